@@ -36,6 +36,7 @@ public sealed class Game : IDisposable
     public Contacts Contacts { get; }
     public Animators Animators { get; }
     public Screens Screens { get; }
+    public Drawing Drawing { get; } = new();
     public Application Application { get; } = new();
 
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
