@@ -1,1 +1,5 @@
-return 0;
+return args switch
+{
+    ["sounds"] => SoundBake.Run(),
+    _ => 0,
+};
