@@ -9,6 +9,8 @@ namespace Engine;
 public sealed class SoundClip
 {
     const double LongSeconds = 10;
+    // A damaged file may claim any length, and memory is taken for all of it.
+    const long LongestSeconds = 3600;
 
     readonly Lock _gate = new();
     readonly byte[]? _packed;
@@ -18,13 +20,14 @@ public sealed class SoundClip
 
     SoundClip(string name, SoundFile file)
     {
-        if (file.Frames is < 1 or >= int.MaxValue) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
+        if (file.Frames < 1) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
         if (file.Channels is not (1 or 2)) throw new InvalidDataException($"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played.");
         if (file.Rate is < 8000 or > 192000) throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
+        if (file.Frames > LongestSeconds * file.Rate) throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
         (Name, Frames, Channels, Rate, _packed) = (name, (int)file.Frames, file.Channels, file.Rate, file.Packed);
         if (file.Samples is null) return;
         _kept = new SoundData(Frames, Channels);
-        _kept.Add(file.Samples);
+        _kept.Add(file.Samples.AsSpan(0, Frames * Channels));
     }
 
     public string Name { get; }
@@ -35,9 +38,9 @@ public sealed class SoundClip
 
     /// <summary>Samples from -1 to 1, left and right in turn when there are two channels.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundMixer.Rate) =>
-        new(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, samples, null));
+        new(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, Array.ConvertAll(samples, SoundData.ToWhole), null));
 
-    /// <summary>A wav or ogg file. Only the length is read here, so hundreds of them don't hold up the start.</summary>
+    /// <summary>A wav or ogg file. Of an ogg only the length is read here, so hundreds of them don't hold up the start.</summary>
     /// <exception cref="InvalidDataException">It is neither, or it is damaged.</exception>
     public static SoundClip FromFile(string name, byte[] file) => new(name, SoundFile.Read(name, file));
 

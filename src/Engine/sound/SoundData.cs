@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>The samples of a clip, which may still be growing while they are played.</summary>
-sealed class SoundData(long frames, int channels)
+sealed class SoundData(int frames, int channels)
 {
     // More than a voice uses up between two looks at the end of what is there.
     const int Margin = 9600;
@@ -9,10 +9,11 @@ sealed class SoundData(long frames, int channels)
     int _ready;
 
     public int Channels => channels;
-    public int Frames { get; } = checked((int)frames);
+    public int Frames => frames;
     // Not cleared first: that would hold up the game for some milliseconds when a long piece begins.
-    // The first frame follows the last one once more, so that a loop is smooth between the two.
-    public short[] Samples { get; } = GC.AllocateUninitializedArray<short>(checked((int)(frames + 1) * channels));
+    // A curve through a frame needs one before and two behind. So the last frame also stands before the first, and the
+    // first two follow the last: a loop is as smooth there as anywhere.
+    public short[] Samples { get; } = GC.AllocateUninitializedArray<short>(checked((frames + 3) * channels));
 
     public bool IsComplete => Volatile.Read(ref _ready) == Frames;
 
@@ -24,20 +25,44 @@ sealed class SoundData(long frames, int channels)
 
     public void Add(ReadOnlySpan<float> samples)
     {
-        int at = _ready * channels, count = Math.Min(samples.Length, Frames * channels - at);
-        for (int i = 0; i < count; i++) Samples[at + i] = (short)MathF.Round(Math.Clamp(samples[i], -1, 1) * short.MaxValue);
-        int ready = _ready + count / channels;
-        if (ready == Frames) CloseLoop();
-        Volatile.Write(ref _ready, ready);
+        Span<short> rest = Rest;
+        int count = Math.Min(samples.Length, rest.Length);
+        for (int i = 0; i < count; i++) rest[i] = ToWhole(samples[i]);
+        Grow(count);
+    }
+
+    public void Add(ReadOnlySpan<short> samples)
+    {
+        samples.CopyTo(Rest);
+        Grow(samples.Length);
     }
 
     /// <summary>No more will come; what is missing stays silent.</summary>
     public void Close()
     {
-        Samples.AsSpan(_ready * channels).Clear();
-        CloseLoop();
-        Volatile.Write(ref _ready, Frames);
+        Rest.Clear();
+        Grow(Rest.Length);
     }
 
-    void CloseLoop() => Samples.AsSpan(0, channels).CopyTo(Samples.AsSpan(Frames * channels));
+    public static short ToWhole(float sample) => (short)MathF.Round(Math.Clamp(sample, -1, 1) * short.MaxValue);
+
+    Span<short> Rest => Samples.AsSpan((1 + _ready) * channels, (Frames - _ready) * channels);
+
+    void Grow(int samples)
+    {
+        if (_ready == 0) Samples.AsSpan(0, channels).Clear();
+        int ready = _ready + samples / channels;
+        if (ready == Frames) CloseLoop();
+        Volatile.Write(ref _ready, ready);
+    }
+
+    void CloseLoop()
+    {
+        for (int i = 0; i < channels; i++)
+        {
+            Samples[i] = Samples[Frames * channels + i];
+            Samples[(Frames + 1) * channels + i] = Samples[channels + i];
+            Samples[(Frames + 2) * channels + i] = Samples[(Frames == 1 ? 1 : 2) * channels + i];
+        }
+    }
 }

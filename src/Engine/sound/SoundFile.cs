@@ -1,10 +1,11 @@
 using System.Buffers.Binary;
+using System.Runtime.InteropServices;
 using System.Text;
 
 namespace Engine;
 
 /// <summary>What the head of a sound file tells. A wav is short and read at once, an ogg is left packed.</summary>
-readonly record struct SoundFile(long Frames, int Channels, int Rate, float[]? Samples, byte[]? Packed)
+readonly record struct SoundFile(long Frames, int Channels, int Rate, short[]? Samples, byte[]? Packed)
 {
     public static SoundFile Read(string name, byte[] file)
     {
@@ -18,13 +19,14 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, float[]? S
         throw new InvalidDataException($"Sound \"{name}\" is neither wav nor ogg.");
     }
 
-    static SoundFile ReadOgg(ReadOnlySpan<byte> file)
+    static SoundFile ReadOgg(byte[] packed)
     {
+        ReadOnlySpan<byte> file = packed;
         // The first page holds the format. The last one tells how many frames there are up to its end.
         ReadOnlySpan<byte> first = file[(27 + file[26..][0])..];
         if (!Starts(first, "\u0001vorbis")) throw new InvalidDataException("the ogg file holds no vorbis sound.");
         long frames = BinaryPrimitives.ReadInt64LittleEndian(file[(file.LastIndexOf("OggS"u8) + 6)..][..8]);
-        return new SoundFile(frames, first[11..][0], BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]), null, file.ToArray());
+        return new SoundFile(frames, first[11..][0], BinaryPrimitives.ReadInt32LittleEndian(first[12..][..4]), null, packed);
     }
 
     static SoundFile ReadWav(ReadOnlySpan<byte> file)
@@ -44,9 +46,8 @@ readonly record struct SoundFile(long Frames, int Channels, int Rate, float[]? S
             if (Starts(rest, "data"))
             {
                 if (format != 1 || bits != 16 || channels < 1) throw new InvalidDataException("only wav files with whole numbers of 16 bits can be read.");
-                var samples = new float[size / 2 / channels * channels];
-                for (int i = 0; i < samples.Length; i++) samples[i] = BinaryPrimitives.ReadInt16LittleEndian(part[(i * 2)..]) / (float)short.MaxValue;
-                return new SoundFile(samples.Length / channels, channels, rate, samples, null);
+                int frames = size / 2 / channels;
+                return new SoundFile(frames, channels, rate, MemoryMarshal.Cast<byte, short>(part)[..(frames * channels)].ToArray(), null);
             }
             // Parts begin at even places.
             rest = rest[(8 + size + size % 2)..];

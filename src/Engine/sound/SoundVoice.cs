@@ -9,7 +9,7 @@ sealed class SoundVoice
     // Every start, stop and cut takes 2.5 ms, or it would crack. Other changes of volume come about once a picture and
     // are drawn out until the next one, or a fade would buzz.
     const int CutFrames = 120, GlideFrames = 720;
-    // Within this many cells of the ear a sound is at full volume, give or take; twice as far, it has half the power.
+    // So far from the ear a sound has half its power.
     const float NearCells = 8;
     // Also what is far to one side is heard a little on the other.
     const float WidestPan = 0.8f;
@@ -46,7 +46,6 @@ sealed class SoundVoice
     public bool IsFollowed => _play != 0;
     public bool IsLessThan(SoundVoice other) => _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
     bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
-    bool IsOver => _isEnding && IsStill;
 
     /// <summary>Fades out quickly, and no longer listens to its source.</summary>
     public void Cut()
@@ -78,7 +77,8 @@ sealed class SoundVoice
     public bool Play(Span<float> output, int frames, long now, bool isSilent)
     {
         if (!_isEnding) Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
-        if (IsOver) return false;
+        // Also when its start is still to come.
+        if (_isEnding && IsStill) return false;
         long end = _frames * One;
         int at = (int)Math.Clamp(_start - now, 0, frames);
         while (at < frames)
@@ -88,8 +88,8 @@ sealed class SoundVoice
                 if (!_isLoop) return false;
                 _position %= end;
             }
-            if (IsOver) return false;
             bool isStill = IsStill;
+            if (isStill && _isEnding) return false;
             if (isStill && _isHeld) break;
 
             long untilEnd = (end - _position + _step - 1) / _step;
@@ -163,8 +163,7 @@ sealed class SoundVoice
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)
         {
             int index = (int)(position >> 32);
-            float here = samples[index];
-            float sample = here + (samples[index + 1] - here) * Behind(position);
+            float sample = Between(samples[index], samples[index + 1], samples[index + 2], samples[index + 3], Behind(position));
             output[i] += sample * left;
             output[i + 1] += sample * right;
             left += leftStep;
@@ -181,12 +180,22 @@ sealed class SoundVoice
         for (int i = 0; i + 1 < output.Length; i += 2, position += step)
         {
             int index = (int)(position >> 32) * 2;
-            float part = Behind(position), leftHere = samples[index], rightHere = samples[index + 1];
-            output[i] += (leftHere + (samples[index + 2] - leftHere) * part) * left;
-            output[i + 1] += (rightHere + (samples[index + 3] - rightHere) * part) * right;
+            float part = Behind(position);
+            output[i] += Between(samples[index], samples[index + 2], samples[index + 4], samples[index + 6], part) * left;
+            output[i + 1] += Between(samples[index + 1], samples[index + 3], samples[index + 5], samples[index + 7], part) * right;
             left += leftStep;
             right += rightStep;
         }
+    }
+
+    // A smooth curve from the second to the third: straight lines would add a hiss to high sounds at another pitch.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float Between(float before, float here, float next, float after, float part)
+    {
+        float slope = (next - before) * 0.5f, nextSlope = (after - here) * 0.5f, rise = here - next;
+        float bend = slope + rise;
+        float twist = bend + rise + nextSlope;
+        return ((twist * part - (bend + twist)) * part + slope) * part + here;
     }
 
     // The part behind the point, from 0 to 1. 24 bits are all that a float holds.
