@@ -1,0 +1,45 @@
+namespace Engine;
+
+/// <summary>What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.</summary>
+public sealed class Application
+{
+    readonly List<Func<Task>> _beforeQuit = [];
+
+    public event Action? Paused, Resumed, FocusLost, FocusGained;
+
+    public bool IsPaused { get; private set; }
+    public bool HasFocus { get; private set; } = true;
+    public bool IsQuitting { get; private set; }
+
+    /// <summary>Set by whoever wants a fresh game in the same process: the scene that it begins with.</summary>
+    public string? RestartScene { get; private set; }
+
+    public void Restart(string scene) => RestartScene = scene;
+
+    /// <summary>Closing waits for this work: a save on its way to the disk, for instance.</summary>
+    public void BeforeQuit(Func<Task> work) => _beforeQuit.Add(work);
+
+    public void SetPaused(bool paused)
+    {
+        if (IsPaused == paused) return;
+        IsPaused = paused;
+        (paused ? Paused : Resumed)?.Invoke();
+    }
+
+    public void SetFocus(bool focus)
+    {
+        if (HasFocus == focus) return;
+        HasFocus = focus;
+        (focus ? FocusGained : FocusLost)?.Invoke();
+    }
+
+    /// <summary>Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.</summary>
+    public async Task Quit()
+    {
+        if (IsQuitting) return;
+        IsQuitting = true;
+        foreach (Func<Task> work in _beforeQuit)
+            try { await work(); }
+            catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
+    }
+}

@@ -1,0 +1,111 @@
+namespace Engine;
+
+/// <summary>
+/// One running game: its tree of objects, its clock and everything that must be reachable from everywhere.
+/// Several can run side by side, one on each thread, and a restart throws the old one away with all that it knew.
+/// </summary>
+public sealed class Game : IDisposable
+{
+    [ThreadStatic] static Game? _running;
+
+    readonly Dictionary<Type, object> _parts = [];
+    readonly Stack<(Game?, SynchronizationContext?)> _before = [];
+
+    public Game(TaskQueue? tasks = null, TimeProvider? wallClock = null, ILog? log = null)
+    {
+        LogTarget = log ?? new ConsoleLog();
+        Tasks = tasks ?? new TaskQueue();
+        Clock = new Clock(wallClock);
+        Tree = new SceneTree(this);
+        Scenes = new Scenes(this);
+        Routines = new Routines(this);
+        Tweens = new Tweens(this);
+        Contacts = new Contacts(this);
+        Animators = new Animators(this);
+        Enter();
+    }
+
+    public ILog LogTarget { get; }
+    public Clock Clock { get; }
+    public TaskQueue Tasks { get; }
+    public SceneTree Tree { get; }
+    public Scenes Scenes { get; }
+    public Routines Routines { get; }
+    public Tweens Tweens { get; }
+    public Contacts Contacts { get; }
+    public Animators Animators { get; }
+    public Application Application { get; } = new();
+
+    /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
+    public event Action? StepBegins;
+
+    /// <summary>The game that runs on this thread, if any.</summary>
+    public static Game? Running => _running;
+
+    public static Game Current => _running ?? throw new InvalidOperationException("No game is running on this thread.");
+
+    /// <summary>The one T of the running game. A missing one is a mistake in how the game was put together.</summary>
+    public static T Of<T>() where T : class =>
+        Find<T>() ?? throw new InvalidOperationException($"The running game has no {typeof(T).Name}.");
+
+    public static T? Find<T>() where T : class =>
+        _running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
+
+    public void Add<T>(T part) where T : class => _parts[typeof(T)] = part;
+
+    public void Remove<T>(T part) where T : class
+    {
+        if (_parts.TryGetValue(typeof(T), out object? known) && known == part) _parts.Remove(typeof(T));
+    }
+
+    /// <summary>One step of 1/120 s. The order is a promise that all game code relies on.</summary>
+    public void Step()
+    {
+        Enter();
+        try
+        {
+            Clock.Advance();
+            StepBegins?.Invoke();
+            Clock.FireTimers();
+            Tasks.Run();
+            Scenes.Step();
+            if (Clock.Scale > 0) Contacts.Step();
+            Tree.Update();
+            Tweens.Step();
+            Routines.Step();
+            Animators.Step();
+            Tree.LateUpdate();
+            Routines.EndStep();
+        }
+        finally { Leave(); }
+    }
+
+    /// <summary>Tells waiting covers that a picture has been on the screen.</summary>
+    public void PictureShown() => Clock.PicturesShown++;
+
+    public void Dispose()
+    {
+        Enter();
+        Tree.Destroy();
+        Routines.StopAll();
+        foreach (object part in _parts.Values.Distinct().ToArray())
+            if (part is IDisposable ending) ending.Dispose();
+        Leave();
+        if (_running == this) Leave();
+    }
+
+    /// <summary>Makes this the game of the calling thread, until the matching <see cref="Leave"/>.</summary>
+    public void Enter()
+    {
+        _before.Push((_running, SynchronizationContext.Current));
+        _running = this;
+        SynchronizationContext.SetSynchronizationContext(Tasks);
+    }
+
+    public void Leave()
+    {
+        if (!_before.TryPop(out (Game? Game, SynchronizationContext? Context) before)) return;
+        _running = before.Game;
+        SynchronizationContext.SetSynchronizationContext(before.Context);
+    }
+}

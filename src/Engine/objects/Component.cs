@@ -1,0 +1,148 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>
+/// One ability of a scene object. Hooks come in this order: Created (once) → Enabled (each activation) → Started (before the
+/// first update) → Update → LateUpdate → Disabled → Destroyed. Whoever makes an object calls its Initialize between Enabled
+/// and Started.
+/// </summary>
+public abstract class Component : ILiving
+{
+    SceneObject? _object;
+    List<Routine>? _routines;
+    bool _isOn = true;
+
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+
+    public Game Game => Object.Game;
+    public Clock Clock => Object.Game.Clock;
+    public string Name => Object.Name;
+
+    public bool IsAlive => _object is { IsAlive: true };
+    public int Life => _object?.Life ?? 0;
+
+    /// <summary>Switched on by itself; it works only while its object is active too.</summary>
+    public bool IsOn
+    {
+        get => _isOn;
+        set
+        {
+            if (_isOn == value) return;
+            _isOn = value;
+            if (_object is not { IsActive: true }) return;
+            if (value) { MakeCreated(); MakeEnabled(); }
+            else MakeDisabled();
+        }
+    }
+
+    public bool IsActive => IsEnabled;
+
+    internal bool WasCreated { get; private set; }
+    internal bool IsEnabled { get; private set; }
+    internal bool HasStarted { get; private set; }
+    internal int UpdatePlace { get; set; } = -1;
+    internal int LateUpdatePlace { get; set; } = -1;
+    internal long EnabledInStep { get; private set; }
+
+    /// <summary>A sequence in time that ends with this component, or when its object is switched off.</summary>
+    public Routine Run(IEnumerator steps)
+    {
+        if (!IsEnabled) Log.Warning($"[routine] {GetType().Name} of {_object} starts a routine while it is switched off; only its first stretch runs");
+        Routine routine = Game.Routines.Run(steps, this);
+        if (!IsEnabled) routine.Stop();
+        return routine;
+    }
+
+    /// <summary>One wait, in the time of this object's tree: real time on screens, game time in the world.</summary>
+    public Routine After(float seconds, Action then) => Run(Co_After(seconds, then));
+
+    public void StopRoutines()
+    {
+        if (_routines is null) return;
+        for (int i = _routines.Count - 1; i >= 0; i--)
+            if (i < _routines.Count) _routines[i].Stop();
+    }
+
+    public override string ToString() => $"{GetType().Name} of {_object?.ToString() ?? "no object"}";
+
+    protected virtual void Created() { }
+    protected virtual void Enabled() { }
+    protected virtual void Started() { }
+    protected virtual void Update() { }
+    protected virtual void LateUpdate() { }
+    protected virtual void Disabled() { }
+    protected virtual void Destroyed() { }
+
+    internal void Attach(SceneObject to) => _object = to;
+
+    internal bool HasRoutines => _routines is { Count: > 0 };
+    internal void Keep(Routine routine) => (_routines ??= []).Add(routine);
+    internal void Forget(Routine routine) => _routines?.Remove(routine);
+
+    internal void MakeCreated()
+    {
+        if (WasCreated) return;
+        WasCreated = true;
+        try { Created(); }
+        catch (Exception problem) { Report(nameof(Created), problem); }
+    }
+
+    internal void MakeEnabled()
+    {
+        if (IsEnabled || !_isOn || _object is not { IsActive: true }) return;
+        IsEnabled = true;
+        EnabledInStep = Game.Clock.Step;
+        Game.Tree.Register(this);
+        try { Enabled(); }
+        catch (Exception problem) { Report(nameof(Enabled), problem); }
+    }
+
+    internal void MakeStarted()
+    {
+        if (HasStarted) return;
+        HasStarted = true;
+        try { Started(); }
+        catch (Exception problem) { Report(nameof(Started), problem); }
+    }
+
+    internal void MakeUpdate()
+    {
+        try { Update(); }
+        catch (Exception problem) { Report(nameof(Update), problem); }
+    }
+
+    internal void MakeLateUpdate()
+    {
+        try { LateUpdate(); }
+        catch (Exception problem) { Report(nameof(LateUpdate), problem); }
+    }
+
+    internal void MakeDisabled()
+    {
+        if (!IsEnabled) return;
+        IsEnabled = false;
+        Game.Tree.Unregister(this);
+        try { Disabled(); }
+        catch (Exception problem) { Report(nameof(Disabled), problem); }
+        StopRoutines();
+    }
+
+    internal void MakeDestroyed()
+    {
+        if (!WasCreated) return;
+        try { Destroyed(); }
+        catch (Exception problem) { Report(nameof(Destroyed), problem); }
+    }
+
+    /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
+    internal void BeginLife() => HasStarted = false;
+
+    void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
+
+    IEnumerator Co_After(float seconds, Action then)
+    {
+        yield return Object.UsesRealTime ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+        then();
+    }
+}

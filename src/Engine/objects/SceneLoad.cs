@@ -1,0 +1,43 @@
+namespace Engine;
+
+/// <summary>A scene on its way in. Held, it stays ready at nine tenths until it is let go.</summary>
+public sealed class SceneLoad(string name, Func<SceneObject> make) : IEnding
+{
+    public string Name => name;
+    public float Progress { get; private set; }
+    public bool IsHeld { get; set; }
+    public bool IsReady => Progress >= 0.9f;
+    public bool IsCancelled { get; private set; }
+    public bool HasEnded => IsCancelled || Progress >= 1;
+
+    /// <summary>Why it could not be made.</summary>
+    public Exception? Error { get; private set; }
+
+    internal SceneObject? Scene { get; private set; }
+
+    public void Cancel()
+    {
+        if (HasEnded) return;
+        IsCancelled = true;
+        Scene?.Destroy();
+    }
+
+    internal void Finish() => Progress = 1;
+
+    /// <summary>True when this load needs no more steps.</summary>
+    internal bool Advance()
+    {
+        if (IsCancelled) return true;
+        if (Scene is not null) return !IsHeld;
+        try { Scene = make(); }
+        catch (Exception problem)
+        {
+            Error = problem;
+            IsCancelled = true;
+            Log.Error($"[scene] {name} could not be made", problem);
+            return true;
+        }
+        Progress = 0.9f;
+        return false;
+    }
+}

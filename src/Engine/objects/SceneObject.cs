@@ -1,0 +1,132 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>One thing in the tree: a place, children and components. Parts and places stand in files of their own.</summary>
+public sealed partial class SceneObject : ILiving
+{
+    readonly List<SceneObject> _children = [];
+    readonly List<Component> _components = [];
+    bool _isOn = true;
+    bool? _usesRealTime;
+
+    /// <summary>Without a parent it lies at the top of the running game's tree.</summary>
+    public SceneObject(string name, SceneObject? parent = null) : this(Game.Current, name) => SetParent(parent ?? Game.Tree.Root);
+
+    SceneObject(Game game, string name) => (Game, Name) = (game, name);
+
+    public Game Game { get; }
+    public string Name { get; set; }
+    public SceneObject? Parent { get; private set; }
+    public IReadOnlyList<SceneObject> Children => _children;
+    public IReadOnlyList<Component> Components => _components;
+
+    public bool IsAlive { get; private set; } = true;
+    public int Life { get; private set; }
+
+    /// <summary>Active itself and below active parents only.</summary>
+    public bool IsActive { get; private set; }
+
+    /// <summary>Survives the load of another scene.</summary>
+    public bool StaysOnLoad { get; set; }
+
+    /// <summary>Its own switch. Hooks run inside the call that changes it.</summary>
+    public bool IsOn
+    {
+        get => _isOn;
+        set
+        {
+            if (_isOn == value || !IsAlive) return;
+            _isOn = value;
+            Refresh();
+        }
+    }
+
+    /// <summary>Screens move in real time, the world in game time. Children follow their parents unless told otherwise.</summary>
+    public bool UsesRealTime
+    {
+        get => _usesRealTime ?? Parent?.UsesRealTime ?? false;
+        set => _usesRealTime = value;
+    }
+
+    /// <summary>Some routine of its parts is between two waits or cleaning up: too early to be used again.</summary>
+    public bool HasRoutines
+    {
+        get
+        {
+            foreach (Component component in _components)
+                if (component.HasRoutines) return true;
+            foreach (SceneObject child in _children)
+                if (child.HasRoutines) return true;
+            return false;
+        }
+    }
+
+    /// <summary>A tree that is never active: what templates are made of.</summary>
+    public static SceneObject Detached(string name) => new(Game.Current, name);
+
+    public void SetParent(SceneObject? parent, int place = -1)
+    {
+        if (!IsAlive) throw new InvalidOperationException($"{this} is destroyed and can't be moved.");
+        for (SceneObject? above = parent; above is not null; above = above.Parent)
+            if (above == this) throw new InvalidOperationException($"{this} can't lie below itself.");
+        Parent?._children.Remove(this);
+        Parent = parent;
+        if (parent is not null)
+            if (place < 0 || place >= parent._children.Count) parent._children.Add(this);
+            else parent._children.Insert(place, this);
+        Refresh();
+    }
+
+    /// <summary>Among its siblings; later ones are drawn in front.</summary>
+    public int Place
+    {
+        get => Parent?._children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is not { } parent) return;
+            parent._children.Remove(this);
+            parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+        }
+    }
+
+    public void Destroy()
+    {
+        if (!IsAlive) return;
+        if (IsActive) Game.Tree.Deactivate(this);
+        EndTree();
+        Parent?._children.Remove(this);
+        Parent = null;
+    }
+
+    /// <summary>References to the life so far read as missing from now on.</summary>
+    public void BeginNextLife()
+    {
+        Life++;
+        foreach (Component component in _components) component.BeginLife();
+        foreach (SceneObject child in _children) child.BeginNextLife();
+    }
+
+    public override string ToString() => Parent is { Parent: not null } ? $"{Parent}/{Name}" : Name;
+
+    internal static SceneObject MakeRoot(Game game) => new(game, "") { IsActive = true };
+
+    internal void SetActiveFlag(bool active) => IsActive = active;
+
+    void Refresh()
+    {
+        bool active = _isOn && Parent is { IsActive: true };
+        if (active == IsActive) return;
+        if (active) Game.Tree.Activate(this);
+        else Game.Tree.Deactivate(this);
+    }
+
+    void EndTree()
+    {
+        for (int i = _children.Count - 1; i >= 0; i--)
+            if (i < _children.Count) _children[i].EndTree();
+        for (int i = 0; i < _components.Count; i++) _components[i].MakeDestroyed();
+        IsAlive = false;
+        Life++;
+    }
+}

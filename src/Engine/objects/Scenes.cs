@@ -1,0 +1,51 @@
+namespace Engine;
+
+/// <summary>Scenes by name. What makes them is told by the composition of the game.</summary>
+public sealed class Scenes(Game game)
+{
+    readonly Dictionary<string, Func<SceneObject>> _makers = [];
+    readonly List<SceneLoad> _loads = [];
+
+    public event Action<string>? Loaded;
+
+    /// <summary>The scene loaded last.</summary>
+    public SceneObject? Active { get; private set; }
+
+    /// <summary>A scene is made switched off, so that it costs nothing before its turn.</summary>
+    public void Define(string name, Func<SceneObject> make) => _makers[name] = make;
+
+    public bool Has(string name) => _makers.ContainsKey(name);
+
+    /// <summary>Begins in the next step. The old scene stays until the new one takes its place.</summary>
+    public SceneLoad Load(string name, bool hold = false)
+    {
+        if (!_makers.TryGetValue(name, out Func<SceneObject>? make)) throw new ArgumentException($"There is no scene \"{name}\".");
+        var load = new SceneLoad(name, make) { IsHeld = hold };
+        _loads.Add(load);
+        return load;
+    }
+
+    /// <summary>A part of that type anywhere in the loaded scenes.</summary>
+    public T? Find<T>(bool alsoInactive = false) where T : class => game.Tree.Root.GetInChildren<T>(alsoInactive);
+
+    internal void Step()
+    {
+        for (int i = 0; i < _loads.Count; i++)
+        {
+            SceneLoad load = _loads[i];
+            if (!load.Advance()) continue;
+            _loads.RemoveAt(i--);
+            if (load.Scene is { } scene && !load.IsCancelled) Show(scene, load);
+        }
+    }
+
+    void Show(SceneObject scene, SceneLoad load)
+    {
+        foreach (SceneObject root in game.Tree.Root.Children.ToArray())
+            if (!root.StaysOnLoad) root.Destroy();
+        Active = scene;
+        scene.SetParent(game.Tree.Root);
+        load.Finish();
+        Loaded?.Invoke(load.Name);
+    }
+}

@@ -1,0 +1,125 @@
+namespace Engine;
+
+/// <summary>
+/// All time of a game. Game time stands still while anybody pauses it and slows down when asked; real time moves with
+/// each step; the wall clock also counts a machine's sleep.
+/// </summary>
+public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
+{
+    public const int StepsPerSecond = 120;
+    public const float StepSeconds = 1f / StepsPerSecond;
+    // Two ends that were computed in different ways count as the same moment.
+    const double Same = 1e-7;
+
+    readonly DateTimeOffset _started = wallClock?.GetUtcNow() ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+    readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);
+    readonly List<Alarm> _alarms = [];
+
+    long _anchorStep;
+    double _anchorTime;
+
+    /// <summary>The number of the newest step.</summary>
+    public long Step { get; private set; }
+
+    /// <summary>Seconds of play since the game began.</summary>
+    public double Time => _anchorTime + (Step - _anchorStep) * (double)Scale / StepsPerSecond;
+
+    public double RealTime => Step / (double)StepsPerSecond;
+
+    /// <summary>Game seconds that this step lasts.</summary>
+    public float Delta => StepSeconds * Scale;
+
+    public float Scale { get; private set; } = 1;
+
+    public long PicturesShown { get; internal set; }
+
+    /// <summary>True time since the game began, also over a hitch or a machine's sleep.</summary>
+    public TimeSpan SinceStart => GetUtcNow() - _started;
+
+    public override DateTimeOffset GetUtcNow() => wallClock?.GetUtcNow() ?? _started.AddSeconds(RealTime);
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+    public override long GetTimestamp() => SinceStart.Ticks;
+    public override TimeZoneInfo LocalTimeZone => wallClock?.LocalTimeZone ?? TimeZoneInfo.Utc;
+
+    /// <summary>Slows game time in the name of the caller. Several slow it together; the same owner replaces its own wish.</summary>
+    public void Slow(object owner, float factor)
+    {
+        if (!(factor >= 0)) throw new ArgumentOutOfRangeException(nameof(factor), factor, "A time factor is 0 or more.");
+        _factors[owner] = factor;
+        Rescale();
+    }
+
+    public void Pause(object owner) => Slow(owner, 0);
+
+    /// <summary>Gives back what the owner asked for.</summary>
+    public void Release(object owner)
+    {
+        if (_factors.Remove(owner)) Rescale();
+    }
+
+    public bool IsOver(double end) => Time >= end - Same;
+    public bool IsRealOver(double end) => RealTime >= end - Same;
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        var alarm = new Alarm(this, callback, state);
+        alarm.Change(dueTime, period);
+        lock (_alarms) _alarms.Add(alarm);
+        return alarm;
+    }
+
+    internal void Advance() => Step++;
+
+    internal void FireTimers()
+    {
+        Alarm[]? due = null;
+        lock (_alarms)
+        {
+            if (_alarms.Count == 0) return;
+            TimeSpan now = SinceStart;
+            foreach (Alarm alarm in _alarms)
+                if (alarm.Due <= now) { due = [.. _alarms.Where(a => a.Due <= now).OrderBy(a => a.Due)]; break; }
+        }
+        foreach (Alarm alarm in due ?? []) alarm.Ring();
+    }
+
+    void Rescale()
+    {
+        float scale = 1;
+        foreach (float factor in _factors.Values) scale *= factor;
+        if (scale == Scale) return;
+        (_anchorTime, _anchorStep) = (Time, Step);
+        Scale = scale;
+    }
+
+    sealed class Alarm(Clock clock, TimerCallback callback, object? state) : ITimer
+    {
+        TimeSpan _period;
+
+        public TimeSpan Due { get; private set; } = TimeSpan.MaxValue;
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            Due = dueTime == Timeout.InfiniteTimeSpan ? TimeSpan.MaxValue : clock.SinceStart + dueTime;
+            _period = period;
+            return true;
+        }
+
+        public void Ring()
+        {
+            Due = _period > TimeSpan.Zero ? Due + _period : TimeSpan.MaxValue;
+            callback(state);
+        }
+
+        public void Dispose()
+        {
+            lock (clock._alarms) clock._alarms.Remove(this);
+        }
+
+        public ValueTask DisposeAsync()
+        {
+            Dispose();
+            return ValueTask.CompletedTask;
+        }
+    }
+}

@@ -1,0 +1,140 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>The handle of a sequence in time. It can be stopped and waited for, also after its end.</summary>
+public sealed class Routine : IEnding
+{
+    readonly Stack<IEnumerator> _parts = new();
+    readonly Routines _routines;
+    readonly string _name;
+    object? _wait;
+    long _restsIn;
+    bool _inStretch, _stopWanted, _ending;
+
+    internal Routine(Routines routines, IEnumerator steps, Component? owner)
+    {
+        (_routines, Owner) = (routines, owner);
+        _name = (owner is null ? "" : owner.GetType().Name + ".") + MethodOf(steps);
+        _parts.Push(steps);
+    }
+
+    public bool HasEnded { get; private set; }
+
+    /// <summary>Set when the routine ended by an exception.</summary>
+    public Exception? Error { get; private set; }
+
+    internal Component? Owner { get; }
+    internal int Place { get; set; }
+    internal bool WaitsForEndOfStep => _wait == Wait.EndOfStep;
+
+    /// <summary>Goes on after an error of the inner routine, which would otherwise end the outer one too.</summary>
+    public static IEnumerator Guarded(IEnumerator routine, Action<Exception> onError) => new Guard(routine, onError);
+
+    /// <summary>Its `finally` blocks run at once, innermost first. One that stops itself ends its stretch first.</summary>
+    public void Stop()
+    {
+        if (HasEnded || _ending) return;
+        if (_inStretch) _stopWanted = true;
+        else End();
+    }
+
+    /// <summary>The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d" for a local one.</summary>
+    static string MethodOf(IEnumerator steps)
+    {
+        string type = steps.GetType().Name;
+        int local = type.IndexOf("g__", StringComparison.Ordinal), end = type.IndexOf(local < 0 ? '>' : '|');
+        int start = local < 0 ? 1 : local + 3;
+        return end > start ? type[start..end] : type;
+    }
+
+    internal bool IsDue(long step)
+    {
+        if (HasEnded || _inStretch || step <= _restsIn) return false;
+        try
+        {
+            return _wait switch
+            {
+                null => true,
+                IEnding other => other.HasEnded,
+                Task task => task.IsCompleted,
+                _ => true,
+            };
+        }
+        catch (Exception problem)
+        {
+            Fail(problem);
+            return false;
+        }
+    }
+
+    /// <summary>Runs up to the next wait.</summary>
+    internal void Stretch(long step)
+    {
+        _inStretch = true;
+        _restsIn = step;
+        try
+        {
+            if (_wait is Task { IsCompletedSuccessfully: false } task) task.GetAwaiter().GetResult();
+        }
+        catch (Exception problem) { Fail(problem); }
+        _wait = null;
+        while (!HasEnded && _parts.TryPeek(out IEnumerator? part))
+        {
+            try
+            {
+                if (!part.MoveNext()) { _parts.Pop(); Close(part); continue; }
+                if (_stopWanted) break;
+                object? next = part.Current;
+                if (next is IEnumerator inner) { _parts.Push(inner); continue; }
+                if (next is not (null or IEnding or Task))
+                    throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
+                _wait = next;
+                break;
+            }
+            catch (Exception problem) { Fail(problem); }
+            if (_stopWanted) break;
+        }
+        _inStretch = false;
+        if (!HasEnded && (_stopWanted || _parts.Count == 0)) End();
+    }
+
+    void Fail(Exception problem)
+    {
+        // Up to the nearest guard; without one everything ends, as an exception leaves all calls that it passes.
+        while (_parts.TryPop(out IEnumerator? part))
+        {
+            Close(part);
+            if (part is not Guard guard) continue;
+            guard.OnError(problem);
+            return;
+        }
+        Error = problem;
+        Log.Error($"[routine] {_name} ended by an error", problem);
+        End();
+    }
+
+    void End()
+    {
+        _ending = true;
+        while (_parts.TryPop(out IEnumerator? part)) Close(part);
+        HasEnded = true;
+        _routines.Remove(this);
+    }
+
+    void Close(IEnumerator part)
+    {
+        try { (part as IDisposable)?.Dispose(); }
+        catch (Exception problem) { Log.Error($"[routine] {_name} failed while cleaning up", problem); }
+    }
+
+    sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator, IDisposable
+    {
+        bool _given;
+        public object Current => inner;
+        public Action<Exception> OnError => onError;
+        public bool MoveNext() => !_given && (_given = true);
+        public void Reset() => throw new NotSupportedException();
+        public void Dispose() { }
+    }
+}

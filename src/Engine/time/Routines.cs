@@ -1,0 +1,54 @@
+using System.Collections;
+
+namespace Engine;
+
+/// <summary>Resumes all routines of a game, in the order in which they were started.</summary>
+public sealed class Routines(Game game)
+{
+    readonly List<Routine?> _all = [];
+    int _gone;
+
+    /// <summary>For a sequence that belongs to no object. Its first stretch runs before this returns.</summary>
+    public Routine Run(IEnumerator steps, Component? owner = null)
+    {
+        var routine = new Routine(this, steps, owner);
+        owner?.Keep(routine);
+        routine.Place = _all.Count;
+        _all.Add(routine);
+        routine.Stretch(game.Clock.Step);
+        return routine;
+    }
+
+    internal void Step()
+    {
+        long step = game.Clock.Step;
+        for (int i = 0, count = _all.Count; i < count; i++)
+            if (_all[i] is { WaitsForEndOfStep: false } routine && routine.IsDue(step)) routine.Stretch(step);
+        if (_gone > 32 && _gone > _all.Count / 2) Close();
+    }
+
+    internal void EndStep()
+    {
+        for (int i = 0, count = _all.Count; i < count; i++)
+            if (_all[i] is { WaitsForEndOfStep: true } routine) routine.Stretch(game.Clock.Step);
+    }
+
+    internal void Remove(Routine routine)
+    {
+        _all[routine.Place] = null;
+        _gone++;
+        routine.Owner?.Forget(routine);
+    }
+
+    internal void StopAll()
+    {
+        foreach (Routine? routine in _all.ToArray()) routine?.Stop();
+    }
+
+    void Close()
+    {
+        _all.RemoveAll(routine => routine is null);
+        for (int i = 0; i < _all.Count; i++) _all[i]!.Place = i; // Only the empty places were taken out just above.
+        _gone = 0;
+    }
+}

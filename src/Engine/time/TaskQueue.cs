@@ -1,0 +1,34 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>Brings what follows an awaited task back to the game's thread, in the order in which the tasks ended.</summary>
+public sealed class TaskQueue : SynchronizationContext
+{
+    readonly ConcurrentQueue<(SendOrPostCallback, object?)> _waiting = new();
+
+    public override void Post(SendOrPostCallback then, object? state) => _waiting.Enqueue((then, state));
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    /// <summary>One turn: what is queued meanwhile waits for the next one, or a loop of short tasks would never end.</summary>
+    internal void Run()
+    {
+        for (int left = _waiting.Count; left > 0 && _waiting.TryDequeue(out (SendOrPostCallback Then, object? State) next); left--)
+            try { next.Then(next.State); }
+            catch (Exception problem) { Log.Error("[task] a continuation failed", problem); }
+    }
+}
+
+public static class TaskExtensions
+{
+    /// <summary>For a task that nobody awaits: its failure reaches the log, not the void.</summary>
+    public static void Watch(this Task task, string name) => _ = Report(task, name);
+
+    static async Task Report(Task task, string name)
+    {
+        try { await task; }
+        catch (OperationCanceledException) { }
+        catch (Exception problem) { Log.Error($"[task] {name} failed", problem); }
+    }
+}

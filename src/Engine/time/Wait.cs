@@ -1,0 +1,58 @@
+namespace Engine;
+
+/// <summary>Something that a routine can wait for by yielding it.</summary>
+public interface IEnding
+{
+    bool HasEnded { get; }
+}
+
+/// <summary>
+/// What a routine yields to wait. Besides these it can yield null (the next step), a task, a tween, the handle of another
+/// routine, or an iterator, which then is part of it.
+/// </summary>
+public abstract class Wait : IEnding
+{
+    public static Wait EndOfStep { get; } = new StepEnd();
+
+    public abstract bool HasEnded { get; }
+
+    /// <summary>Game time: stands still in a pause.</summary>
+    public static Wait Seconds(float seconds) => new GameSeconds(seconds);
+    public static Wait RealSeconds(float seconds) => new TrueSeconds(seconds);
+    public static Wait Until(Func<bool> condition) => new Condition(condition);
+    public static Wait While(Func<bool> condition) => new Condition(() => !condition());
+
+    /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
+    public static Wait Shown => new PictureShown();
+
+    sealed class StepEnd : Wait
+    {
+        public override bool HasEnded => true;
+    }
+
+    sealed class GameSeconds(float seconds) : Wait
+    {
+        readonly Clock _clock = Game.Current.Clock;
+        readonly double _end = Game.Current.Clock.Time + seconds;
+        public override bool HasEnded => _clock.IsOver(_end);
+    }
+
+    sealed class TrueSeconds(float seconds) : Wait
+    {
+        readonly Clock _clock = Game.Current.Clock;
+        readonly double _end = Game.Current.Clock.RealTime + seconds;
+        public override bool HasEnded => _clock.IsRealOver(_end);
+    }
+
+    sealed class Condition(Func<bool> condition) : Wait
+    {
+        public override bool HasEnded => condition();
+    }
+
+    sealed class PictureShown : Wait
+    {
+        readonly Clock _clock = Game.Current.Clock;
+        readonly long _before = Game.Current.Clock.PicturesShown;
+        public override bool HasEnded => _clock.PicturesShown > _before;
+    }
+}

@@ -1,0 +1,155 @@
+using System.Collections;
+using Engine;
+using Xunit;
+
+public sealed class RoutineTests : IDisposable
+{
+    readonly TestLog _log = new();
+    readonly Game _game;
+    readonly List<string> _calls = [];
+    readonly Owner _owner;
+
+    public RoutineTests()
+    {
+        _game = new Game(log: _log);
+        _owner = new SceneObject("owner").Add<Owner>();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_first_stretch_runs_at_once_and_waits_end_on_time()
+    {
+        _owner.Run(Co_Count());
+        Assert.Equal(["start"], _calls);
+        Steps(59);
+        Assert.Equal(["start"], _calls);
+        Steps(1);
+        Assert.Equal(["start", "half a second"], _calls);
+
+        IEnumerator Co_Count()
+        {
+            _calls.Add("start");
+            yield return Wait.Seconds(0.5f);
+            _calls.Add("half a second");
+        }
+    }
+
+    [Fact]
+    public void A_pause_holds_game_time_but_not_real_time()
+    {
+        _game.Clock.Pause(this);
+        Routine game = _owner.Run(Co_Wait(Wait.Seconds(0.1f))), real = _owner.Run(Co_Wait(Wait.RealSeconds(0.1f)));
+        Steps(30);
+        Assert.True(real.HasEnded && !game.HasEnded);
+        _game.Clock.Release(this);
+        Steps(12);
+        Assert.True(game.HasEnded);
+    }
+
+    [Fact]
+    public void Switching_off_cleans_up_innermost_first_and_never_resumes()
+    {
+        Routine outer = _owner.Run(Co_Outer());
+        _owner.Object.IsOn = false;
+        Assert.Equal(["inner", "outer"], _calls);
+        Assert.True(outer.HasEnded);
+        Steps(5);
+        Assert.Equal(2, _calls.Count);
+
+        IEnumerator Co_Outer()
+        {
+            try { yield return Co_Inner(); }
+            finally { _calls.Add("outer"); }
+        }
+
+        IEnumerator Co_Inner()
+        {
+            try { yield return null; yield return Wait.Seconds(1); }
+            finally { _calls.Add("inner"); }
+        }
+    }
+
+    [Fact]
+    public void One_that_switches_off_its_own_object_ends_its_stretch_first()
+    {
+        _owner.Run(Co_Suicide());
+        Steps(1);
+        Assert.Equal(["still here", "clean"], _calls);
+
+        IEnumerator Co_Suicide()
+        {
+            try
+            {
+                yield return null;
+                _owner.Object.IsOn = false;
+                Assert.True(_owner.Object.HasRoutines);
+                _calls.Add("still here");
+                yield return null;
+                _calls.Add("never");
+            }
+            finally { _calls.Add("clean"); }
+        }
+    }
+
+    [Fact]
+    public void An_error_ends_the_routine_and_its_parents_up_to_a_guard()
+    {
+        Routine plain = _owner.Run(Co_Parent(false)), guarded = _owner.Run(Co_Parent(true));
+        Steps(2);
+        Assert.Equal("broken", plain.Error?.Message);
+        Assert.Null(guarded.Error);
+        Assert.Equal(["caught broken", "went on"], _calls);
+        Assert.Contains("Co_Parent", Assert.Single(_log.Errors));
+
+        IEnumerator Co_Parent(bool guard)
+        {
+            yield return guard ? Routine.Guarded(Co_Broken(), problem => _calls.Add("caught " + problem.Message)) : Co_Broken();
+            _calls.Add("went on");
+        }
+
+        IEnumerator Co_Broken()
+        {
+            yield return null;
+            throw new InvalidOperationException("broken");
+        }
+    }
+
+    [Fact]
+    public void Awaited_work_comes_back_to_the_game_one_turn_at_a_time()
+    {
+        int turns = 0;
+        Work().Watch("work");
+        for (int i = 1; i <= 3; i++)
+        {
+            Steps(1);
+            Assert.Equal(i, turns);
+        }
+        Assert.Contains("no luck", Assert.Single(_log.Errors));
+
+        async Task Work()
+        {
+            for (int i = 0; i < 3; i++) { await Task.Yield(); turns++; }
+            throw new InvalidOperationException("no luck");
+        }
+    }
+
+    [Fact]
+    public void Delays_follow_the_clock_of_the_game()
+    {
+        Task day = Task.Delay(TimeSpan.FromSeconds(2), _game.Clock, TestContext.Current.CancellationToken);
+        Steps(239);
+        Assert.False(day.IsCompleted);
+        Steps(1);
+        Assert.True(day.IsCompleted);
+    }
+
+    void Steps(int count)
+    {
+        for (int i = 0; i < count; i++) _game.Step();
+    }
+
+    static IEnumerator Co_Wait(Wait wait) { yield return wait; }
+
+    sealed class Owner : Component;
+}
