@@ -12,8 +12,7 @@ sealed class ArtFolder
         var pictures = new Dictionary<string, SourcePicture>();
         foreach (string file in Directory.EnumerateFiles(Path, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
-            string name = System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
-            pictures.Add(name, new SourcePicture(name, file));
+            pictures.Add(NameOf(file), new SourcePicture(NameOf(file), file));
         }
         using JsonDocument recolours = JsonDocument.Parse(File.ReadAllText(RecoloursFile), Relaxed);
         foreach (JsonProperty recolour in recolours.RootElement.EnumerateObject())
@@ -39,6 +38,8 @@ sealed class ArtFolder
             if (Directory.Exists(System.IO.Path.Combine(folder, "content", "art"))) return new ArtFolder(System.IO.Path.Combine(folder, "content", "art"));
         throw new FormatException("There is no content/art here or above.");
     }
+
+    public string NameOf(string file) => System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
 
     /// <summary>Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.</summary>
     public List<SourcePicture> Select(IReadOnlyList<string> wanted)
