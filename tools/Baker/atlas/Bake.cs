@@ -85,8 +85,7 @@ static class Bake
         int drawn = 0;
         Parallel.For(0, cut.Length, i =>
         {
-            // Another baker may draw otherwise, so its own version counts too.
-            byte[] key = Encoding.UTF8.GetBytes($"{typeof(Bake).Module.ModuleVersionId} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].ReadText()}");
+            byte[] key = Encoding.UTF8.GetBytes($"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].ReadText()}");
             files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
             if (File.Exists(files[i])) { cut[i] = CutPicture.Read(files[i]); return; }
             try { cut[i] = Cutter.Cut(pictures[i]); }

@@ -5,13 +5,16 @@ using SkiaSharp;
 /// <summary>Makes pixels of a drawing. Shapes that follow each other without another part between them become one piece.</summary>
 static class Cutter
 {
+    /// <summary>Raise it when the same drawing gives other pixels or parts than before, or old ones are taken from the cache.</summary>
+    public const int Version = 1;
+
     /// <summary>In a window 1080 wide a cell of 128 units has at most 136 pixels. Icons are shown up to half as large again as drawn.</summary>
     public static float PixelsPerUnit(SourcePicture picture) => picture.Name.StartsWith("icons/") ? 1.25f : 1;
 
     public static CutPicture Cut(SourcePicture picture)
     {
         XDocument drawing = picture.Read();
-        SKRect box = Drawing.ViewBox(drawing);
+        SKRect box = SvgDrawing.ViewBox(drawing);
         XElement[] parts = [.. drawing.Descendants().Where(e => e.IsPart())];
         float scale = PixelsPerUnit(picture);
         string build = Strip.BuildOf(drawing) ?? "";

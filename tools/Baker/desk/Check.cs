@@ -17,7 +17,7 @@ static partial class Check
     {
         ArtFolder art = ArtFolder.Find();
         IReadOnlySet<string> palette = art.ReadPalette();
-        HashSet<string> partNames = [.. art.ReadBuilds().Values.SelectMany(build => build.PartNames), "soil"];
+        IReadOnlySet<string> partNames = PartNames(art);
         var mistakes = new List<string>();
         List<SourcePicture> pictures = art.Select(new Options(args).Words);
         foreach (SourcePicture picture in pictures)
@@ -32,6 +32,8 @@ static partial class Check
         Console.WriteLine($"{pictures.Count} pictures, {mistakes.Count} mistakes");
         return mistakes.Count > 0 ? 1 : 0;
     }
+
+    public static IReadOnlySet<string> PartNames(ArtFolder art) => art.ReadBuilds().Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
 
     public static IEnumerable<(int Line, string Text)> In(SourcePicture picture, IReadOnlySet<string> palette, IReadOnlySet<string> partNames)
     {

@@ -23,7 +23,7 @@ static class Sheet
         {
             XDocument drawing = picture.Read();
             if (silhouette) drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
-            SKRect box = Drawing.ViewBox(drawing);
+            SKRect box = SvgDrawing.ViewBox(drawing);
             cells.Add((picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name))));
         }
 
@@ -67,7 +67,7 @@ static class Sheet
             }
             y += LetterSize + 2 * Gap;
         }
-        Drawing.SavePng(surface, options.Value("-o") ?? "sheet.png");
+        SvgDrawing.SavePng(surface, options.Value("-o") ?? "sheet.png");
         return 0;
     }
 }

@@ -19,7 +19,7 @@ static class Strip
             : throw new FormatException($"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips.");
 
         float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
-        SKRect box = Wider(Drawing.ViewBox(drawing));
+        SKRect box = Wider(SvgDrawing.ViewBox(drawing));
         (float width, float height) = (box.Width * scale, box.Height * scale);
         using SKSurface surface = SKSurface.Create(new SKImageInfo((int)(width * Poses), (int)(height * build.Clips.Count)));
         SKCanvas canvas = surface.Canvas;
@@ -42,10 +42,10 @@ static class Strip
                 canvas.Restore();
                 canvas.DrawText($"{time:0.00}", i * width + 6, y + height - 6, SKTextAlign.Left, font, letters);
             }
-            canvas.DrawText($"{clip.Name}  {string.Join("  ", clip.Events.Select(e => $"{e.Raise} {e.At:0.00}"))}", 6, y + LetterSize + 2, SKTextAlign.Left, font, letters);
+            canvas.DrawText($"{clip.Name}  {string.Join("  ", clip.Events.ToArray().Select(e => $"{e.Raise} {e.At:0.00}"))}", 6, y + LetterSize + 2, SKTextAlign.Left, font, letters);
             y += height;
         }
-        Drawing.SavePng(surface, options.Value("-o") ?? "strip.png");
+        SvgDrawing.SavePng(surface, options.Value("-o") ?? "strip.png");
         return 0;
     }
 
@@ -58,41 +58,53 @@ static class Strip
     }
 
     /// <summary>Weapons swing, blobs jump and the dead fall over, all beyond the edge of the drawing.</summary>
-    static SKRect Wider(SKRect box) => new(box.Left - box.Width * 0.25f, box.Top - box.Height * 0.15f, box.Right + box.Width * 0.35f, box.Bottom + box.Height * 0.12f);
+    public static SKRect Wider(SKRect box) => new(box.Left - box.Width * 0.25f, box.Top - box.Height * 0.15f, box.Right + box.Width * 0.35f, box.Bottom + box.Height * 0.12f);
 
-    static void DrawPose(SKCanvas canvas, SourcePicture picture, FigureBuild build, Clip clip, float time, SKRect box)
+    public static void DrawPose(SKCanvas canvas, SourcePicture picture, FigureBuild build, Clip clip, float time, SKRect box)
     {
         PartPose root = clip.PoseOf(FigureBuild.Root, time);
-        foreach (bool isGround in new[] { true, false })
+        XDocument posed = picture.Read();
+        posed.Root!.SetAttributeValue("viewBox", FormattableString.Invariant($"{box.Left} {box.Top} {box.Width} {box.Height}"));
+        posed.Root.SetAttributeValue("width", box.Width);
+        posed.Root.SetAttributeValue("height", box.Height);
+        XElement[] parts = [.. posed.Descendants().Where(e => e.IsPart())];
+        string shown = FaceName(clip.FaceAt(time));
+        if (parts.All(part => part.Id() != shown)) shown = FaceName(Face.Calm);
+        foreach (XElement part in parts)
         {
-            XDocument drawing = picture.Read();
-            drawing.Root!.SetAttributeValue("viewBox", FormattableString.Invariant($"{box.Left} {box.Top} {box.Width} {box.Height}"));
-            drawing.Root.SetAttributeValue("width", box.Width);
-            drawing.Root.SetAttributeValue("height", box.Height);
-            XElement[] parts = [.. drawing.Descendants().Where(e => e.IsPart())];
-            bool hasFace = parts.Any(p => p.Id() == FaceName(clip.FaceAt(time)));
-            foreach (XElement part in parts)
-            {
-                string id = part.Id()!;
-                if (build.PartNumber(id) is { } number) Pose(part, clip.PoseOf(number, time));
-                if (id.StartsWith("face-")) part.SetAttributeValue("display", id == (hasFace ? FaceName(clip.FaceAt(time)) : "face-calm") ? null : "none");
-            }
-            foreach (XElement top in drawing.Root!.Elements().Where(e => !e.IsDefinition() && e.Id() is "shadow" or "soil" != isGround).ToArray()) top.Remove();
+            string id = part.Id()!;
+            if (build.PartNumber(id) is { } number) Pose(part, clip.PoseOf(number, time));
+            if (id.StartsWith("face-")) part.SetAttributeValue("display", id == shown ? null : "none");
+        }
 
-            canvas.Save();
-            using var paint = new SKPaint();
-            if (!isGround)
+        // In three layers, because what lies on the ground stays there: behind the figure, the figure, in front of it.
+        XElement[] tops = [.. posed.Root.Elements().Where(e => !e.IsDefinition())];
+        int first = Array.FindIndex(tops, top => !IsGround(top)), last = Array.FindLastIndex(tops, top => !IsGround(top));
+        Layer(tops[..first], new SKPaint());
+        canvas.Save();
+        canvas.Translate(root.X, root.Y);
+        canvas.RotateDegrees(root.Turn);
+        canvas.Scale(root.Wide, root.High);
+        Layer(tops[first..(last + 1)], new SKPaint
+        {
+            Color = SKColors.White.WithAlpha((byte)(root.Alpha * 255)),
+            ColorFilter = SKColorFilter.CreateBlendMode(SKColors.White.WithAlpha((byte)(root.Flash * 255)), SKBlendMode.SrcATop),
+        });
+        canvas.Restore();
+        Layer(tops[(last + 1)..], new SKPaint());
+
+        void Layer(XElement[] shown, SKPaint paint)
+        {
+            using (paint)
             {
-                canvas.Translate(root.X, root.Y);
-                canvas.RotateDegrees(root.Turn);
-                canvas.Scale(root.Wide, root.High);
-                paint.Color = SKColors.White.WithAlpha((byte)(root.Alpha * 255));
-                paint.ColorFilter = SKColorFilter.CreateBlendMode(SKColors.White.WithAlpha((byte)(root.Flash * 255)), SKBlendMode.SrcATop);
+                foreach (XElement top in tops.Where(top => top.Parent is not null)) top.Remove();
+                posed.Root!.Add(shown);
+                if (shown.Length > 0) canvas.Draw(posed, paint);
             }
-            canvas.Draw(drawing, paint);
-            canvas.Restore();
         }
     }
+
+    static bool IsGround(XElement top) => top.Id() is "shadow" or "soil";
 
     static string FaceName(Face face) => "face-" + face.ToString().ToLowerInvariant();
 

@@ -66,8 +66,7 @@ sealed class ArtFolder
     public IReadOnlySet<string> ReadPalette() =>
         SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
 
-    public Dictionary<string, FigureBuild> ReadBuilds() =>
-        Directory.EnumerateFiles(System.IO.Path.Combine(Path, "clips"), "*.json").Select(file => new FigureBuild(File.ReadAllText(file))).ToDictionary(build => build.Name);
+    public Dictionary<string, FigureBuild> ReadBuilds() => FigureBuild.ReadAll(System.IO.Path.Combine(Path, "clips"));
 
     static SourcePicture Outside(string file) => new(System.IO.Path.GetFileNameWithoutExtension(file), file);
 }

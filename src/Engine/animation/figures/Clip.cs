@@ -7,6 +7,7 @@ public sealed class Clip
 {
     readonly PartCurves?[] _parts;
     readonly (float At, Face Face)[] _faces = [];
+    readonly ClipEvent[] _events = [];
 
     internal Clip(string name, JsonElement clip, Func<string, int> numberOfPart)
     {
@@ -15,7 +16,7 @@ public sealed class Clip
         if (!(Length > 0)) throw new FormatException("A clip must be longer than nothing.");
         Loops = clip.TryGetProperty("loop", out JsonElement loop) && loop.GetBoolean();
         if (clip.TryGetProperty("events", out JsonElement events))
-            Events = [.. events.EnumerateArray()
+            _events = [.. events.EnumerateArray()
                 .Select(e => new ClipEvent(e.GetProperty("at").GetSingle(), e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word.")))
                 .OrderBy(e => e.At)];
 
@@ -35,7 +36,7 @@ public sealed class Clip
     public float Length { get; }
     public bool Loops { get; }
     /// <summary>In the order of time.</summary>
-    public IReadOnlyList<ClipEvent> Events { get; } = [];
+    public ReadOnlySpan<ClipEvent> Events => _events;
 
     /// <summary>A moment inside the clip: a loop starts again, others stay at their end.</summary>
     public float Inside(float time) => Loops ? time - MathF.Floor(time / Length) * Length : Math.Clamp(time, 0, Length);

@@ -24,6 +24,9 @@ public sealed class FigureBuild
             }
     }
 
+    public static Dictionary<string, FigureBuild> ReadAll(string folder) =>
+        Directory.EnumerateFiles(folder, "*.json").Select(file => new FigureBuild(File.ReadAllText(file))).ToDictionary(build => build.Name);
+
     public string Name { get; }
     public IReadOnlyDictionary<string, Clip> Clips => _clips;
     /// <summary>All parts that a figure of this build may have, in the order in which they are usually drawn.</summary>

@@ -28,7 +28,7 @@ public sealed class FigureDrawing
     /// <summary>From back to front.</summary>
     public IReadOnlyList<FigurePiece> Pieces => _pieces;
 
-    public void Draw(SpriteList list, in FigurePose pose, in FigureLook look)
+    public void Draw(SpriteList list, in FigurePose pose, in Look look)
     {
         Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length];
         Span<float> alphas = stackalloc float[_parts.Length];
@@ -43,7 +43,7 @@ public sealed class FigureDrawing
             alphas[i] = own.Alpha * (parent >= 0 ? alphas[parent] : _isGround[i] ? 1 : root.Alpha);
         }
 
-        Face shown = Array.IndexOf(_faces, pose.ShownFace) >= 0 ? pose.ShownFace : Face.Calm;
+        Face shown = Has(pose.ShownFace) ? pose.ShownFace : Face.Calm;
         SpriteRecord onGround = look.Record, above = onGround;
         onGround.Flash = 0;
         // The stronger of both, or a blow would be lost on somebody who flashes while charging.
@@ -73,6 +73,13 @@ public sealed class FigureDrawing
         foreach (ref readonly SpriteRecord sprite in sprites[..firstStanding]) list.Add(sprite);
         list.AddOutlined(sprites[firstStanding..afterStanding], look.OutlineWidth, look.OutlineColor.Packed);
         foreach (ref readonly SpriteRecord sprite in sprites[afterStanding..count]) list.Add(sprite);
+    }
+
+    bool Has(Face wanted)
+    {
+        foreach (Face? face in _faces)
+            if (face == wanted) return true;
+        return false;
     }
 
     /// <summary>Stretched first, then turned around the pivot, then moved, then taken along by the parent.</summary>

@@ -14,7 +14,8 @@ public struct PartPose
         Turn = from.Turn + (to.Turn - from.Turn) * part,
         Wide = from.Wide + (to.Wide - from.Wide) * part,
         High = from.High + (to.High - from.High) * part,
-        Alpha = from.Alpha + (to.Alpha - from.Alpha) * part,
-        Flash = from.Flash + (to.Flash - from.Flash) * part,
+        // Light is no movement: a blow flashes at once.
+        Alpha = to.Alpha,
+        Flash = to.Flash,
     };
 }

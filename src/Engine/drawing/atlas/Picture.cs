@@ -5,6 +5,9 @@ namespace Engine;
 /// <summary>A picture by its folder and name, such as "props/pot" or "ui/button".</summary>
 public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slices? slices, FigureDrawing? figure)
 {
+    /// <summary>A cell of the world is drawn with this many.</summary>
+    public const float UnitsPerCell = 128;
+
     public string Name => name;
     /// <summary>In units, which are pixels of the canvas when the picture is shown at its own size.</summary>
     public PictureBox Box => box;
@@ -19,7 +22,7 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     public override string ToString() => name;
 
     /// <summary>Draws it as it was drawn, with its origin at the place of the look.</summary>
-    public void Draw(SpriteList list, in FigureLook look)
+    public void Draw(SpriteList list, in Look look)
     {
         if (sprite is not { } piece)
         {

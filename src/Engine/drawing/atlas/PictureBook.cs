@@ -19,6 +19,22 @@ public sealed class PictureBook
 
     public bool Find(string name, [NotNullWhen(true)] out Picture? picture) => _pictures.TryGetValue(name, out picture);
 
+    /// <param name="baked">The folder with the pages and their index.</param>
+    /// <param name="clips">The folder with the movements of all builds.</param>
+    public static PictureBook Load(string baked, string clips)
+    {
+        using FileStream index = File.OpenRead(Path.Combine(baked, FileName));
+        return Read(index, FigureBuild.ReadAll(clips));
+    }
+
+    /// <summary>Beside the program, or in the checkout that it was built in.</summary>
+    public static string FindFolder()
+    {
+        for (string? folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (File.Exists(Path.Combine(folder, "baked", FileName))) return Path.Combine(folder, "baked");
+        throw new FileNotFoundException("The pictures are not baked. Build the game, or run the baker.");
+    }
+
     /// <param name="builds">How figures move, by the names of their builds.</param>
     public static PictureBook Read(Stream stream, IReadOnlyDictionary<string, FigureBuild> builds)
     {

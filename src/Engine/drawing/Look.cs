@@ -2,8 +2,8 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Where a figure is drawn, and what lies over all its parts. Amounts go from 0 to 1.</summary>
-public struct FigureLook()
+/// <summary>Where a picture or a figure is drawn, and what lies over all of it. Amounts go from 0 to 1.</summary>
+public struct Look()
 {
     /// <summary>From units of the drawing to the canvas, both with y downwards.</summary>
     public Matrix3x2 Place = Matrix3x2.Identity;
@@ -17,7 +17,7 @@ public struct FigureLook()
     public Color OutlineColor = Color.White;
 
     /// <summary>The origin at a point of the canvas. Figures are drawn looking left; a mirrored one looks right.</summary>
-    public static FigureLook At(float x, float y, float scale = 1, bool mirror = false) =>
+    public static Look At(float x, float y, float scale = 1, bool mirror = false) =>
         new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, scale, x, y) };
 
     /// <summary>A sprite with all of this but its place.</summary>

@@ -4,7 +4,7 @@ using SkiaSharp;
 using Svg.Skia;
 
 /// <summary>Questions about the elements of an SVG, and drawing it.</summary>
-static class Drawing
+static class SvgDrawing
 {
     static readonly string[] Definitions = ["defs", "clipPath", "mask", "linearGradient", "radialGradient"];
     static readonly string[] Shapes = ["path", "ellipse", "circle", "rect", "line", "polyline", "polygon", "use"];
