@@ -22,6 +22,7 @@ public sealed class Game : IDisposable
         Tweens = new Tweens(this);
         Contacts = new Contacts(this);
         Animators = new Animators(this);
+        Screens = new Screens(this);
         Enter();
     }
 
@@ -34,6 +35,8 @@ public sealed class Game : IDisposable
     public Tweens Tweens { get; }
     public Contacts Contacts { get; }
     public Animators Animators { get; }
+    public Screens Screens { get; }
+    public Drawing Drawing { get; } = new();
     public Application Application { get; } = new();
 
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
@@ -68,6 +71,7 @@ public sealed class Game : IDisposable
             StepBegins?.Invoke();
             Clock.FireTimers();
             Tasks.Run();
+            Screens.Step();
             Scenes.Step();
             if (Clock.Scale > 0) Contacts.Step();
             Tree.Update();

@@ -1,7 +1,156 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
+/// <summary>Finds out who meets whom, once in each step. Contacts are for hits and pick-ups; movement is on the grid.</summary>
 public sealed class Contacts(Game game)
 {
-    internal Game Game => game;
-    internal void Step() { }
+    record struct Pair(Shape A, Shape B, int ActivationA, int ActivationB, long SeenIn);
+
+    readonly List<string> _layers = ["Default"];
+    readonly uint[] _meets = [.. Enumerable.Repeat(uint.MaxValue, 32)];
+    readonly List<Shape> _shapes = [];
+    readonly List<SightBlocker> _blockers = [];
+    readonly Dictionary<long, Pair> _pairs = [];
+    readonly List<long> _over = [];
+    readonly List<(Shape A, Shape B, int ActivationA, int ActivationB)> _new = [];
+    readonly BoxShape _box = new();
+    readonly CircleShape _circle = new();
+    int _nextNumber;
+
+    /// <summary>Up to 32 layers. All of them meet until told otherwise.</summary>
+    public int LayerOf(string name)
+    {
+        int number = _layers.IndexOf(name);
+        if (number >= 0) return number;
+        if (_layers.Count == 32) throw new InvalidOperationException($"There is no room for another contact layer \"{name}\".");
+        _layers.Add(name);
+        return _layers.Count - 1;
+    }
+
+    public void SetMeets(string layer, string other, bool meets)
+    {
+        int a = LayerOf(layer), b = LayerOf(other);
+        _meets[a] = meets ? _meets[a] | 1u << b : _meets[a] & ~(1u << b);
+        _meets[b] = meets ? _meets[b] | 1u << a : _meets[b] & ~(1u << a);
+    }
+
+    /// <summary>The layers as a mask for queries.</summary>
+    public uint MaskOf(params ReadOnlySpan<string> layers)
+    {
+        uint mask = 0;
+        foreach (string layer in layers) mask |= 1u << LayerOf(layer);
+        return mask;
+    }
+
+    /// <summary>Adds all active shapes in a turned box to the caller's list.</summary>
+    public void InBox(Vector2 middle, Vector2 size, float angle, uint mask, List<Shape> into)
+    {
+        (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
+        _box.SetWorld(middle, new Vector2(cos, sin) * size.X / 2, new Vector2(-sin, cos) * size.Y / 2);
+        Query(_box, mask, into);
+    }
+
+    public void InCircle(Vector2 middle, float radius, uint mask, List<Shape> into)
+    {
+        _circle.SetWorld(middle, radius);
+        Query(_circle, mask, into);
+    }
+
+    public Vector2 ClosestPoint(Shape shape, Vector2 to)
+    {
+        shape.Place();
+        return Overlap.Closest(shape, to);
+    }
+
+    /// <summary>Adds everything that blocks the sight between two points to the caller's list.</summary>
+    public void BlockersBetween(Vector2 from, Vector2 to, List<SightBlocker> into)
+    {
+        foreach (SightBlocker blocker in _blockers)
+            if (blocker.Blocks(from, to)) into.Add(blocker);
+    }
+
+    internal void Add(Shape shape)
+    {
+        if (shape.Number < 0) shape.Number = _nextNumber++;
+        _shapes.Add(shape);
+    }
+
+    internal void Remove(Shape shape) => _shapes.Remove(shape);
+    internal void Add(SightBlocker blocker) => _blockers.Add(blocker);
+    internal void Remove(SightBlocker blocker) => _blockers.Remove(blocker);
+
+    internal void Step()
+    {
+        long step = game.Clock.Step;
+        foreach (Shape shape in _shapes) shape.Place();
+        SortFromLeft();
+        _new.Clear();
+        for (int i = 0; i < _shapes.Count; i++)
+        {
+            Shape a = _shapes[i];
+            uint meets = _meets[a.LayerNumber];
+            for (int j = i + 1; j < _shapes.Count && _shapes[j].Least.X < a.Most.X; j++)
+            {
+                Shape b = _shapes[j];
+                if ((meets >> b.LayerNumber & 1) == 0 || !Overlap.Of(a, b) || a.Object == b.Object) continue;
+                ref Pair pair = ref CollectionsMarshal.GetValueRefOrNullRef(_pairs, KeyOf(a, b));
+                bool known = !Unsafe.IsNullRef(ref pair) && IsSame(pair);
+                if (known) pair.SeenIn = step;
+                else _new.Add((a, b, a.Activation, b.Activation));
+            }
+        }
+        EndOldPairs(step);
+        // A listener may switch anything off: whoever is gone by then is told nothing and met nobody.
+        foreach ((Shape a, Shape b, int activationA, int activationB) in _new)
+        {
+            if (!IsThere(a, activationA) || !IsThere(b, activationB)) continue;
+            _pairs[KeyOf(a, b)] = new Pair(a, b, activationA, activationB, step);
+            a.Begin(b);
+            if (IsThere(b, activationB) && IsThere(a, activationA)) b.Begin(a);
+        }
+    }
+
+    static bool IsThere(Shape shape, int activation) => shape.IsEnabled && shape.Activation == activation;
+
+    static bool IsSame(in Pair pair) => IsThere(pair.A, pair.ActivationA) && IsThere(pair.B, pair.ActivationB);
+
+    static long KeyOf(Shape a, Shape b) => (long)Math.Min(a.Number, b.Number) << 32 | (uint)Math.Max(a.Number, b.Number);
+
+    void EndOldPairs(long step)
+    {
+        _over.Clear();
+        foreach ((long key, Pair pair) in _pairs)
+            if (pair.SeenIn != step) _over.Add(key);
+        foreach (long key in _over)
+        {
+            if (!_pairs.Remove(key, out Pair pair)) continue;
+            if (IsThere(pair.A, pair.ActivationA) && pair.A.Touching.Contains(pair.B)) pair.A.End(pair.B);
+            if (IsThere(pair.B, pair.ActivationB) && pair.B.Touching.Contains(pair.A)) pair.B.End(pair.A);
+        }
+    }
+
+    /// <summary>Little moves from one step to the next, so the old order is nearly right.</summary>
+    void SortFromLeft()
+    {
+        for (int i = 1; i < _shapes.Count; i++)
+        {
+            Shape shape = _shapes[i];
+            int place = i;
+            while (place > 0 && _shapes[place - 1].Least.X > shape.Least.X) { _shapes[place] = _shapes[place - 1]; place--; }
+            _shapes[place] = shape;
+        }
+    }
+
+    void Query(Shape area, uint mask, List<Shape> into)
+    {
+        foreach (Shape shape in _shapes)
+        {
+            if ((mask >> shape.LayerNumber & 1) == 0) continue;
+            shape.Place();
+            if (Overlap.Of(area, shape)) into.Add(shape);
+        }
+    }
 }

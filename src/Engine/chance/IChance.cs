@@ -1,0 +1,30 @@
+namespace Engine;
+
+/// <summary>Where all chance comes from: a free source for what may vary, a seeded one for what must repeat.</summary>
+public interface IChance
+{
+    /// <summary>From 0 to 1, both included.</summary>
+    float Part();
+
+    /// <summary>From 0 to below 1.</summary>
+    double NextDouble();
+
+    /// <summary>From the least number to below the other one. An empty range gives the least number.</summary>
+    int Next(int least, int below);
+}
+
+public static class ChanceExtensions
+{
+    public static float Between(this IChance chance, float least, float most) => least + (most - least) * chance.Part();
+
+    public static T Pick<T>(this IChance chance, IReadOnlyList<T> from) => from[chance.Next(0, from.Count)];
+
+    public static void Shuffle<T>(this IChance chance, IList<T> list)
+    {
+        for (int i = list.Count - 1; i > 0; i--)
+        {
+            int other = chance.Next(0, i + 1);
+            (list[i], list[other]) = (list[other], list[i]);
+        }
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A polygon that nobody sees through.</summary>
+public sealed class SightBlocker : Component
+{
+    public Vector2[] points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];
+
+    protected override void Enabled() => Game.Contacts.Add(this);
+    protected override void Disabled() => Game.Contacts.Remove(this);
+
+    /// <summary>Touching a corner or an edge counts too.</summary>
+    public bool Blocks(Vector2 from, Vector2 to)
+    {
+        Matrix3x2 world = Object.ToWorld;
+        Vector2 before = Vector2.Transform(points[^1], world);
+        bool inside = false;
+        foreach (Vector2 point in points)
+        {
+            Vector2 corner = Vector2.Transform(point, world);
+            if (Meet(from, to, before, corner)) return true;
+            if (corner.Y > from.Y != before.Y > from.Y && from.X < (before.X - corner.X) * (from.Y - corner.Y) / (before.Y - corner.Y) + corner.X) inside = !inside;
+            before = corner;
+        }
+        return inside;
+    }
+
+    static bool Meet(Vector2 a, Vector2 b, Vector2 c, Vector2 d)
+    {
+        float side1 = Side(a, b, c), side2 = Side(a, b, d), side3 = Side(c, d, a), side4 = Side(c, d, b);
+        if (side1 == 0 && side2 == 0)
+            return Math.Max(Math.Min(a.X, b.X), Math.Min(c.X, d.X)) <= Math.Min(Math.Max(a.X, b.X), Math.Max(c.X, d.X))
+                && Math.Max(Math.Min(a.Y, b.Y), Math.Min(c.Y, d.Y)) <= Math.Min(Math.Max(a.Y, b.Y), Math.Max(c.Y, d.Y));
+        return side1 * side2 <= 0 && side3 * side4 <= 0;
+    }
+
+    static float Side(Vector2 a, Vector2 b, Vector2 point) => (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X);
+}

@@ -1,0 +1,22 @@
+namespace Engine;
+
+/// <summary>Writes beside the game, one thing after the other in the order in which they were given.</summary>
+public sealed class DiskWriter
+{
+    readonly Lock _lock = new();
+    Task _last = Task.CompletedTask;
+
+    /// <summary>Ends when all that was given so far is on the device, or has failed.</summary>
+    public Task Finished
+    {
+        get { lock (_lock) return _last.ContinueWith(static _ => { }, CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default); }
+    }
+
+    /// <summary>A failed write is told by its own task and keeps nothing else from being written.</summary>
+    public Task Write(SafeFile file, string text) => Enqueue(() => file.Write(text));
+
+    public Task Enqueue(Action work)
+    {
+        lock (_lock) return _last = _last.ContinueWith(_ => work(), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+    }
+}

@@ -1,0 +1,69 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Files in a folder of the disk.</summary>
+public sealed partial class FolderFiles : IFiles
+{
+    readonly string _folder;
+
+    public FolderFiles(string folder)
+    {
+        _folder = folder;
+        Directory.CreateDirectory(folder);
+    }
+
+    public byte[]? Read(string name)
+    {
+        try { return File.ReadAllBytes(Full(name)); }
+        catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException) { return null; }
+    }
+
+    public bool Has(string name) => File.Exists(Full(name));
+
+    public void Write(string name, ReadOnlySpan<byte> content)
+    {
+        string file = Full(name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file) ?? _folder);
+        using var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.None, 1);
+        stream.Write(content);
+        stream.Flush(flushToDisk: true);
+    }
+
+    public void Move(string from, string to) => File.Move(Full(from), Full(to), overwrite: true);
+
+    public void Delete(string name)
+    {
+        try { File.Delete(Full(name)); }
+        catch (DirectoryNotFoundException) { }
+    }
+
+    public IReadOnlyList<string> Names() =>
+        [.. Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(_folder, file).Replace('\\', '/'))];
+
+    public void Flush()
+    {
+        // Windows keeps the names of a journalled disk by itself and opens no folders.
+        if (OperatingSystem.IsWindows()) return;
+        int folder = Open(_folder, 0);
+        if (folder < 0) return;
+        Sync(folder);
+        Close(folder);
+    }
+
+    string Full(string name)
+    {
+        string full = Path.GetFullPath(Path.Combine(_folder, name));
+        if (!full.StartsWith(Path.GetFullPath(_folder) + Path.DirectorySeparatorChar, StringComparison.Ordinal)) throw new ArgumentException($"\"{name}\" lies outside of the data folder.");
+        return full;
+    }
+
+    [LibraryImport("libc", EntryPoint = "open", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int Open(string path, int flags);
+
+    [LibraryImport("libc", EntryPoint = "fsync")]
+    private static partial int Sync(int file);
+
+    [LibraryImport("libc", EntryPoint = "close")]
+    private static partial int Close(int file);
+}

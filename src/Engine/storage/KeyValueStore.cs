@@ -1,0 +1,49 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>Small settings of this device, all in one file. Keys are data and never become file names.</summary>
+public sealed class KeyValueStore
+{
+    readonly SafeFile _file;
+    readonly Dictionary<string, string> _values = [];
+    bool _changed;
+
+    public KeyValueStore(IFiles files, string name = "settings.json")
+    {
+        _file = new SafeFile(files, name);
+        _file.Read(text =>
+        {
+            Dictionary<string, string>? read = JsonSerializer.Deserialize<Dictionary<string, string>>(text);
+            foreach ((string key, string value) in read ?? []) _values[key] = value;
+            return read is not null;
+        });
+    }
+
+    public bool Has(string key) => _values.ContainsKey(key);
+
+    public string GetText(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
+    public int GetInt(string key, int fallback = 0) => int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int number) ? number : fallback;
+    public float GetFloat(string key, float fallback = 0) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : fallback;
+
+    public void SetText(string key, string value)
+    {
+        if (_values.TryGetValue(key, out string? old) && old == value) return;
+        _values[key] = value;
+        _changed = true;
+    }
+
+    public void SetInt(string key, int value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
+    public void SetFloat(string key, float value) => SetText(key, value.ToString("R", CultureInfo.InvariantCulture));
+
+    public void Delete(string key) => _changed |= _values.Remove(key);
+
+    /// <summary>On the device when it returns.</summary>
+    public void Flush()
+    {
+        if (!_changed) return;
+        _file.Write(JsonSerializer.Serialize(_values));
+        _changed = false;
+    }
+}

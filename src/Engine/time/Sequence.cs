@@ -1,0 +1,55 @@
+namespace Engine;
+
+/// <summary>Tweens, pauses and calls one after the other or side by side.</summary>
+public sealed class Sequence : Tween
+{
+    readonly List<(float Start, Tween Tween)> _members = [];
+    float _lastStart, _time;
+
+    internal Sequence(Tweens tweens, object? target) : base(tweens, target, 0, null, null) => With(Ease.Linear);
+
+    /// <summary>After all that is there so far.</summary>
+    public Sequence Append(Tween tween) => Insert(Seconds, tween);
+
+    /// <summary>Together with the one added last.</summary>
+    public Sequence Join(Tween tween) => Insert(_lastStart, tween);
+
+    public Sequence Insert(float second, Tween tween)
+    {
+        tween.Join();
+        _members.Add((second, tween));
+        _lastStart = second;
+        Seconds = Math.Max(Seconds, second + tween.FullSeconds);
+        return this;
+    }
+
+    public Sequence Wait(float seconds)
+    {
+        _lastStart = Seconds;
+        Seconds += seconds;
+        return this;
+    }
+
+    public Sequence Call(Action then) => Append(new Tween(Game.Current.Tweens, Target, 0, null, null).OnCompleted(then));
+
+    private protected override void Apply(float part)
+    {
+        float time = part * Seconds;
+        if (time < _time)
+            foreach ((_, Tween tween) in _members) tween.Reset();
+        _time = time;
+        foreach ((float start, Tween tween) in _members)
+            if (!tween.HasEnded && time >= start + tween.Delay - 1e-6f) tween.Show(time - start - tween.Delay);
+    }
+
+    private protected override void KillMembers()
+    {
+        foreach ((_, Tween tween) in _members) tween.Kill();
+    }
+
+    internal void KillMembersOf(object target)
+    {
+        foreach ((_, Tween tween) in _members)
+            if (tween.Target == target) tween.Kill();
+    }
+}

@@ -1,0 +1,131 @@
+namespace Engine;
+
+/// <summary>
+/// Moves something seen from one value to another. It starts by itself in the next step, unless a sequence takes it. It is
+/// killed with its target's life; completion never follows a kill.
+/// </summary>
+public class Tween : IEnding
+{
+    readonly Action<float>? _apply;
+    readonly Action? _begin;
+    readonly Tweens _tweens;
+    Ref<SceneObject> _targetLife;
+    readonly bool _targetLives;
+    Action? _half, _completed, _killed;
+    Ease _ease = Ease.OutQuad;
+    int _rounds = 1;
+    float _delay;
+    double _start;
+    long _startedInStep;
+    bool _yoyo, _realTime, _begun, _halfTold;
+
+    internal Tween(Tweens tweens, object? target, float seconds, Action? begin, Action<float>? apply)
+    {
+        (_tweens, Target, Seconds, _begin, _apply) = (tweens, target, Math.Max(0, seconds), begin, apply);
+        SceneObject? on = target as SceneObject ?? (target as Component)?.Object;
+        (_targetLife, _targetLives) = (on, on is not null);
+        _realTime = on?.UsesRealTime ?? false;
+        tweens.Add(this);
+        Restart();
+    }
+
+    public object? Target { get; }
+
+    /// <summary>The length of one round.</summary>
+    public float Seconds { get; private protected set; }
+
+    /// <summary>Completed or killed: a routine that waits for it goes on either way.</summary>
+    public bool HasEnded { get; private set; }
+
+    public bool IsRunning => !HasEnded && _begun;
+
+    public Tween With(Ease ease) { _ease = ease; return this; }
+    public Tween After(float seconds) { _delay = seconds; return this; }
+    public Tween InRealTime(bool realTime = true) { _realTime = realTime; Restart(); return this; }
+
+    /// <summary>Below 1 it goes on until it is killed.</summary>
+    public Tween Repeat(int rounds, bool yoyo = false)
+    {
+        if (yoyo && this is Sequence) throw new NotSupportedException("A sequence runs forward only; let its members go to and fro.");
+        (_rounds, _yoyo) = (rounds, yoyo);
+        return this;
+    }
+
+    public Tween AtHalf(Action then) { _half += then; return this; }
+    public Tween OnCompleted(Action then) { _completed += then; return this; }
+    public Tween OnKilled(Action then) { _killed += then; return this; }
+
+    /// <summary>Stops where it stands, or at its end, and tells only those who asked for kills.</summary>
+    public void Kill(bool atEnd = false)
+    {
+        if (HasEnded) return;
+        if (atEnd && _rounds >= 1) { Begin(); Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1); }
+        HasEnded = true;
+        KillMembers();
+        Tell(_killed);
+    }
+
+    internal void Step(Clock clock)
+    {
+        if (HasEnded || clock.Step <= _startedInStep) return;
+        if (_targetLives && _targetLife.Now is null) { Kill(); return; }
+        double now = _realTime ? clock.RealTime : clock.Time, passed = now - _start - _delay;
+        if (passed < -1e-7) return;
+        try { Show(passed); }
+        catch (Exception problem)
+        {
+            HasEnded = true;
+            Log.Error($"[tween] one on {Target ?? "nothing"} failed", problem);
+        }
+    }
+
+    /// <summary>Shows the state after that many seconds and tells what was passed on the way.</summary>
+    internal void Show(double passed)
+    {
+        Begin();
+        float all = _rounds < 1 ? float.PositiveInfinity : Seconds * _rounds;
+        bool over = passed >= all - 1e-6;
+        int round = over ? _rounds - 1 : Seconds <= 0 ? 0 : (int)(passed / Seconds);
+        float part = over ? 1 : Seconds <= 0 ? 1 : (float)(passed / Seconds - round);
+        Apply(_yoyo && round % 2 == 1 ? 1 - part : part);
+        if (!_halfTold && (round > 0 || part >= 0.5f))
+        {
+            _halfTold = true;
+            Tell(_half);
+        }
+        if (!over || HasEnded) return;
+        HasEnded = true;
+        Tell(_completed);
+    }
+
+    /// <summary>For a sequence, which keeps the time of its members.</summary>
+    internal void Join()
+    {
+        _tweens.Remove(this);
+        _startedInStep = long.MaxValue;
+    }
+
+    internal void Reset() => (HasEnded, _halfTold) = (false, false);
+
+    internal float FullSeconds => _delay + (_rounds < 1 ? float.PositiveInfinity : Seconds * _rounds);
+    internal float Delay => _delay;
+
+    private protected virtual void KillMembers() { }
+
+    private protected virtual void Apply(float part) => _apply?.Invoke(_ease.At(part));
+
+    void Begin()
+    {
+        if (_begun) return;
+        _begun = true;
+        _begin?.Invoke();
+    }
+
+    void Restart() => (_start, _startedInStep) = (_realTime ? _tweens.Clock.RealTime : _tweens.Clock.Time, _tweens.Clock.Step);
+
+    static void Tell(Action? listeners)
+    {
+        try { listeners?.Invoke(); }
+        catch (Exception problem) { Log.Error("[tween] a listener failed", problem); }
+    }
+}

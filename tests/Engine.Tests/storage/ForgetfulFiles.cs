@@ -1,0 +1,64 @@
+using Engine;
+
+/// <summary>A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.</summary>
+public sealed class ForgetfulFiles : IFiles
+{
+    Dictionary<string, byte[]> _now = [], _safe = [];
+    readonly List<Dictionary<string, byte[]>> _since = [];
+
+    /// <summary>Throws after that many more calls that change something.</summary>
+    public int CallsLeft { get; set; } = int.MaxValue;
+
+    public byte[]? Read(string name) => _now.GetValueOrDefault(name);
+    public bool Has(string name) => _now.ContainsKey(name);
+    public IReadOnlyList<string> Names() => [.. _now.Keys];
+
+    public void Write(string name, ReadOnlySpan<byte> content)
+    {
+        if (CallsLeft == 1) _now[name] = content[..(content.Length / 2)].ToArray();
+        Change();
+        _now[name] = content.ToArray();
+        Remember();
+    }
+
+    public void Move(string from, string to)
+    {
+        Change();
+        _now[to] = _now[from];
+        _now.Remove(from);
+        Remember();
+    }
+
+    public void Delete(string name)
+    {
+        Change();
+        _now.Remove(name);
+        Remember();
+    }
+
+    public void Flush()
+    {
+        Change();
+        _safe = new(_now);
+        _since.Clear();
+    }
+
+    /// <summary>The power comes back: the disk shows one of the states since the last flush.</summary>
+    public void Restart(Random chance)
+    {
+        int state = chance.Next(-1, _since.Count);
+        _now = new(state < 0 ? _safe : _since[state]);
+        _safe = new(_now);
+        _since.Clear();
+        CallsLeft = int.MaxValue;
+    }
+
+    void Remember() => _since.Add(new(_now));
+
+    void Change()
+    {
+        if (--CallsLeft > 0) return;
+        Remember();
+        throw new IOException("The power is gone.");
+    }
+}

@@ -1,0 +1,58 @@
+using System.Text;
+using Engine;
+using Xunit;
+
+public sealed class SafeFileTests
+{
+    [Fact]
+    public void No_power_cut_loses_a_finished_write()
+    {
+        var chance = new Random(5);
+        var disk = new ForgetfulFiles();
+        int finished = 0, next = 1;
+        for (int cut = 0; cut < 2000; cut++)
+        {
+            disk.CallsLeft = chance.Next(1, 14);
+            try
+            {
+                while (true)
+                {
+                    new SafeFile(disk, "save.json").Write($"<{next}>");
+                    finished = next++;
+                }
+            }
+            catch (IOException) { next++; }
+            disk.Restart(chance);
+            string? read = new SafeFile(disk, "save.json").Read(text => text.StartsWith('<') && text.EndsWith('>'));
+            int number = read is null ? 0 : int.Parse(read[1..^1]);
+            Assert.InRange(number, finished, next);
+            finished = number;
+        }
+        Assert.DoesNotContain(disk.Names(), name => name.Contains("broken"));
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_under_another_name()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", Encoding.UTF8.GetBytes("{ cut o"));
+        Assert.Null(new SafeFile(disk, "save.json").Read(text => text.EndsWith('}')));
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+        Assert.False(disk.Has("save.json"));
+    }
+
+    [Fact]
+    public void Settings_survive_a_restart_whatever_their_keys_are()
+    {
+        var disk = new ForgetfulFiles();
+        var store = new KeyValueStore(disk);
+        store.SetText("../name/한글 \"x\"", "값");
+        store.SetInt("volume", 7);
+        store.SetFloat("size", 1.25f);
+        store.Flush();
+        var again = new KeyValueStore(disk);
+        Assert.Equal(("값", 7, 1.25f, 3), (again.GetText("../name/한글 \"x\""), again.GetInt("volume"), again.GetFloat("size"), again.GetInt("none", 3)));
+        again.Delete("volume");
+        Assert.False(again.Has("volume"));
+    }
+}

@@ -1,0 +1,83 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class TweenTests : IDisposable
+{
+    readonly Game _game = new(log: new TestLog());
+    readonly SceneObject _thing = new("thing");
+    readonly List<string> _calls = [];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void It_passes_half_time_then_completes_before_a_wait_of_the_same_length()
+    {
+        Tween tween = _thing.MoveTo(new(4, 0), 0.5f).With(Ease.Linear).AtHalf(() => _calls.Add("half")).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
+        _game.Routines.Run(Co_Wait());
+        Steps(31);
+        Assert.Equal(["half"], _calls);
+        Steps(29);
+        Assert.Equal(["half", "done", "waited"], _calls);
+        Assert.Equal(new Vector2(4, 0), _thing.LocalPosition);
+        tween.Kill();
+        Assert.Equal(3, _calls.Count);
+
+        IEnumerator Co_Wait()
+        {
+            yield return Wait.Seconds(0.5f);
+            _calls.Add("waited");
+        }
+    }
+
+    [Fact]
+    public void Killed_by_target_it_stops_where_it_is_and_lets_a_waiting_routine_go_on()
+    {
+        Tween tween = _thing.ScaleTo(3, 1).OnCompleted(() => _calls.Add("done")).OnKilled(() => _calls.Add("killed"));
+        Routine waiting = _game.Routines.Run(Co_Wait());
+        Steps(10);
+        Assert.True(_game.Tweens.Has(_thing) && tween.IsRunning);
+        _game.Tweens.Kill(_thing);
+        _game.Tweens.Kill(_thing);
+        Steps(2);
+        Assert.True(waiting.HasEnded && !_game.Tweens.Has(_thing));
+        Assert.Equal(["killed"], _calls);
+        Assert.InRange(_thing.LocalScale.X, 1.01f, 2.99f);
+
+        IEnumerator Co_Wait() { yield return tween; }
+    }
+
+    [Fact]
+    public void A_sequence_runs_one_after_the_other_and_side_by_side()
+    {
+        Sequence steps = _game.Tweens.Sequence(_thing);
+        steps.Append(_thing.MoveTo(new(1, 0), 0.5f).With(Ease.Linear)).Join(_thing.TurnTo(90, 0.25f).With(Ease.Linear)).Wait(0.25f).Call(() => _calls.Add("then"))
+            .Append(_thing.MoveTo(new(3, 0), 0.5f).With(Ease.Linear)).OnCompleted(() => _calls.Add("done"));
+        Steps(30);
+        Assert.Equal((0.5f, 90f), (_thing.LocalPosition.X, _thing.LocalAngle));
+        Steps(59);
+        Assert.Empty(_calls);
+        Steps(31);
+        Assert.Equal(["then"], _calls);
+        Assert.Equal(2, _thing.LocalPosition.X, 4);
+        Steps(30);
+        Assert.Equal(["then", "done"], _calls);
+    }
+
+    [Fact]
+    public void To_and_fro_ends_where_it_began()
+    {
+        _thing.MoveTo(new(1, 0), 0.25f).Repeat(2, yoyo: true);
+        Steps(30);
+        Assert.Equal(1, _thing.LocalPosition.X, 4);
+        Steps(30);
+        Assert.Equal(0, _thing.LocalPosition.X, 4);
+        Assert.False(_game.Tweens.Has(_thing));
+    }
+
+    void Steps(int count)
+    {
+        for (int i = 0; i < count; i++) _game.Step();
+    }
+}
