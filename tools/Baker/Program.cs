@@ -4,6 +4,7 @@ return args switch
     ["strip", .. string[] rest] => Strip.Draw(rest),
     ["check", .. string[] rest] => Check.Run(rest),
     ["bake", .. string[] rest] => Bake.Run(rest),
+    ["sounds"] => SoundBake.Run(),
     _ => Help(),
 };
 
@@ -14,6 +15,7 @@ static int Help()
         Baker strip FIGURE -o out.png [--cell 96]                            a figure in all its clips
         Baker check [FILES_OR_FOLDERS]                                       what is wrong with pictures
         Baker bake [--out FOLDER]                                            atlas pages and their index, for the game
+        Baker sounds                                                         effects and music from their recipes
         """);
     return 2;
 }
