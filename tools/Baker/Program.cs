@@ -1,12 +1,21 @@
-return args switch
+try
 {
-    ["sheet", .. string[] rest] => Sheet.Draw(rest),
-    ["strip", .. string[] rest] => Strip.Draw(rest),
-    ["check", .. string[] rest] => Check.Run(rest),
-    ["bake", .. string[] rest] => Bake.Run(rest),
-    ["sounds"] => SoundBake.Run(),
-    _ => Help(),
-};
+    return args switch
+    {
+        ["sheet", .. string[] rest] => Sheet.Draw(rest),
+        ["strip", .. string[] rest] => Strip.Draw(rest),
+        ["check", .. string[] rest] => Check.Run(rest),
+        ["bake", .. string[] rest] => Bake.Run(rest),
+        ["sounds"] => SoundBake.Run(),
+        _ => Help(),
+    };
+}
+catch (Exception e) when ((e as AggregateException)?.InnerException is FormatException || e is FormatException)
+{
+    // Written as compilers do, so that a build shows it as its own error.
+    Console.Error.WriteLine($"baker : error : {(e.InnerException as FormatException ?? e).Message}");
+    return 1;
+}
 
 static int Help()
 {
