@@ -1,0 +1,25 @@
+namespace Engine;
+
+/// <summary>Font files in the order in which they are asked for a letter.</summary>
+sealed class Font(Face[] faces)
+{
+    readonly Dictionary<int, Glyph> _glyphs = [];
+
+    public float Middle
+    {
+        get
+        {
+            Find('H');
+            return faces[0].Middle;
+        }
+    }
+
+    /// <summary>A letter that no file has becomes the empty box of the first.</summary>
+    public Glyph Find(int rune)
+    {
+        if (_glyphs.TryGetValue(rune, out Glyph known)) return known;
+        Glyph? found = null;
+        for (int i = 0; i < faces.Length && found is null; i++) found = faces[i].Find(rune);
+        return _glyphs[rune] = found ?? new Glyph(faces[0], 0, 0.6f);
+    }
+}
