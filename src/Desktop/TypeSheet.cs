@@ -9,17 +9,20 @@ sealed class TypeSheet
         _caption = new() { size = 36, outline = 5 },
         _paragraph = new() { size = 32, color = Color.Parse("#fff6e0"), align = Spot.Parse("top-left", null) };
 
+    static readonly Color _dark = Color.Parse("#59507f");
+
     readonly Letters _letters;
+    readonly PictureBook _pictures;
     readonly List<(TextBlock Text, Vector2 Place)> _texts = [];
     float _time;
 
-    public TypeSheet(Letters letters)
+    public TypeSheet(Letters letters, PictureBook pictures)
     {
-        _letters = letters;
+        (_letters, _pictures) = (letters, pictures);
         letters.Marks["gold"] = new() { color = Color.Parse("#ffc63d"), font = "title", scale = 1.2f };
         Add("킹 슬라임", 40, 60, 500, 110, _title);
         Add("KING SLIME", 540, 60, 500, 110, _title with { color = Color.Parse("#ffc63d") });
-        Add("치명타! <color=#ffc63d>342</color>", 40, 180, 500, 60, _caption);
+        Add("치명타! <sprite=icons/coin> <color=#ffc63d>342</color>", 40, 180, 500, 60, _caption);
         Add("234 / 300 · 64% · 1,280", 540, 180, 500, 60, _caption);
         Add("공격력이 <style=gold>15%</style> 오르고 쿨타임이 <color=#6fe06a>2.5초</color> 줄어듭니다. 적을 쓰러뜨리면 <b>영혼</b>을 얻고, 낡은 문은 열쇠 없이도 열립니다.", 40, 270, 480, 260, _paragraph);
         Add("Attack rises by <style=gold>15%</style>, and the cooldown drops by <color=#6fe06a>2.5 s</color>. Whoever falls leaves a <b>soul</b> behind.", 560, 270, 480, 260, _paragraph);
@@ -29,7 +32,7 @@ sealed class TypeSheet
         Add("한 글자씩 나타납니다 one by one", 560, 640, 480, 60, _caption);
     }
 
-    public void Draw(SpriteList list, SpriteList lights)
+    public Color Paint(SpriteList list, SpriteList lights)
     {
         _time += 1 / 60f;
         lights.Add(SpriteRecord.Upright(540, 1200, 1500, 1500) with { Tint = 0xFF80C8FF, Kind = SpriteKind.Light });
@@ -37,12 +40,28 @@ sealed class TypeSheet
         list.BeginClip(60, 800, 500, 1100);
         for (int i = 0; i < 12; i++) list.Add(SpriteRecord.Line(new(40 + i * 45, 1120), new(100 + i * 45, 780), 18, Color.Parse("#ff3b52")));
         list.EndClip();
+        Show(list, "bosses/king-slime", 780, 1100, 1);
+        Show(list, "heroes/warrior", 200, 1400, 1.5f);
+        Show(list, "enemies/skeleton", 450, 1400, 1.5f);
+        Show(list, "enemies/bat", 700, 1400, 1.5f);
+        if (_pictures.Find("icons/flame", out Picture? flame) && flame.Sprite is { } piece)
+        {
+            var cooldown = new SpriteRecord { Tint = uint.MaxValue, Kind = SpriteKind.Dial, Dissolve = (byte)(_time * 60) };
+            cooldown.Place(piece, Matrix3x2.CreateScale(2) * Matrix3x2.CreateTranslation(880, 1300));
+            list.Add(cooldown);
+        }
         for (int i = 0; i < _texts.Count; i++)
         {
             (TextBlock text, Vector2 place) = _texts[i];
             bool isTyped = i == _texts.Count - 1;
             text.Draw(list, Matrix3x2.CreateTranslation(place), Color.White, isTyped ? (int)(_time * 30) : int.MaxValue, isTyped ? Appear : null);
         }
+        return _dark;
+    }
+
+    void Show(SpriteList list, string name, float x, float y, float scale)
+    {
+        if (_pictures.Find(name, out Picture? picture)) picture.Draw(list, Look.At(x, y, scale) with { Lit = 0.2f });
     }
 
     LetterPose Appear(int letter)

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Everything that can be pressed, by its place on the device and not by the letter on it.</summary>
-public enum Key : byte
+public enum Key
 {
     None,
     A, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q, R, S, T, U, V, W, X, Y, Z,

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Font files in the order in which they are asked for a letter.</summary>
-sealed class Font(Face[] faces)
+sealed class Font(FontFile[] files)
 {
     readonly Dictionary<int, Glyph> _glyphs = [];
 
@@ -10,7 +10,7 @@ sealed class Font(Face[] faces)
         get
         {
             Find('H');
-            return faces[0].Middle;
+            return files[0].Middle;
         }
     }
 
@@ -19,7 +19,7 @@ sealed class Font(Face[] faces)
     {
         if (_glyphs.TryGetValue(rune, out Glyph known)) return known;
         Glyph? found = null;
-        for (int i = 0; i < faces.Length && found is null; i++) found = faces[i].Find(rune);
-        return _glyphs[rune] = found ?? new Glyph(faces[0], 0, 0.6f);
+        for (int i = 0; i < files.Length && found is null; i++) found = files[i].Find(rune);
+        return _glyphs[rune] = found ?? new Glyph(files[0], 0, 0.6f);
     }
 }

@@ -8,24 +8,24 @@ public sealed class Fonts(string folder)
 {
     static readonly string[] _fallbacks = ["text", "all"];
 
-    readonly Dictionary<string, Face> _faces = [];
+    readonly Dictionary<string, FontFile> _files = [];
     readonly Dictionary<(string, string), Font> _fonts = [];
 
     /// <summary>The files that were read so far.</summary>
-    public IEnumerable<string> Loaded => _faces.Values.Where(face => face.IsLoaded).Select(face => Path.GetFileName(face.File));
+    public IEnumerable<string> Loaded => _files.Values.Where(font => font.IsLoaded).Select(font => font.Name);
 
     internal Font Find(string name, string language)
     {
         if (_fonts.TryGetValue((name, language), out Font? font)) return font;
-        Face[] faces = [.. _fallbacks.Prepend(name).Distinct().SelectMany(part => new[] { Open($"{part}.{language}.ttf"), Open($"{part}.ttf") }).OfType<Face>()];
-        if (faces.Length == 0) throw new FileNotFoundException($"There is no font \"{name}\" in {folder}.");
-        return _fonts[(name, language)] = new Font(faces);
+        FontFile[] files = [.. _fallbacks.Prepend(name).Distinct().SelectMany(part => new[] { Open($"{part}.{language}.ttf"), Open($"{part}.ttf") }).OfType<FontFile>()];
+        if (files.Length == 0) throw new FileNotFoundException($"There is no font \"{name}\" in {folder}.");
+        return _fonts[(name, language)] = new Font(files);
     }
 
-    Face? Open(string name)
+    FontFile? Open(string name)
     {
-        if (_faces.TryGetValue(name, out Face? face)) return face;
+        if (_files.TryGetValue(name, out FontFile? font)) return font;
         string file = Path.Combine(folder, name);
-        return File.Exists(file) ? _faces[name] = new Face(file) : null;
+        return File.Exists(file) ? _files[name] = new FontFile(file) : null;
     }
 }

@@ -26,7 +26,7 @@ sealed class LetterSheet(ISurface surface)
 
     LetterSpot Draw(in LetterKey key)
     {
-        using SKPath? shape = key.Face.Shape(key.Glyph, key.QuarterPixels / 4f, key.IsBold);
+        using SKPath? shape = key.File.Shape(key.Glyph, key.QuarterPixels / 4f, key.IsBold);
         if (shape is null || shape.IsEmpty) return default;
         float stroke = key.QuarterStroke / 4f, blur = key.QuarterBlur / 4f;
         int border = (int)MathF.Ceiling(stroke + blur * 2) + 1;
@@ -64,7 +64,7 @@ sealed class LetterSheet(ISurface surface)
 }
 
 /// <summary>Lengths in quarters of a pixel: finer differences can't be seen.</summary>
-readonly record struct LetterKey(Face Face, ushort Glyph, ushort QuarterPixels, ushort QuarterStroke, ushort QuarterBlur, bool IsBold);
+readonly record struct LetterKey(FontFile File, ushort Glyph, ushort QuarterPixels, ushort QuarterStroke, ushort QuarterBlur, bool IsBold);
 
 /// <summary>Where a letter lies on the sheet, and in pixels from its place on the base line.</summary>
 readonly record struct LetterSpot(ushort X, ushort Y, ushort Width, ushort Height, int Left, int Top);

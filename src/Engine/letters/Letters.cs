@@ -1,7 +1,9 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>What all texts of a game share: fonts, language, named marks and the sheet with the letters drawn so far.</summary>
-public sealed class Letters(Fonts fonts, ISurface surface)
+public sealed class Letters(Fonts fonts, ISurface surface, PictureBook? pictures = null)
 {
     string _language = "ko";
 
@@ -19,9 +21,6 @@ public sealed class Letters(Fonts fonts, ISurface surface)
     /// <summary>The meaning of `&lt;style=NAME&gt;`.</summary>
     public Dictionary<string, TextMark> Marks { get; } = new(StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Finds the picture of `&lt;sprite=NAME&gt;`, in any size; null when there is none.</summary>
-    public Func<string, SpriteRecord?> Icon { get; set; } = _ => null;
-
     internal LetterSheet Sheet { get; } = new(surface);
     internal float PixelsPerUnit => surface.Fit.PixelsPerUnit;
 
@@ -29,4 +28,13 @@ public sealed class Letters(Fonts fonts, ISurface surface)
     internal int Edition { get; private set; }
 
     internal Font Find(string font) => fonts.Find(font, _language);
+
+    /// <summary>The picture of `&lt;sprite=icons/coin&gt;`, in its own size.</summary>
+    internal SpriteRecord? Icon(string name)
+    {
+        if (pictures is null || !pictures.Find(name, out Picture? picture) || picture.Sprite is not { } piece) return null;
+        var icon = new SpriteRecord { Tint = uint.MaxValue };
+        icon.Place(piece, Matrix3x2.Identity);
+        return icon;
+    }
 }

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// Turns a text with marks into letters: `&lt;color=#ffc63d&gt;`, `&lt;style=gold&gt;`, `&lt;b&gt;`, `&lt;size=40&gt;` or `&lt;size=80%&gt;`,
-/// each up to its `&lt;/color&gt;` and so on; `&lt;br&gt;` and `&lt;sprite=coin&gt;` stand alone. Whatever is no mark is shown as it is.
+/// each up to its `&lt;/color&gt;` and so on; `&lt;br&gt;` and `&lt;sprite=icons/coin&gt;` stand alone. Whatever is no mark is shown as it is.
 /// </summary>
 sealed class MarkReader(Letters letters)
 {

@@ -263,7 +263,7 @@ public sealed class TextBlock(Letters letters)
     void AddLetter(Layer layer, int owner, in TextLetter letter, float x, float baseLine)
     {
         float outline = layer == Layer.Letter ? 0 : _look.outline;
-        LetterSpot spot = letters.Sheet.Find(new LetterKey(letter.Glyph.Face, letter.Glyph.Number, Quarters(letter.Size * _scale), Quarters(outline),
+        LetterSpot spot = letters.Sheet.Find(new LetterKey(letter.Glyph.File, letter.Glyph.Number, Quarters(letter.Size * _scale), Quarters(outline),
             layer == Layer.Shadow ? Quarters(_look.shadowSoftness) : (ushort)0, letter.IsBold));
         if (spot.Width == 0) return;
         if (layer == Layer.Shadow) (x, baseLine) = (x + _look.shadow.X, baseLine - _look.shadow.Y);

@@ -7,8 +7,7 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
     public int LettersDrawn { get; private set; }
     public int LastLetterY { get; private set; }
 
-    public void MakePages(int count) { }
-    public void SetPage(int page, int height, ReadOnlySpan<byte> pixels) { }
+    public void SetPages(IReadOnlyList<AtlasPage> pages) { }
     public void SetLetter(int x, int y, int width, int height, ReadOnlySpan<byte> cover) => (LettersDrawn, LastLetterY) = (LettersDrawn + 1, y);
     public void Draw(SpriteList sprites, SpriteList lights, Color dark) { }
 }

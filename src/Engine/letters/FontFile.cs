@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>One font file, read when its first letter is needed. Widths are shares of the letter size, so a text is as wide in every window.</summary>
-sealed class Face(string file)
+sealed class FontFile(string file)
 {
     const float Em = 1000;
 
@@ -13,7 +13,7 @@ sealed class Face(string file)
     /// <summary>Half the height of a capital letter: where the eye sees the middle of a line.</summary>
     public float Middle { get; private set; }
 
-    public string File => file;
+    public string Name => Path.GetFileName(file);
     public bool IsLoaded => _measure is not null;
 
     public Glyph? Find(int rune)
@@ -52,4 +52,4 @@ sealed class Face(string file)
     static bool IsBlank(int rune) => rune < char.MaxValue && char.IsWhiteSpace((char)rune);
 }
 
-readonly record struct Glyph(Face Face, ushort Number, float Advance);
+readonly record struct Glyph(FontFile File, ushort Number, float Advance);
