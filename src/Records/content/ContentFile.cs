@@ -45,7 +45,7 @@ public sealed partial class ContentFile
         if (thing is IChecked record) _checked.Add((record, node));
     }
 
-    /// <summary>A new, empty object of the class that the node names, or else of the expected one.</summary>
+    /// <summary>A new, empty object of the class that the node names by its kind or tag, or else of the expected one.</summary>
     public object? Make(ContentNode node, Type expected)
     {
         Type? type = expected;
@@ -55,6 +55,7 @@ public sealed partial class ContentFile
             type = _classes.Find(kind.Text, expected, out string problem);
             if (type is null) return Failed(kind, problem);
         }
+        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named) type = named;
         else if (type.IsAbstract) return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
         try { return Activator.CreateInstance(type, true); }
         catch (Exception problem) when (problem is MissingMethodException or System.Reflection.TargetInvocationException)
