@@ -93,6 +93,10 @@ static partial class Check
             int line = Math.Max(start, Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(from, StringComparison.OrdinalIgnoreCase))) + 1;
             if (!palette.Contains(to)) yield return (line, $"{picture.Name}: the colour {to} is not on the palette");
         }
+        string? missing = null;
+        try { picture.ReadText(); }
+        catch (FormatException e) { missing = e.Message; }
+        if (missing is not null) yield return (start + 1, missing);
     }
 
     static int Line(XElement element) => ((IXmlLineInfo)element).LineNumber;

@@ -22,7 +22,7 @@ sealed class ArtFolder
             // A short name lies in the folder of the picture that it is made from.
             string name = recolour.Name.Contains('/') ? recolour.Name : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
             var colours = recolour.Value.GetProperty("colours").EnumerateObject().ToDictionary(c => c.Name.ToLowerInvariant(), c => c.Value.GetString()!.ToLowerInvariant());
-            if (!pictures.TryAdd(name, drawn with { Name = name, Colours = colours })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
+            if (!pictures.TryAdd(name, drawn with { Name = name, Colours = colours, Hide = Groups(recolour.Value, "hide"), Show = Groups(recolour.Value, "show") })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
         }
         Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
     }
@@ -67,6 +67,9 @@ sealed class ArtFolder
         SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
 
     public Dictionary<string, FigureBuild> ReadBuilds() => FigureBuild.ReadAll(System.IO.Path.Combine(Path, "clips"));
+
+    static string[] Groups(JsonElement recolour, string list) =>
+        recolour.TryGetProperty(list, out JsonElement groups) ? [.. groups.EnumerateArray().Select(group => group.GetString()!)] : [];
 
     static SourcePicture Outside(string file) => new(System.IO.Path.GetFileNameWithoutExtension(file), file);
 }
