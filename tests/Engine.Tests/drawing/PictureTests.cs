@@ -3,7 +3,7 @@ using Engine;
 using SkiaSharp;
 using Xunit;
 
-public sealed class PictureTests(BakedArt baked) : IClassFixture<BakedArt>
+public sealed class PictureTests(BakedArt baked)
 {
     [Fact]
     public void Baked_pictures_look_as_they_were_drawn()
