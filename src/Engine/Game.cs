@@ -21,7 +21,7 @@ public sealed class Game : IDisposable
         Routines = new Routines(this);
         Tweens = new Tweens(this);
         Contacts = new Contacts(this);
-        Animators = new Animators(this);
+        Screens = new Screens(this);
         Enter();
     }
 
@@ -33,7 +33,9 @@ public sealed class Game : IDisposable
     public Routines Routines { get; }
     public Tweens Tweens { get; }
     public Contacts Contacts { get; }
-    public Animators Animators { get; }
+    public Animators Animators { get; } = new();
+    public Screens Screens { get; }
+    public Drawing Drawing { get; } = new();
     public Application Application { get; } = new();
 
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>
@@ -68,6 +70,7 @@ public sealed class Game : IDisposable
             StepBegins?.Invoke();
             Clock.FireTimers();
             Tasks.Run();
+            Screens.Step();
             Scenes.Step();
             if (Clock.Scale > 0) Contacts.Step();
             Tree.Update();

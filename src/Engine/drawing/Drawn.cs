@@ -1,0 +1,16 @@
+namespace Engine;
+
+/// <summary>Anything that is seen in the world. Higher orders lie in front; equal ones keep the order in which they were switched on.</summary>
+public abstract class Drawn : Component
+{
+    /// <summary>For things on cells: 10000 - 10 × row - kind, so lower rows cover higher ones.</summary>
+    public int order;
+
+    public Color tint = Color.White;
+
+    protected override void Enabled() => Game.Drawing.Add(this);
+    protected override void Disabled() => Game.Drawing.Remove(this);
+
+    /// <summary>Adds its sprites. Runs for every picture, so it allocates nothing.</summary>
+    public abstract void Draw(SpriteList into, in View view);
+}

@@ -1,0 +1,21 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A rectangle by its lower left corner and its size.</summary>
+public readonly record struct Area(Vector2 Least, Vector2 Size)
+{
+    public Vector2 Most => Least + Size;
+    public Vector2 Middle => Least + Size / 2;
+
+    public bool Contains(Vector2 point) => point.X >= Least.X && point.Y >= Least.Y && point.X < Most.X && point.Y < Most.Y;
+
+    public Area Shrink(in Edges edges) =>
+        new(Least + new Vector2(edges.LeftOr0, edges.BottomOr0), Vector2.Max(Vector2.Zero, Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)));
+
+    public Area Cut(in Area by)
+    {
+        Vector2 least = Vector2.Max(Least, by.Least);
+        return new(least, Vector2.Max(Vector2.Zero, Vector2.Min(Most, by.Most) - least));
+    }
+}

@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Anything on a box that knows how much room it would like: a text, a picture, a layout.</summary>
+public interface IContent
+{
+    /// <summary>The size it likes when it may be that wide at most.</summary>
+    Vector2 Preferred(float mostWidth);
+}
+
+/// <summary>
+/// The place of an object on a canvas. Along each axis it is held by the sides that <see cref="fill"/> names, by both sides
+/// (then it stretches), or else by <see cref="at"/>. All boxes are placed anew for each picture, so a change needs no call.
+/// </summary>
+public sealed class Box : Component
+{
+    public Spot at = Spot.Center;
+    public Edges fill = Edges.Free;
+    public Vector2 size;
+
+    /// <summary>The point of the box that lies on its spot, and that it turns and grows around. Left out, the one of `at`.</summary>
+    public Vector2? pivot;
+
+    /// <summary>Takes the size of its content along these axes.</summary>
+    public bool fitWidth, fitHeight;
+
+    /// <summary>Never narrower or lower; 0 = no limit.</summary>
+    public Vector2 least;
+
+    /// <summary>Left out by the layout above it.</summary>
+    public bool ignoresLayout;
+
+    Area? _given;
+
+    /// <summary>An animation's own way from the place that the layout gives.</summary>
+    public Vector2 Shift { get; set; }
+
+    public Vector2 Size { get; private set; }
+    public Vector2 Pivot => pivot ?? at.Anchor;
+
+    /// <summary>Around its own pivot.</summary>
+    public Area Area => new(-Pivot * Size, Size);
+
+    /// <summary>On the canvas; right for boxes that are not turned.</summary>
+    public Area AreaOnCanvas
+    {
+        get
+        {
+            Matrix3x2 world = Object.ToWorld;
+            Vector2 a = Vector2.Transform(Area.Least, world), b = Vector2.Transform(Area.Most, world);
+            return new(Vector2.Min(a, b), Vector2.Abs(b - a));
+        }
+    }
+
+    public bool Contains(Vector2 canvasPoint) => Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back) && Area.Contains(Vector2.Transform(canvasPoint, back));
+
+    /// <summary>What its content would like, at least <see cref="least"/>.</summary>
+    public Vector2 Preferred(float mostWidth)
+    {
+        Vector2 wish = Object.Get<IContent>()?.Preferred(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth) ?? size;
+        return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
+    }
+
+    /// <summary>Places the whole screen at once, for whoever needs a size before the next picture.</summary>
+    public void LayoutNow()
+    {
+        Box top = this;
+        while (top.Object.Parent?.Get<Box>() is { } above) top = above;
+        top.Arrange(Screens.Room);
+    }
+
+    /// <summary>A layout gives its children their room; it holds until it gives another one.</summary>
+    internal void Give(Area? area) => _given = area;
+
+    /// <summary>`room` is the parent's area around the parent's pivot.</summary>
+    internal void Arrange(in Area room)
+    {
+        if (_given is { } given && !ignoresLayout)
+        {
+            Size = given.Size;
+            Object.LocalPosition = given.Least + Pivot * Size + Shift;
+        }
+        else
+        {
+            Vector2 wish = fitWidth || fitHeight ? Preferred(StretchedWidth(room)) : size;
+            (float x, float width) = Along(fill.Left, fill.Right, at.Anchor.X, at.Offset.X, wish.X, Pivot.X, room.Least.X, room.Size.X, fitWidth);
+            (float y, float height) = Along(fill.Bottom, fill.Top, at.Anchor.Y, at.Offset.Y, wish.Y, Pivot.Y, room.Least.Y, room.Size.Y, fitHeight);
+            Size = new(width, height);
+            Object.LocalPosition = new Vector2(x, y) + Shift;
+        }
+        Area own = Area;
+        Layout? layout = Object.Get<Layout>();
+        if (layout is { IsOn: true }) layout.Place(own);
+        IReadOnlyList<SceneObject> children = Object.Children;
+        for (int i = 0; i < children.Count; i++)
+            if (children[i].IsOn && children[i].Get<Box>() is { } child)
+            {
+                if (layout is not { IsOn: true }) child.Give(null);
+                child.Arrange(own);
+            }
+    }
+
+    float StretchedWidth(in Area room) =>
+        float.IsNaN(fill.Left) || float.IsNaN(fill.Right) ? fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X : room.Size.X - fill.Left - fill.Right;
+
+    /// <summary>Where the pivot lies on one axis, and the length there.</summary>
+    static (float Place, float Length) Along(float near, float far, float anchor, float offset, float length, float pivot, float start, float room, bool fits)
+    {
+        bool holdsNear = !float.IsNaN(near), holdsFar = !float.IsNaN(far);
+        if (holdsNear && holdsFar && !fits) length = Math.Max(0, room - near - far);
+        if (holdsNear) return (start + near + pivot * length, length);
+        if (holdsFar) return (start + room - far - (1 - pivot) * length, length);
+        return (start + anchor * room + offset, length);
+    }
+}

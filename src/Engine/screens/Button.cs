@@ -1,0 +1,29 @@
+namespace Engine;
+
+/// <summary>Answers a tap. Its look is up to the pictures around it.</summary>
+public class Button : Touchable
+{
+    /// <summary>From 0 on, a press of that length counts as held and swallows the click.</summary>
+    public float holdSeconds;
+
+    /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>
+    public event Action? Authored;
+
+    public event Action? Clicked, Held;
+
+    public override float HoldSeconds => Held is null ? 0 : holdSeconds;
+
+    public void ClearClicked() => Clicked = null;
+
+    /// <summary>As if tapped, unless it is locked.</summary>
+    public void Press()
+    {
+        if (!CanBePressed) return;
+        Game.Screens.Select(this);
+        Authored?.Invoke();
+        Clicked?.Invoke();
+    }
+
+    protected override void Click(Pointer pointer) => Press();
+    protected override void Hold(Pointer pointer) => Held?.Invoke();
+}

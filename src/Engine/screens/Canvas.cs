@@ -1,0 +1,11 @@
+namespace Engine;
+
+/// <summary>A screen layer. Higher orders lie in front; a canvas inside another one with an order of its own leaves its place in the tree.</summary>
+public sealed class Canvas : Component
+{
+    /// <summary>Up to 32767.</summary>
+    public int order;
+
+    protected override void Enabled() => Game.Screens.Add(this);
+    protected override void Disabled() => Game.Screens.Remove(this);
+}

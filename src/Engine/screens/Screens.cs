@@ -1,0 +1,139 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
+public sealed class Screens(Game game)
+{
+    /// <summary>Canvas units that a press may wander before it is a drag.</summary>
+    const float DragDistance = 24;
+
+    internal static Area Room => new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
+
+    readonly List<Canvas> _canvases = [];
+    readonly Dictionary<int, Pointer> _pointers = [];
+
+    /// <summary>Kept free of notches and round corners.</summary>
+    public Edges SafeArea { get; set; }
+
+    /// <summary>The element pressed last; keys go to it.</summary>
+    public Touchable? Selected { get; private set; }
+
+    public event Action? SelectedChanged;
+
+    /// <summary>From back to front.</summary>
+    public IReadOnlyList<Canvas> Canvases => _canvases;
+
+    public void Select(Touchable? element)
+    {
+        if (Selected == element) return;
+        Selected = element;
+        SelectedChanged?.Invoke();
+    }
+
+    public void Layout()
+    {
+        foreach (Canvas canvas in _canvases)
+            if (canvas.Object.Parent?.Get<Box>() is null) canvas.Object.Get<Box>()?.Arrange(Room);
+    }
+
+    /// <summary>Whether anything on a screen lies under that point: the world behind it must not get the press.</summary>
+    public bool Covers(Vector2 point) => Topmost(point) is not null;
+
+    public void Down(int number, Vector2 point)
+    {
+        if (!_pointers.TryGetValue(number, out Pointer? pointer)) _pointers[number] = pointer = new Pointer(number);
+        if (pointer.IsDown) Up(number, point);
+        (pointer.Position, pointer.PressedAt, pointer.Moved, pointer.PressedTime) = (point, point, Vector2.Zero, game.Clock.RealTime);
+        (pointer.IsDown, pointer.IsDragging, pointer.HoldTold) = (true, false, false);
+        SceneObject? under = Topmost(point);
+        pointer.Pressed = Handler(under, element => element.TakesPresses);
+        pointer.Dragged = Handler(under, element => element.TakesDrags);
+        Select(pointer.Pressed);
+        pointer.Pressed?.MakePointerDown(pointer);
+    }
+
+    public void Move(int number, Vector2 point)
+    {
+        if (!_pointers.TryGetValue(number, out Pointer? pointer) || !pointer.IsDown) return;
+        pointer.Moved = point - pointer.Position;
+        pointer.Position = point;
+        if (pointer.Dragged is not { IsActive: true } dragged) return;
+        if (!pointer.IsDragging && Vector2.Distance(point, pointer.PressedAt) >= DragDistance)
+        {
+            pointer.IsDragging = true;
+            if (pointer.Pressed != dragged) Release(pointer);
+            dragged.MakeDragBegan(pointer);
+        }
+        if (pointer.IsDragging) dragged.MakeDrag(pointer);
+    }
+
+    public void Up(int number, Vector2 point)
+    {
+        if (!_pointers.TryGetValue(number, out Pointer? pointer) || !pointer.IsDown) return;
+        Move(number, point);
+        pointer.IsDown = false;
+        if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
+        Touchable? pressed = pointer.Pressed;
+        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Topmost(point), element => element.TakesPresses) == pressed;
+        Release(pointer);
+        if (clicks) pressed?.MakeClick(pointer);
+    }
+
+    /// <summary>Fires long presses.</summary>
+    internal void Step()
+    {
+        foreach (Pointer pointer in _pointers.Values)
+            if (pointer is { IsDown: true, HoldTold: false, IsDragging: false, Pressed: { CanBePressed: true, HoldSeconds: > 0 } pressed }
+                && game.Clock.IsRealOver(pointer.PressedTime + pressed.HoldSeconds))
+            {
+                pointer.HoldTold = true;
+                pressed.MakeHold(pointer);
+            }
+    }
+
+    internal void Add(Canvas canvas)
+    {
+        int place = _canvases.Count;
+        while (place > 0 && _canvases[place - 1].order > canvas.order) place--;
+        _canvases.Insert(place, canvas);
+    }
+
+    internal void Remove(Canvas canvas) => _canvases.Remove(canvas);
+
+    /// <summary>The frontmost element that catches presses there.</summary>
+    SceneObject? Topmost(Vector2 point)
+    {
+        for (int i = _canvases.Count - 1; i >= 0; i--)
+            if (Topmost(_canvases[i].Object, point, _canvases[i]) is { } found) return found;
+        return null;
+    }
+
+    SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas)
+    {
+        if (!at.IsActive || at.Get<Canvas>() is { IsActive: true } other && other != canvas) return null;
+        if (at.Get<Group>() is { IsActive: true, letsThrough: true }) return null;
+        Box? box = at.Get<Box>();
+        if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false) return null;
+        for (int i = at.Children.Count - 1; i >= 0; i--)
+            if (Topmost(at.Children[i], point, canvas) is { } found) return found;
+        return box is not null && Catches(at) && box.Contains(point) ? at : null;
+    }
+
+    static bool Catches(SceneObject at) => at.Get<ICatching>() is { CatchesPresses: true } || at.Get<Touchable>() is { IsActive: true };
+
+    static Touchable? Handler(SceneObject? at, Predicate<Touchable> takes)
+    {
+        for (; at is not null; at = at.Parent)
+            foreach (Component component in at.Components)
+                if (component is Touchable { IsActive: true } element && takes(element)) return element.CanBePressed ? element : null;
+        return null;
+    }
+
+    static void Release(Pointer pointer)
+    {
+        Touchable? pressed = pointer.Pressed;
+        pointer.Pressed = null;
+        if (pressed is { IsAlive: true, IsHeldDown: true }) pressed.MakePointerUp(pointer);
+    }
+}

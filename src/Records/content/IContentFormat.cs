@@ -1,0 +1,17 @@
+namespace Engine;
+
+/// <summary>Files that are no records, such as templates. They are named by their files too, and records may refer to them.</summary>
+public interface IContentFormat
+{
+    /// <summary>With its dot: ".xml".</summary>
+    string Ending { get; }
+
+    /// <summary>The class that fields name them by.</summary>
+    Type Type { get; }
+
+    /// <summary>An empty one, so that others can refer to it before it is filled.</summary>
+    object Begin(string name);
+
+    /// <summary>Runs beside the filling of records: those that are referred to exist, but their fields may be empty yet.</summary>
+    void Fill(IReadOnlyList<(ContentFile File, object Thing)> all);
+}

@@ -1,0 +1,117 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ScreenTests : IDisposable
+{
+    readonly Game _game = new(log: new TestLog());
+    readonly SceneObject _canvas = new("canvas");
+    readonly List<string> _calls = [];
+
+    public ScreenTests()
+    {
+        _canvas.Add(new Box { fill = Edges.Parse("0", null) });
+        _canvas.Add<Canvas>();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("24 160 24 300", "center", 0, 0, 24, 300, 1032, 1460)]
+    [InlineData("0 0 0 -", "center", 0, 200, 0, 1720, 1080, 200)]
+    [InlineData("- - 24 40", "center", 100, 50, 956, 40, 100, 50)]
+    [InlineData("- - - -", "bottom 0 48", 520, 120, 280, 48, 520, 120)]
+    [InlineData("- - - -", "top-right -24 -24", 100, 100, 956, 1796, 100, 100)]
+    public void Boxes_are_held_by_sides_or_by_a_spot(string fill, string at, float width, float height, float x, float y, float wide, float high)
+    {
+        Box box = Make("box", new Box { fill = Edges.Parse(fill, null), at = Spot.Parse(at, null), size = new(width, height) });
+        _game.Screens.Layout();
+        Assert.Equal(new Area(new(x, y), new(wide, high)), box.AreaOnCanvas);
+    }
+
+    [Fact]
+    public void A_column_grows_with_its_rows_and_can_be_switched_off()
+    {
+        Box list = Make("list", new Box { fill = Edges.Parse("0 0 0 -", null), fitHeight = true });
+        LineLayout column = list.Object.Add(new LineLayout { vertical = true, spacing = new(0, 10), stretchBreadth = true, padding = Edges.Parse("5", null) });
+        Box[] rows = [.. Enumerable.Range(0, 3).Select(i => Make("row" + i, new Box { size = new(50, 100) }, list.Object))];
+        rows[1].LayoutNow();
+        Assert.Equal(new Vector2(1080, 330), list.Size);
+        Assert.Equal(new Area(new(5, 1920 - 5 - 210), new(1070, 100)), rows[1].AreaOnCanvas);
+        rows[0].Object.IsOn = false;
+        rows[2].Object.Place = 0;
+        _game.Screens.Layout();
+        Assert.Equal(220, list.Size.Y);
+        Assert.True(rows[2].AreaOnCanvas.Least.Y > rows[1].AreaOnCanvas.Least.Y);
+        column.IsOn = false;
+        _game.Screens.Layout();
+        Assert.Equal(50, rows[1].Size.X);
+    }
+
+    [Fact]
+    public void A_press_goes_to_the_topmost_element_and_climbs()
+    {
+        Button under = MakeButton("under", "center"), over = MakeButton("over", "center");
+        Make("icon", new Box { size = new(50, 50) }, over.Object).Object.Add<Cover>();
+        Tap(540, 960);
+        Assert.Equal(["over"], _calls);
+        Assert.Same(over, _game.Screens.Selected);
+        over.isPressable = false;
+        Tap(540, 960);
+        over.Object.Add(new Group { letsThrough = true });
+        Tap(540, 960);
+        Assert.Equal(["over", "under"], _calls);
+        over.Object.IsOn = false;
+        under.Object.Add(new Group { isLocked = true });
+        Tap(540, 960);
+        Assert.Equal(2, _calls.Count);
+    }
+
+    [Fact]
+    public void A_long_press_and_a_drag_swallow_the_click()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) });
+        view.Object.Add<Mask>();
+        Box content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
+        ScrollView scroll = view.Object.Add(new ScrollView { content = content });
+        Button row = MakeButton("row", "top", content.Object);
+        row.holdSeconds = 0.5f;
+        row.Held += () => _calls.Add("held");
+
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(540, 1100));
+        for (int i = 0; i < 61; i++) _game.Step();
+        _game.Screens.Up(0, new(540, 1100));
+        Assert.Equal(["held"], _calls);
+
+        _game.Screens.Down(0, new(540, 1100));
+        _game.Screens.Move(0, new(540, 1150));
+        Assert.False(row.IsHeldDown);
+        _game.Screens.Up(0, new(540, 1250));
+        Assert.Single(_calls);
+        Assert.Equal(150, content.Shift.Y);
+        for (int i = 0; i < 600; i++) _game.Step();
+        Assert.InRange(scroll.Part.Y, 0.25f, 1);
+    }
+
+    Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
+
+    Button MakeButton(string name, string at, SceneObject? below = null)
+    {
+        Button button = Make(name, new Box { at = Spot.Parse(at, null), size = new(200, 100) }, below).Object.Add<Button>();
+        button.Clicked += () => _calls.Add(name);
+        return button;
+    }
+
+    void Tap(float x, float y)
+    {
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(x, y));
+        _game.Screens.Up(0, new(x, y));
+    }
+
+    sealed class Cover : Component, ICatching
+    {
+        public bool CatchesPresses => true;
+    }
+}

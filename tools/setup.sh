@@ -1,0 +1,34 @@
+# Sourced by ./play and ./test: a machine with nothing but .NET gets what the game needs from the system.
+
+needed="ca-certificates libstdc++6 libgl1 libegl1 libgl1-mesa-dri libxcursor1 libxi6 libxrandr2 xvfb xauth vorbis-tools"
+
+install_missing() {
+    command -v dpkg-query >/dev/null || return 0
+    # Debian 13 and its relatives renamed two of them.
+    local missing="" package
+    for package in $needed; do is_installed "$package" || missing="$missing $package"; done
+    is_installed 'libicu[0-9]*' || missing="$missing $(first_known libicu72 libicu76 libicu74 libicu70)"
+    is_installed 'libasound2*' || missing="$missing $(first_known libasound2 libasound2t64)"
+    [ -n "$missing" ] || return 0
+
+    echo "Installing what the game needs from the system:$missing"
+    local as_root=""
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo >/dev/null || { echo "Please install these packages, then try again."; exit 1; }
+        as_root=sudo
+    fi
+    $as_root apt-get update -qq || true
+    # shellcheck disable=SC2086
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+is_installed() { dpkg-query -W -f='${Status}\n' "$1" 2>/dev/null | grep -q '^install ok installed'; }
+
+first_known() {
+    local package
+    apt-cache show "$1" >/dev/null 2>&1 || ${as_root:-} apt-get update -qq >/dev/null 2>&1 || true
+    for package in "$@"; do apt-cache show "$package" >/dev/null 2>&1 && { echo "$package"; return; }; done
+    echo "$1"
+}
+
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
