@@ -20,7 +20,7 @@ public sealed partial class ContentFile
         if (type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4)) return Vector(node, type);
         if (ElementOf(type) is { } element) return List(node, type, element);
         if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content]) return Dictionary(node, key, content);
-        if (node.IsText) return _content.Of(type) is not null ? Named(node, type) : Parsed(node, type);
+        if (node.IsText) return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
         if (Make(node, type) is not { } record) return null;
         if (record is ContentRecord named) named.Name = node.Name == "" ? Name : $"{Name}.{node.Name}";
         Fill(record, node);
@@ -36,7 +36,7 @@ public sealed partial class ContentFile
         if (type.IsEnum) return Words(type);
         if (type.IsPrimitive) return type == typeof(float) || type == typeof(double) ? "a number" : "a whole number";
         if (ElementOf(type) is { } element) return $"a list, each {Describe(element)}";
-        return _content.Of(type) is not null ? $"the name of a {type.Name}" : $"a {type.Name}";
+        return _content.HasNames(type) ? $"the name of a {type.Name}" : $"a {type.Name}";
     }
 
     static string Words(Type type)

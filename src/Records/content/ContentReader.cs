@@ -14,11 +14,19 @@ public sealed class ContentReader
     readonly IReadOnlyList<IContentFormat> _formats;
     readonly Dictionary<string, Type> _folders = [];
     readonly ConcurrentDictionary<Type, ContentShape> _shapes = new();
+    readonly Dictionary<Type, Func<string, object?>> _elsewhere = [];
     ContentClasses? _classes;
 
     /// <summary>Only classes of these assemblies can be named in files.</summary>
     public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
         (_folder, _assemblies, _formats) = (folder, classes, formats);
+
+    /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
+    public ContentReader Names<T>(Func<string, T?> find) where T : class
+    {
+        _elsewhere[typeof(T)] = find;
+        return this;
+    }
 
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
     public Content Read()
@@ -27,7 +35,7 @@ public sealed class ContentReader
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
         ContentClasses classes = _classes!; // Found above.
 
-        var content = new Content(classes.InFolders, _formats);
+        var content = new Content(classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
         var work = new List<Action>();
         foreach (IContentFormat format in _formats) work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
