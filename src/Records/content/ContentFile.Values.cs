@@ -67,8 +67,8 @@ public sealed partial class ContentFile
         if (IsPlain(node))
         {
             CultureInfo plain = CultureInfo.InvariantCulture;
-            if (type == typeof(float) && float.TryParse(node.Text, plain, out float single) && float.IsFinite(single)) return single;
-            if (type == typeof(double) && double.TryParse(node.Text, plain, out double real) && double.IsFinite(real)) return real;
+            if (type == typeof(float) && float.TryParse(node.Text, NumberStyles.Float, plain, out float single) && float.IsFinite(single)) return single;
+            if (type == typeof(double) && double.TryParse(node.Text, NumberStyles.Float, plain, out double real) && double.IsFinite(real)) return real;
             if (type != typeof(float) && type != typeof(double) && long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole))
                 try { return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain); }
                 catch (OverflowException) { return Wrong(node, $"a smaller number ({type.Name})"); }
@@ -102,7 +102,7 @@ public sealed partial class ContentFile
         Span<float> axes = stackalloc float[4];
         if (parts.Length != count && parts.Length != 1) return Wrong(node, $"{count} numbers such as \"1 2{(count == 2 ? "" : " 3")}\"");
         for (int i = 0; i < count; i++)
-            if (!float.TryParse(parts[parts.Length == 1 ? 0 : i], CultureInfo.InvariantCulture, out axes[i]) || !float.IsFinite(axes[i])) return Wrong(node, $"{count} numbers");
+            if (!float.TryParse(parts[parts.Length == 1 ? 0 : i], NumberStyles.Float, CultureInfo.InvariantCulture, out axes[i]) || !float.IsFinite(axes[i])) return Wrong(node, $"{count} numbers");
         return count == 2 ? new Vector2(axes) : count == 3 ? new Vector3(axes) : new Vector4(axes);
     }
 
