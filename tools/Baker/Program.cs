@@ -1,1 +1,19 @@
-return 0;
+return args switch
+{
+    ["sheet", .. string[] rest] => Sheet.Draw(rest),
+    ["strip", .. string[] rest] => Strip.Draw(rest),
+    ["check", .. string[] rest] => Check.Run(rest),
+    ["bake", .. string[] rest] => Bake.Run(rest),
+    _ => Help(),
+};
+
+static int Help()
+{
+    Console.Error.WriteLine("""
+        Baker sheet FILES_OR_FOLDERS -o out.png [--silhouette] [--cell 96]   pictures side by side
+        Baker strip FIGURE -o out.png [--cell 96]                            a figure in all its clips
+        Baker check [FILES_OR_FOLDERS]                                       what is wrong with pictures
+        Baker bake [--out FOLDER]                                            atlas pages and their index, for the game
+        """);
+    return 2;
+}
