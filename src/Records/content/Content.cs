@@ -5,9 +5,10 @@ public sealed class Content
 {
     readonly Dictionary<Type, Dictionary<string, object>> _named = [];
 
-    internal Content(IEnumerable<Type> types)
+    internal Content(IEnumerable<Type> records, IEnumerable<IContentFormat> formats)
     {
-        foreach (Type type in types) _named[type] = [];
+        foreach (Type type in records) _named[type] = [];
+        foreach (IContentFormat format in formats) _named[format.Type] = [];
     }
 
     /// <summary>By file and line.</summary>

@@ -27,7 +27,8 @@ public sealed partial class ContentFile
         return record;
     }
 
-    string Describe(Type type)
+    /// <summary>What a mistake says that a field expects.</summary>
+    public string Describe(Type type)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;
         if (type == typeof(string)) return "a text";

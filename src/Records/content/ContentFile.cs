@@ -5,14 +5,14 @@ namespace Engine;
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
 {
-    readonly Content _content;
-    readonly ContentClasses _classes;
-    readonly ConcurrentDictionary<Type, ContentShape> _shapes;
     readonly List<ContentMistake> _mistakes = [];
+    readonly List<(object Record, ContentNode Node)> _records = [];
     readonly List<(IChecked Record, ContentNode Node)> _checked = [];
+    Content _content = null!;                                   // These three are given once all classes are known,
+    ContentClasses _classes = null!;                            // which happens beside the parsing
+    ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
 
-    internal ContentFile(string path, Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes) =>
-        (Path, _content, _classes, _shapes) = (path, content, classes, shapes);
+    internal ContentFile(string path, IContentFormat? format) => (Path, Format) = (path, format);
 
     /// <summary>Below the content folder, with slashes.</summary>
     public string Path { get; }
@@ -23,6 +23,10 @@ public sealed partial class ContentFile
     /// <summary>Null when the file could not be understood at all.</summary>
     public ContentNode? Root { get; private set; }
 
+    /// <summary>What stands for the whole file, where it isn't records.</summary>
+    public object? Thing { get; private set; }
+
+    internal IContentFormat? Format { get; }
     internal IReadOnlyList<ContentMistake> Mistakes => _mistakes;
 
     public void Mistake(ContentNode at, string text) => Mistake(at.Line, text);
@@ -41,7 +45,7 @@ public sealed partial class ContentFile
         if (thing is IChecked record) _checked.Add((record, node));
     }
 
-    /// <summary>A new, empty object of the class that the node names, or else of the expected one.</summary>
+    /// <summary>A new, empty object of the class that the node names by its kind or tag, or else of the expected one.</summary>
     public object? Make(ContentNode node, Type expected)
     {
         Type? type = expected;
@@ -51,6 +55,7 @@ public sealed partial class ContentFile
             type = _classes.Find(kind.Text, expected, out string problem);
             if (type is null) return Failed(kind, problem);
         }
+        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named) type = named;
         else if (type.IsAbstract) return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
         try { return Activator.CreateInstance(type, true); }
         catch (Exception problem) when (problem is MissingMethodException or System.Reflection.TargetInvocationException)
@@ -87,6 +92,29 @@ public sealed partial class ContentFile
     {
         try { Root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
         catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
+    }
+
+    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes) =>
+        (_content, _classes, _shapes) = (content, classes, shapes);
+
+    internal void AddRecord(Type type, string name, ContentNode node)
+    {
+        if (Make(node, type) is not { } record) return;
+        if (record is ContentRecord named) named.Name = name;
+        _records.Add((record, node));
+        Add(type, name, record, node);
+    }
+
+    internal void Add(Type type, string name, object thing, ContentNode? node)
+    {
+        Thing = thing;
+        if (!_content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.
+            Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
+    }
+
+    internal void FillRecords()
+    {
+        foreach ((object record, ContentNode node) in _records) Fill(record, node);
     }
 
     /// <summary>Half-filled records are not asked, or they would report what follows from the first mistake.</summary>

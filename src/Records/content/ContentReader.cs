@@ -5,97 +5,92 @@ namespace Engine;
 
 /// <summary>
 /// Reads all content files below a folder and lists every mistake in them. Records are made first and filled afterwards, so
-/// they may refer to each other in circles.
+/// they may refer to each other in circles. It needs no running game, so it can work while the window opens.
 /// </summary>
 public sealed class ContentReader
 {
     readonly string _folder;
+    readonly IReadOnlyList<Assembly> _assemblies;
     readonly IReadOnlyList<IContentFormat> _formats;
-    readonly ContentClasses _classes;
-    readonly Dictionary<string, (Type Type, bool Many)> _folders = [];
+    readonly Dictionary<string, Type> _folders = [];
     readonly ConcurrentDictionary<Type, ContentShape> _shapes = new();
+    ContentClasses? _classes;
 
     /// <summary>Only classes of these assemblies can be named in files.</summary>
-    public ContentReader(string folder, IEnumerable<Assembly> classes, params IReadOnlyList<IContentFormat> formats)
-    {
-        (_folder, _formats, _classes) = (folder, formats, new ContentClasses(classes));
-        foreach (Type type in _classes.InFolders)
-        {
-            FolderAttribute place = type.GetCustomAttribute<FolderAttribute>()!; // That is how they were found.
-            if (!_folders.TryAdd(place.Path, (type, place.Many)))
-                throw new InvalidOperationException($"Both {type.Name} and {_folders[place.Path].Type.Name} want the folder {place.Path}.");
-        }
-    }
+    public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
+        (_folder, _assemblies, _formats) = (folder, classes, formats);
 
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
     public Content Read()
     {
-        var content = new Content(_classes.InFolders.Concat(_formats.Select(format => format.Type)));
-        (ContentFile File, IContentFormat? Format, Type? Type, bool Many)[] files = [.. Files(content)];
-        Parallel.ForEach(files, file => file.File.Parse(File.ReadAllBytes(Path.Combine(_folder, file.File.Path))));
+        List<ContentFile> files = [];
+        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
+        ContentClasses classes = _classes!; // Found above.
 
-        var records = new List<(ContentFile File, object Record, ContentNode Node)>();
-        var others = _formats.ToDictionary(format => format, _ => new List<(ContentFile, object)>());
-        foreach ((ContentFile file, IContentFormat? format, Type? type, bool many) in files)
-        {
-            if (format is not null)
-            {
-                object thing = format.Begin(file.Name);
-                Add(content, file, format.Type, file.Name, thing, file.Root);
-                if (file.Root is not null) others[format].Add((file, thing));
-            }
-            else if (type is not null && file.Root is { } root)
-                foreach ((string name, ContentNode node) in many ? Catalog(file, root) : [(file.Name, root)])
-                {
-                    if (file.Make(node, type) is not { } record) continue;
-                    if (record is ContentRecord named) named.Name = name;
-                    Add(content, file, type, name, record, node);
-                    records.Add((file, record, node));
-                }
-        }
-
+        var content = new Content(classes.InFolders, _formats);
+        files.RemoveAll(file => !Begin(file, content, classes));
+        var work = new List<Action>();
+        foreach (IContentFormat format in _formats) work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
         // A file is filled by one thread, since it gathers its own mistakes.
-        IEnumerable<Action> work = others.Select(other => (Action)(() => other.Key.Fill(other.Value)))
-            .Concat(records.GroupBy(record => record.File).Select(group => (Action)(() =>
-            {
-                foreach ((ContentFile file, object record, ContentNode node) in group) file.Fill(record, node);
-            })));
+        foreach (ContentFile file in files)
+            if (file.Format is null) work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
-        bool allIsRight = files.All(file => file.File.Mistakes.Count == 0);
-        foreach ((ContentFile file, _, _, _) in files) file.RunChecks(allIsRight);
-        content.Mistakes = [.. files.SelectMany(file => file.File.Mistakes.OrderBy(mistake => mistake.Line))];
+
+        bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
+        foreach (ContentFile file in files) file.RunChecks(allIsRight);
+        content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
         return content;
     }
 
-    IEnumerable<(ContentFile, IContentFormat?, Type?, bool)> Files(Content content)
+    ContentClasses FindClasses()
     {
-        foreach (string path in Directory.EnumerateFiles(_folder, "*", SearchOption.AllDirectories).Select(path => Path.GetRelativePath(_folder, path).Replace('\\', '/')).Order(StringComparer.Ordinal))
+        var classes = new ContentClasses(_assemblies);
+        foreach (Type type in classes.InFolders)
         {
-            IContentFormat? format = _formats.FirstOrDefault(format => path.EndsWith(format.Ending, StringComparison.Ordinal));
-            (Type? type, bool many) = format is null && path.EndsWith(".json", StringComparison.Ordinal) ? Owner(path) : (null, false);
-            if (format is not null || type is not null) yield return (new ContentFile(path, content, _classes, _shapes), format, type, many);
+            string path = FolderOf(type).Path;
+            if (!_folders.TryAdd(path, type)) throw new InvalidOperationException($"Both {type.Name} and {_folders[path].Name} want the folder {path}.");
         }
+        return classes;
     }
 
-    /// <summary>The nearest folder above that a class has asked for.</summary>
-    (Type?, bool) Owner(string path)
+    List<ContentFile> Parse()
+    {
+        var files = new List<ContentFile>();
+        foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
+        {
+            IContentFormat? format = null;
+            foreach (IContentFormat one in _formats)
+                if (path.EndsWith(one.Ending, StringComparison.Ordinal)) format = one;
+            if (format is not null || path.EndsWith(".json", StringComparison.Ordinal))
+                files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), format));
+        }
+        files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
+        Parallel.ForEach(files, file => file.Parse(File.ReadAllBytes(Path.Combine(_folder, file.Path))));
+        return files;
+    }
+
+    /// <summary>Makes what the file holds, empty as yet. False for a file that nobody here has asked for.</summary>
+    bool Begin(ContentFile file, Content content, ContentClasses classes)
+    {
+        Type? type = file.Format?.Type ?? Owner(file.Path);
+        if (type is null) return false;
+        file.Join(content, classes, _shapes);
+        if (file.Format is { } format) file.Add(type, file.Name, format.Begin(file.Name), file.Root);
+        else if (file.Root is not { } root) return true;
+        else if (!FolderOf(type).Many) file.AddRecord(type, file.Name, root);
+        else if (root.Kind == ContentKind.Object) foreach (ContentNode part in root.Parts) file.AddRecord(type, part.Name, part);
+        else if (root.Kind == ContentKind.List) for (int i = 0; i < root.Parts.Count; i++) file.AddRecord(type, $"{file.Name} {i + 1}", root.Parts[i]);
+        else file.Mistake(root, $"expected an object or a list, found {root}");
+        return true;
+    }
+
+    /// <summary>The class that has asked for the nearest folder above.</summary>
+    Type? Owner(string path)
     {
         for (int end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
-            if (_folders.TryGetValue(path[..end], out (Type Type, bool Many) found)) return found;
-        return (null, false);
+            if (_folders.TryGetValue(path[..end], out Type? found)) return found;
+        return null;
     }
 
-    static IEnumerable<(string Name, ContentNode Node)> Catalog(ContentFile file, ContentNode root)
-    {
-        if (root.Kind == ContentKind.Object) return root.Parts.Select(part => (part.Name, part));
-        if (root.Kind == ContentKind.List) return root.Parts.Select((part, i) => ($"{file.Name} {i + 1}", part));
-        file.Mistake(root, $"expected an object or a list, found {root}");
-        return [];
-    }
-
-    static void Add(Content content, ContentFile file, Type type, string name, object thing, ContentNode? node)
-    {
-        if (!content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.
-            file.Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
-    }
+    static FolderAttribute FolderOf(Type type) => type.GetCustomAttribute<FolderAttribute>()!; // That is how they were found.
 }

@@ -12,6 +12,6 @@ public interface IContentFormat
     /// <summary>An empty one, so that others can refer to it before it is filled.</summary>
     object Begin(string name);
 
-    /// <summary>Runs beside the filling of records: those that are referred to exist, but their fields may be empty yet.</summary>
-    void Fill(IReadOnlyList<(ContentFile File, object Thing)> all);
+    /// <summary>Runs beside the filling of records: those that are referred to exist, but their fields may be empty yet. Each file has its <see cref="ContentFile.Thing"/>.</summary>
+    void Fill(IReadOnlyList<ContentFile> files);
 }
