@@ -1,7 +1,32 @@
 namespace Engine;
 
-public sealed class Animators(Game game)
+/// <summary>Moves all clips of a game on by one step, in the order in which they were switched on.</summary>
+public sealed class Animators
 {
-    internal Game Game => game;
-    internal void Step() { }
+    readonly List<IAnimated> _animated = [];
+    int _next;
+
+    internal void Add(IAnimated animated) => _animated.Add(animated);
+
+    internal void Remove(IAnimated animated)
+    {
+        int place = _animated.IndexOf(animated);
+        if (place < 0) return;
+        _animated.RemoveAt(place);
+        // Whoever leaves during a step must not make its neighbour miss it.
+        if (place < _next) _next--;
+    }
+
+    internal void Step()
+    {
+        int count = _animated.Count;
+        for (_next = 0; _next < Math.Min(count, _animated.Count);) _animated[_next++].Step();
+        _next = 0;
+    }
+}
+
+/// <summary>What plays clips: a figure by itself, or an animator that leads one.</summary>
+interface IAnimated
+{
+    void Step();
 }

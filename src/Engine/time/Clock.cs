@@ -13,7 +13,7 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
 
     readonly DateTimeOffset _started = wallClock?.GetUtcNow() ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);
-    readonly List<Alarm> _alarms = [];
+    readonly List<Alarm> _alarms = [], _due = [];
 
     long _anchorStep;
     double _anchorTime;
@@ -72,15 +72,15 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
 
     internal void FireTimers()
     {
-        Alarm[]? due = null;
         lock (_alarms)
-        {
             if (_alarms.Count == 0) return;
-            TimeSpan now = SinceStart;
+        TimeSpan now = SinceStart;
+        _due.Clear();
+        lock (_alarms)
             foreach (Alarm alarm in _alarms)
-                if (alarm.Due <= now) { due = [.. _alarms.Where(a => a.Due <= now).OrderBy(a => a.Due)]; break; }
-        }
-        foreach (Alarm alarm in due ?? []) alarm.Ring();
+                if (alarm.Due <= now) _due.Add(alarm);
+        _due.Sort(static (a, b) => a.Due.CompareTo(b.Due));
+        foreach (Alarm alarm in _due) alarm.Ring();
     }
 
     void Rescale()

@@ -1,0 +1,4 @@
+namespace Engine;
+
+/// <summary>A word that a clip raises when it passes a moment: "hit", "step", "free".</summary>
+public readonly record struct ClipEvent(float At, string Raise);

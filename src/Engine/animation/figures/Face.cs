@@ -1,0 +1,3 @@
+namespace Engine;
+
+public enum Face : byte { Calm, Blink, Angry, Hurt }

@@ -1,0 +1,87 @@
+namespace Engine;
+
+/// <summary>A picture with parts that plays the clips of its build. To the game it is one sprite.</summary>
+public class Figure : Sprite, IAnimated
+{
+    /// <summary>On the way from one clip to another, so that no part jumps.</summary>
+    const float BlendSeconds = 0.08f;
+
+    /// <summary>Played from the start; empty for the figure as it was drawn.</summary>
+    public string clip = "idle";
+    public float speed = 1;
+
+    FigurePose _pose;
+
+    public Figure() => lit = 0;
+
+    /// <summary>A word of the clip whose moment was passed: "hit", "step", "free".</summary>
+    public event Action<string>? Raised;
+
+    /// <summary>Can be copied to another figure of the same build, for an afterimage.</summary>
+    public FigurePose Pose { get => _pose; set => _pose = value; }
+
+    /// <summary>The clip has come to its end. Those that loop never do.</summary>
+    public bool IsOver => _pose.Clip is not { } now || !now.Loops && _pose.Time >= now.Length;
+
+    /// <summary>Starts a clip from a part of its length, also if it runs already. False when the build has none of this name.</summary>
+    public bool Play(string name, float from = 0)
+    {
+        if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
+        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = _pose.Clip, FromTime = _pose.Time, Arrived = 0 };
+        return true;
+    }
+
+    public override void Draw(SpriteList into, in View view)
+    {
+        if (picture?.Figure is { } drawing) drawing.Draw(into, _pose, Look(view));
+        else base.Draw(into, view);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Game.Animators.Add(this);
+        if (_pose.Clip is null) Play(clip);
+    }
+
+    protected override void Disabled()
+    {
+        Game.Animators.Remove(this);
+        // Whoever comes back from the pool begins anew.
+        _pose = default;
+        base.Disabled();
+    }
+
+    /// <summary>An animator moves it on.</summary>
+    internal bool IsDriven { get; set; }
+
+    void IAnimated.Step()
+    {
+        if (!IsDriven) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+    }
+
+    internal void Advance(float seconds)
+    {
+        seconds *= speed;
+        if (_pose.Clip is not { } now || seconds <= 0) return;
+        float before = _pose.Time;
+        _pose.Arrived = Math.Min(1, _pose.Arrived + seconds / BlendSeconds);
+        if (IsOver) return;
+        _pose.Time = now.Inside(before + seconds);
+        float end = Math.Min(before + seconds, now.Length);
+        RaisePassed(now, before, end);
+        // A loop goes on from its start within the same step.
+        if (now.Loops && before + seconds >= now.Length && _pose.Clip == now) RaisePassed(now, 0, _pose.Time);
+    }
+
+    void RaisePassed(Clip now, float from, float to)
+    {
+        foreach (ClipEvent passed in now.Events)
+        {
+            if (passed.At < from || passed.At >= to && !(passed.At >= now.Length && to >= now.Length)) continue;
+            Raised?.Invoke(passed.Raise);
+            // The word may have started another clip, or ended this figure.
+            if (_pose.Clip != now || !IsActive) return;
+        }
+    }
+}

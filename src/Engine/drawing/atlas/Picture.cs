@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A picture by its folder and name, such as "props/pot" or "ui/button".</summary>
+public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slices? slices, FigureDrawing? figure)
+{
+    /// <summary>A cell of the world is drawn with this many.</summary>
+    public const float UnitsPerCell = 128;
+
+    public string Name => name;
+    /// <summary>In units, which are pixels of the canvas when the picture is shown at its own size.</summary>
+    public PictureBox Box => box;
+    public float Width => box.Width;
+    public float Height => box.Height;
+    /// <summary>The whole picture in one piece. Figures with clips are there in parts only.</summary>
+    public PagePiece? Sprite => sprite;
+    public Slices? Slices => slices;
+    /// <summary>The same picture in parts that can move, if it has any.</summary>
+    public FigureDrawing? Figure => figure;
+
+    public override string ToString() => name;
+
+    /// <summary>Draws it as it was drawn, with its origin at the place of the look.</summary>
+    public void Draw(SpriteList list, in Look look)
+    {
+        if (sprite is not { } piece)
+        {
+            figure?.Draw(list, default, look);
+            return;
+        }
+        SpriteRecord record = look.Record;
+        record.Place(piece, look.Place);
+        if (look.OutlineWidth > 0) list.AddOutlined([record], look.OutlineWidth, look.OutlineColor.Packed);
+        else list.Add(record);
+    }
+}
+
+/// <summary>The drawn area in units. Left and Top are seen from the origin of the picture, y downwards.</summary>
+public readonly record struct PictureBox(float Left, float Top, float Width, float Height);

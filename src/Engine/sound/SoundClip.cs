@@ -1,0 +1,100 @@
+using NVorbis;
+
+namespace Engine;
+
+/// <summary>
+/// A sound that sources can play. One made from an ogg file stays packed until a source wants it or it is prepared;
+/// then it is unpacked beside the game, and long ones are forgotten again once nobody holds them.
+/// </summary>
+public sealed class SoundClip
+{
+    const double LongSeconds = 10;
+    // A damaged file may claim any length, and memory is taken for all of it.
+    const long LongestSeconds = 3600;
+
+    readonly Lock _gate = new();
+    readonly byte[]? _packed;
+    readonly WeakReference<SoundData?> _lately = new(null);
+    SoundData? _kept, _prepared;
+    Task _unpacking = Task.CompletedTask;
+
+    SoundClip(string name, SoundFile file)
+    {
+        if (file.Frames < 1) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
+        if (file.Channels is not (1 or 2)) throw new InvalidDataException($"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played.");
+        if (file.Rate is < 8000 or > 192000) throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
+        if (file.Frames > LongestSeconds * file.Rate) throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
+        (Name, Frames, Channels, Rate, _packed) = (name, (int)file.Frames, file.Channels, file.Rate, file.Packed);
+        if (file.Samples is null) return;
+        _kept = new SoundData(Frames, Channels);
+        _kept.Add(file.Samples.AsSpan(0, Frames * Channels));
+    }
+
+    public string Name { get; }
+    public int Frames { get; }
+    public int Channels { get; }
+    public int Rate { get; }
+    public double Seconds => Frames / (double)Rate;
+
+    /// <summary>Samples from -1 to 1, left and right in turn when there are two channels.</summary>
+    public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundMixer.Rate) =>
+        new(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, Array.ConvertAll(samples, SoundData.ToWhole), null));
+
+    /// <summary>A wav or ogg file. Of an ogg only the length is read here, so hundreds of them don't hold up the start.</summary>
+    /// <exception cref="InvalidDataException">It is neither, or it is damaged.</exception>
+    public static SoundClip FromFile(string name, byte[] file) => new(name, SoundFile.Read(name, file));
+
+    /// <summary>Unpacks it beside the game. It can play as soon as the beginning is there; the task ends with the whole.</summary>
+    public Task Prepare()
+    {
+        lock (_gate)
+        {
+            _prepared = Open();
+            return _unpacking;
+        }
+    }
+
+    internal SoundData Open()
+    {
+        lock (_gate)
+        {
+            // From here on whoever plays it holds it.
+            _prepared = null;
+            if (_kept is not null) return _kept;
+            return _lately.TryGetTarget(out SoundData? data) ? data : StartUnpacking();
+        }
+    }
+
+    SoundData StartUnpacking()
+    {
+        var data = new SoundData(Frames, Channels);
+        _lately.SetTarget(data);
+        bool isLong = Seconds > LongSeconds;
+        if (!isLong) _kept = data;
+        // Minutes of music get a thread of their own, so that nothing else has to wait for them.
+        _unpacking = Task.Factory.StartNew(() => Unpack(data), CancellationToken.None,
+            isLong ? TaskCreationOptions.LongRunning : TaskCreationOptions.None, TaskScheduler.Default);
+        return data;
+    }
+
+    void Unpack(SoundData data)
+    {
+        try
+        {
+            // Only clips from samples have no packed form, and those are never unpacked.
+            using var reader = new VorbisReader(new MemoryStream(_packed!));
+            var samples = new float[4096 * Channels];
+            for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0;) data.Add(samples.AsSpan(0, count));
+            if (!data.IsComplete) throw new EndOfStreamException("it ends too early.");
+        }
+        catch (Exception problem)
+        {
+            throw new InvalidDataException($"Sound \"{Name}\" is damaged: {problem.Message}", problem);
+        }
+        finally
+        {
+            // Whoever plays it gets to the end all the same, or the game would wait for the sound for ever.
+            if (!data.IsComplete) data.Close();
+        }
+    }
+}

@@ -1,0 +1,13 @@
+namespace Engine;
+
+enum SoundCommandKind { Change, Play, Stop }
+
+/// <summary>What the game's thread tells the sound thread.</summary>
+record struct SoundCommand(SoundCommandKind Kind, SoundSource Source, SoundSettings Settings)
+{
+    public SoundClip? Clip;
+    public SoundData? Data;
+    public float Volume;
+    public int Play;
+    public double AudioTime, Seconds;
+}

@@ -1,0 +1,18 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>What holds for all sounds at once.</summary>
+struct SoundMix
+{
+    public float Volume;
+    public Vector2 Ear;
+    public bool IsPaused;
+    public GroupVolumes Groups;
+
+    public readonly float VolumeOf(SoundGroup group) => Volume * Groups[(int)group];
+
+    [InlineArray(4)]
+    public struct GroupVolumes { float _first; }
+}

@@ -1,0 +1,183 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Mixes all sounds. A device asks for samples on its own thread through <see cref="Fill"/>; without one, whoever steps
+/// the game calls <see cref="Step"/>. Everything else belongs to the game's thread, and neither ever waits for the other.
+/// </summary>
+/// <param name="deviceTime">The real time when a device asks for the samples; none when they are pulled by hand.</param>
+/// <param name="isSilent">Nobody listens: sounds only pass, at next to no cost, and no music is unpacked.</param>
+public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = false)
+{
+    public const int Rate = 48000;
+    public const int MaxVoices = 48;
+    internal const int BlockFrames = 512;
+    // Those that are not heard keep their place and come back when it gets quieter. A game never gets near this number.
+    const int MostPlaying = 512;
+
+    readonly Lock _gate = new();
+    readonly AudioClock _clock = new(deviceTime);
+    // The game writes into one list while the sound thread works through the other.
+    SoundCommand[] _sent = new SoundCommand[256], _taken = new SoundCommand[256];
+    int _sentCount, _batch = 1;
+    SoundMix _mix = NewMix();
+
+    // From here on only the sound thread.
+    readonly SoundVoice[] _voices = NewVoices();
+    readonly List<SoundFilter> _filters = new(8);
+    readonly float[] _sum = new float[BlockFrames * 2];
+    readonly SoundLimiter _limiter = new();
+    int _voiceCount;
+    long _order;
+    double _steppedSeconds;
+    SoundMix _heardMix = NewMix();
+
+    /// <summary>The audio clock in seconds. It never runs back and doesn't know the game's time scale.</summary>
+    public double Time => _clock.Now;
+
+    public float Volume { get => _mix.Volume; set { lock (_gate) _mix.Volume = Math.Clamp(value, 0, 1); } }
+    /// <summary>How much sound was mixed so far: from here on a start can still be exact.</summary>
+    public double FilledSeconds => _clock.Frames / (double)Rate;
+
+    /// <summary>Where the listener is in the world, in cells.</summary>
+    public Vector2 Ear { get => _mix.Ear; set { lock (_gate) _mix.Ear = value; } }
+    /// <summary>All sound stands still, and still counts as playing. The clock goes on.</summary>
+    public bool IsPaused { get => _mix.IsPaused; set { lock (_gate) _mix.IsPaused = value; } }
+
+    public float GetVolume(SoundGroup group) => _mix.Groups[(int)group];
+    public void SetVolume(SoundGroup group, float volume) { lock (_gate) _mix.Groups[(int)group] = Math.Clamp(volume, 0, 1); }
+
+    /// <summary>Writes the next samples, left and right in turn.</summary>
+    public void Fill(Span<float> samples)
+    {
+        long now = _clock.Frames;
+        TakeCommands(now);
+        _clock.Fill(samples.Length / 2);
+        for (; samples.Length > 0; now += BlockFrames)
+        {
+            Span<float> block = samples[..Math.Min(samples.Length, BlockFrames * 2)];
+            FillBlock(block, now);
+            samples = samples[block.Length..];
+        }
+    }
+
+    /// <summary>Lets the sound of so many seconds pass unheard.</summary>
+    public void Step(double seconds)
+    {
+        // The end is counted from the start, or the parts of frames would add up.
+        _steppedSeconds += seconds;
+        Span<float> unheard = stackalloc float[BlockFrames * 2];
+        for (long left; (left = (long)Math.Round(_steppedSeconds * Rate) - _clock.Frames) > 0;)
+            Fill(unheard[..(int)Math.Min(unheard.Length, left * 2)]);
+    }
+
+    internal SoundData? Open(SoundClip clip) => isSilent ? null : clip.Open();
+
+    internal void Send(in SoundCommand command)
+    {
+        lock (_gate)
+        {
+            SoundSource source = command.Source;
+            // Only the last of several changes matters, so a device that has stopped asking can't fill the memory.
+            if (command.Kind == SoundCommandKind.Change && source.Waiting.Batch == _batch)
+            {
+                _sent[source.Waiting.Index].Settings = command.Settings;
+                return;
+            }
+            if (_sentCount == _sent.Length) Array.Resize(ref _sent, _sentCount * 2);
+            source.Waiting = (_batch, _sentCount);
+            _sent[_sentCount++] = command;
+        }
+    }
+
+    void TakeCommands(long now)
+    {
+        // When the game is sending at this very moment, its news comes with the next buffer: the device can't wait.
+        if (!_gate.TryEnter()) return;
+        int count = _sentCount;
+        try
+        {
+            _heardMix = _mix;
+            (_sent, _taken) = (_taken, _sent);
+            _sentCount = 0;
+            _batch++;
+        }
+        finally { _gate.Exit(); }
+
+        foreach (ref SoundCommand command in _taken.AsSpan(0, count))
+        {
+            command.Source.Heard = command.Settings;
+            if (command.Kind == SoundCommandKind.Change) continue;
+            // A new play ends the one before it, but not the short clips beside it.
+            bool endsAll = command.Kind == SoundCommandKind.Stop;
+            if (endsAll || command.Play != 0)
+                foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
+                    if (voice.Belongs(command.Source) && (endsAll || voice.IsFollowed)) voice.Cut();
+            if (command.Kind != SoundCommandKind.Play) continue;
+            if (_voiceCount < MostPlaying) _voices[_voiceCount++].Start(command, now, _order++);
+            else if (command.Play != 0) command.Source.TellEnd(command.Play);
+        }
+        Array.Clear(_taken, 0, count);
+    }
+
+    void FillBlock(Span<float> output, long now)
+    {
+        int frames = output.Length / 2;
+        Span<float> sum = _sum.AsSpan(0, output.Length);
+        sum.Clear();
+        ChooseHeard(now);
+        for (int i = 0; i < _voiceCount; i++)
+        {
+            SoundVoice voice = _voices[i];
+            Span<float> target = voice.Filter is { } filter && !isSilent ? InputOf(filter, output.Length) : sum;
+            if (voice.Play(target, frames, now, isSilent)) continue;
+            voice.End();
+            // The last one takes its place, and this one waits behind the end for its next use.
+            (_voices[i], _voices[_voiceCount - 1]) = (_voices[_voiceCount - 1], voice);
+            _voiceCount--;
+            i--;
+        }
+        for (int i = _filters.Count - 1; i >= 0; i--)
+            if (!_filters[i].AddTo(sum)) _filters.RemoveAt(i);
+        _limiter.Apply(sum, output);
+    }
+
+    /// <summary>The quietest go first, and of equals the oldest.</summary>
+    void ChooseHeard(long now)
+    {
+        int heard = 0;
+        foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
+        {
+            voice.Listen(_heardMix, now);
+            if (voice.IsHeard) heard++;
+        }
+        for (; heard > MaxVoices; heard--)
+        {
+            SoundVoice? least = null;
+            foreach (SoundVoice voice in _voices.AsSpan(0, _voiceCount))
+                if (voice.IsHeard && (least is null || voice.IsLessThan(least))) least = voice;
+            least!.IsHeard = false; // There are more than 48 to choose from.
+        }
+    }
+
+    Span<float> InputOf(SoundFilter filter, int length)
+    {
+        if (!_filters.Contains(filter)) _filters.Add(filter);
+        return filter.Input.AsSpan(0, length);
+    }
+
+    static SoundMix NewMix()
+    {
+        var mix = new SoundMix { Volume = 1 };
+        for (int i = 0; i < 4; i++) mix.Groups[i] = 1;
+        return mix;
+    }
+
+    static SoundVoice[] NewVoices()
+    {
+        var voices = new SoundVoice[MostPlaying];
+        for (int i = 0; i < voices.Length; i++) voices[i] = new SoundVoice();
+        return voices;
+    }
+}

@@ -1,0 +1,12 @@
+using System.Numerics;
+
+namespace Engine;
+
+struct SoundSettings
+{
+    public float Volume, Pitch, Pan, PlaceShare;
+    public Vector2 Place;
+    public bool Loop, IsPaused;
+    public SoundGroup Group;
+    public SoundFilter? Filter;
+}

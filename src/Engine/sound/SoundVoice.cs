@@ -1,0 +1,204 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>One clip being played. Lives on the sound thread alone and is used again and again.</summary>
+sealed class SoundVoice
+{
+    // Every start, stop and cut takes 2.5 ms, or it would crack. Other changes of volume come about once a picture and
+    // are drawn out until the next one, or a fade would buzz.
+    const int CutFrames = 120, GlideFrames = 720;
+    // So far from the ear a sound has half its power.
+    const float NearCells = 8;
+    // Also what is far to one side is heard a little on the other.
+    const float WidestPan = 0.8f;
+    const long One = 1L << 32;
+
+    SoundSource? _source;
+    SoundData? _data;
+    int _play, _rate, _frames;
+    float _volume, _loudness;
+    // The order grows with each start, to tell the older of two equals.
+    long _start, _order;
+    // Place in the clip and way to the next frame, with 32 bits behind the point: no rounding ever shifts a loop.
+    long _position, _step;
+    float _left, _right, _leftStep, _rightStep, _leftGoal, _rightGoal, _leftWish, _rightWish;
+    int _rampFrames;
+    bool _isLoop, _isHeld, _isEnding;
+
+    public SoundFilter? Filter { get; private set; }
+    public bool IsHeard { get; set; }
+
+    public void Start(in SoundCommand command, long now, long order)
+    {
+        SoundClip clip = command.Clip!; // A start always has its clip.
+        (_source, _data, _play, _rate, _frames) = (command.Source, command.Data, command.Play, clip.Rate, clip.Frames);
+        (_volume, Filter, _order) = (command.Volume, command.Settings.Filter, order);
+        _start = Math.Max(now, (long)Math.Round(command.AudioTime * SoundMixer.Rate));
+        _position = (long)Math.Round(command.Seconds * _rate) * One;
+        _left = _right = _leftGoal = _rightGoal = 0;
+        _rampFrames = 0;
+        _isEnding = _isHeld = false;
+    }
+
+    public bool Belongs(SoundSource source) => _source == source;
+    public bool IsFollowed => _play != 0;
+    public bool IsLessThan(SoundVoice other) => _loudness == other._loudness ? _order < other._order : _loudness < other._loudness;
+    bool IsStill => _rampFrames == 0 && _left == 0 && _right == 0;
+
+    /// <summary>Fades out quickly, and no longer listens to its source.</summary>
+    public void Cut()
+    {
+        _source = null;
+        _isEnding = true;
+        Aim(0, 0);
+    }
+
+    /// <summary>Takes over what the source wants, and how loud that is at the ear.</summary>
+    public void Listen(in SoundMix mix, long now)
+    {
+        IsHeard = false;
+        if (_source is null || _isEnding) return;
+        ref SoundSettings settings = ref _source.Heard;
+        _isLoop = settings.Loop;
+        _step = (long)(settings.Pitch * (double)_rate / SoundMixer.Rate * One);
+        _isHeld = settings.IsPaused || mix.IsPaused || _data?.CanPlayAt(_position >> 32) == false;
+
+        Vector2 way = (settings.Place - mix.Ear) / NearCells * settings.PlaceShare;
+        float pan = Math.Clamp(settings.Pan + Math.Clamp(way.X, -1, 1) * WidestPan, -1, 1);
+        _loudness = _volume * settings.Volume * mix.VolumeOf(settings.Group) / MathF.Sqrt(1 + way.LengthSquared());
+        _leftWish = _loudness * Math.Min(1, 1 - pan);
+        _rightWish = _loudness * Math.Min(1, 1 + pan);
+        IsHeard = _loudness > 0 && !_isHeld && _start < now + SoundMixer.BlockFrames;
+    }
+
+    /// <summary>Adds its part of the block, or only moves on when there is no output or nothing to hear. False once it is over.</summary>
+    public bool Play(Span<float> output, int frames, long now, bool isSilent)
+    {
+        if (!_isEnding) Aim(IsHeard ? _leftWish : 0, IsHeard ? _rightWish : 0);
+        // Also when its start is still to come.
+        if (_isEnding && IsStill) return false;
+        long end = _frames * One;
+        int at = (int)Math.Clamp(_start - now, 0, frames);
+        while (at < frames)
+        {
+            if (_position >= end)
+            {
+                if (!_isLoop) return false;
+                _position %= end;
+            }
+            bool isStill = IsStill;
+            if (isStill && _isEnding) return false;
+            if (isStill && _isHeld) break;
+
+            long untilEnd = (end - _position + _step - 1) / _step;
+            int run = (int)Math.Min(frames - at, untilEnd);
+            if (!_isLoop && !_isEnding)
+            {
+                // Not every clip ends in silence.
+                if (untilEnd <= CutFrames) EndIn((int)untilEnd);
+                else run = (int)Math.Min(run, untilEnd - CutFrames);
+            }
+            if (_rampFrames > 0) run = Math.Min(run, _rampFrames);
+
+            if (!isStill && !isSilent && _data is not null)
+            {
+                Span<float> part = output.Slice(at * 2, run * 2);
+                if (_data.Channels == 1) AddMono(_data.Samples, part);
+                else AddStereo(_data.Samples, part);
+            }
+            Advance(run);
+            at += run;
+        }
+        if (_position >= end && !_isLoop) return false;
+        if (_play != 0) _source?.TellPosition(_play, _position >> 32);
+        return true;
+    }
+
+    /// <summary>Lets go of everything, so that a long clip can be forgotten.</summary>
+    public void End()
+    {
+        if (_play != 0) _source?.TellEnd(_play);
+        (_source, _data, Filter) = (null, null, null);
+    }
+
+    void Aim(float left, float right)
+    {
+        if (left == _leftGoal && right == _rightGoal) return;
+        bool isCut = left + right == 0 || _leftGoal + _rightGoal == 0;
+        AimIn(left, right, isCut ? CutFrames : GlideFrames);
+    }
+
+    void EndIn(int frames)
+    {
+        _isEnding = true;
+        AimIn(0, 0, frames);
+    }
+
+    void AimIn(float left, float right, int frames)
+    {
+        (_leftGoal, _rightGoal, _rampFrames) = (left, right, frames);
+        _leftStep = (left - _left) / frames;
+        _rightStep = (right - _right) / frames;
+    }
+
+    void Advance(int frames)
+    {
+        _position += frames * _step;
+        if (_rampFrames == 0) return;
+        _rampFrames -= frames;
+        _left += _leftStep * frames;
+        _right += _rightStep * frames;
+        if (_rampFrames == 0) (_left, _right, _leftStep, _rightStep) = (_leftGoal, _rightGoal, 0, 0);
+    }
+
+    // The two loops that cost the time of the mixer: compiled well at once, since slow first calls would make gaps.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void AddMono(ReadOnlySpan<short> samples, Span<float> output)
+    {
+        const float Scale = 1f / short.MaxValue;
+        float left = _left * Scale, right = _right * Scale, leftStep = _leftStep * Scale, rightStep = _rightStep * Scale;
+        long position = _position, step = _step;
+        for (int i = 0; i + 1 < output.Length; i += 2, position += step)
+        {
+            int index = (int)(position >> 32);
+            float sample = Between(samples[index], samples[index + 1], samples[index + 2], samples[index + 3], Behind(position));
+            output[i] += sample * left;
+            output[i + 1] += sample * right;
+            left += leftStep;
+            right += rightStep;
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    void AddStereo(ReadOnlySpan<short> samples, Span<float> output)
+    {
+        const float Scale = 1f / short.MaxValue;
+        float left = _left * Scale, right = _right * Scale, leftStep = _leftStep * Scale, rightStep = _rightStep * Scale;
+        long position = _position, step = _step;
+        for (int i = 0; i + 1 < output.Length; i += 2, position += step)
+        {
+            int index = (int)(position >> 32) * 2;
+            float part = Behind(position);
+            output[i] += Between(samples[index], samples[index + 2], samples[index + 4], samples[index + 6], part) * left;
+            output[i + 1] += Between(samples[index + 1], samples[index + 3], samples[index + 5], samples[index + 7], part) * right;
+            left += leftStep;
+            right += rightStep;
+        }
+    }
+
+    // A smooth curve from the second to the third: straight lines would add a hiss to high sounds at another pitch.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float Between(float before, float here, float next, float after, float part)
+    {
+        float slope = (next - before) * 0.5f, nextSlope = (after - here) * 0.5f, rise = here - next;
+        float bend = slope + rise;
+        float twist = bend + rise + nextSlope;
+        return ((twist * part - (bend + twist)) * part + slope) * part + here;
+    }
+
+    // The part behind the point, from 0 to 1. 24 bits are all that a float holds.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    static float Behind(long position) => (int)((uint)position >> 8) * (1f / (1 << 24));
+}

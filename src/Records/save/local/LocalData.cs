@@ -1,0 +1,78 @@
+/// <summary>What belongs to this device: settings, counters, notices and records.</summary>
+public sealed class LocalData
+{
+    public bool initialCharacterSelected;
+    public PlayerType selectedPlayerType;
+    public bool campBonfireInteractCompleted;
+    public CampaignStageRoute? lastEnteredCampaignRoute;
+    public float bgmVolume = 1;
+    public float sfxVolume = 1;
+    public bool isBgmOn = true;
+    public bool isSfxOn = true;
+    public bool isVibrationOn = true;
+    public bool isNoticeOn;
+    public bool isNightEventNoticeOn;
+    public string preferredLocaleCode = "";
+
+    public int runCount;
+    public int deathCount;
+    public int totalPlaySeconds;
+    public long analyticsCumulativePlayTimeMs;
+    public bool analyticsCumulativePlayTimeInitialized;
+    public string lastLaunchCounterResetDate = "";
+    public int launchCountToday;
+    public int launchCountTotal;
+    public List<string> viewedNoticeIds = [];
+    public List<string> dontShowNoticeIds = [];
+    public string noticePopupSuppressDate = "";
+
+    public List<CharacterSkinSelectionLocalSave> characterSkinSelections = [];
+    public List<CharacterSupportLoadoutLocalSave> characterSupportLoadouts = [];
+    public List<string> completedHeroDictionaryIds = [];
+    public List<string> readHeroDictionaryStoryIds = [];
+    public List<int> unlockedBossBlessingItemIds = [];
+    public List<int> discoveredBossBlessingItemIds = [];
+    public List<int> bossBlessingRewardsCarriedIntoRun = [];
+    public long actionSpeedBoostExpireUtcTicks;
+    public string actionSpeedBoostLastResetDate = "";
+    public int dailyActionSpeedBoostAdCount;
+    public int dailyActionSpeedBoostGemCount;
+
+    public List<StageBestSurviveFloorSave> bestSurviveFloorsByStage = [];
+    public List<BorderBlockadeBestScoreSave> borderBlockadeBestScores = [];
+    public List<BorderBlockadeLeaderboardBestScoreCacheSave> borderBlockadeLeaderboardBestScoreCache = [];
+    public int lastRecordedCombatPower;
+    public string lastLeaderboardSyncDate = "";
+    public bool dailyAttendanceCampIconUnlocked;
+    /// <summary>The account that this save belongs to; empty while nobody knows.</summary>
+    public string lastKnownFirebaseUid = "";
+
+    /// <summary>Older saves keep these choices here; loading moves them out.</summary>
+    public List<LimitedPackageAutoPopupSuppressSave> limitedPackageAutoPopupSuppressToday = [];
+    public bool limitedPackagePendingNormalRunEnd;
+    public bool limitedPackagePendingNormalRunEndedInDeath;
+    public int limitedPackagePendingNormalRunEndStageNumber;
+    public string limitedPackagePendingNormalRunEndEventId = "";
+    public bool limitedPackageStepUpIntroShown;
+
+    public int hiddenMineFloorProgress;
+    public int hiddenMineGoldenPickaxe = 60;
+    public float hiddenMinePickaxeRegenTimer;
+    public long hiddenMinePickaxeLastTicks;
+    public string hiddenMineRockSaveJson = "";
+    public int hiddenMineVisitGrindstone;
+    public int hiddenMineVisitStoneShard;
+    public string hiddenMineVisitStonesJson = "";
+
+    public string limitedPackageStepUpIntroShownUid = "";
+    public bool limitedPackageStepUpUnlocked;
+    public string limitedPackageStepUpUnlockedUid = "";
+    public string limitedPackageStepUpUsageSeenUid = "";
+    public string limitedPackageStepUpUsageRunId = "";
+    public bool limitedPackageStepUpUsageRunCompleted;
+    public bool inAppReviewPromptShown;
+    public string inAppReviewPromptShownUid = "";
+    public bool inAppReviewTutorialSkipUsed;
+    public string inAppReviewTutorialSkipUsedUid = "";
+    public List<StageGuideRecordSave> stageGuideRecords = [];
+}

@@ -1,0 +1,6 @@
+/// <summary>One extra quality of an item.</summary>
+public sealed class AffixSave
+{
+    public string? id;
+    public float value;
+}

@@ -1,0 +1,9 @@
+/// <summary>The address of one stage of the campaign.</summary>
+public sealed class CampaignStageRoute
+{
+    public string chapterId = "";
+    public CampaignDifficulty difficulty;
+    public int stageIndex;
+
+    public bool IsValid => !string.IsNullOrWhiteSpace(chapterId) && stageIndex >= 0;
+}

@@ -1,0 +1,20 @@
+/// <summary>The hero of the run. Boards are stored row by row, with the blessing's instance in each taken slot.</summary>
+public sealed class PlayerSave
+{
+    /// <summary>"PlayerType" and the hero's name. It counts before <see cref="playerType"/>.</summary>
+    public string? playerId;
+    public PlayerType playerType;
+    public int currentHp;
+    public int bingoClampedHp;
+    public int currentShield;
+    public int currentEnergy;
+    public int permanentStatPoints;
+    public List<BlessSaveData> ownedBlessings = [];
+    public List<KarmaCardSaveData> acquiredKarmaCards = [];
+    public string?[] bingoBoard = new string?[16];
+    public bool[] cursedSlots = new bool[16];
+    public string?[] bingoBoard3x3 = new string?[9];
+    public bool[] cursedSlots3x3 = new bool[9];
+    /// <summary>Which of the two boards is played on: 3 or 4.</summary>
+    public int bingoSize = 3;
+}

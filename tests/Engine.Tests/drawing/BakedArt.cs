@@ -1,0 +1,63 @@
+using Engine;
+using SkiaSharp;
+using Xunit;
+
+[assembly: AssemblyFixture(typeof(BakedArt))]
+
+/// <summary>The game's own pictures, baked, and a screen that shows drawing lists without a graphics card.</summary>
+public sealed class BakedArt
+{
+    readonly SKImage[] _pages;
+
+    public BakedArt()
+    {
+        Assert.Equal(0, Bake.Run([]));
+        string folder = PictureBook.FindFolder();
+        Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
+        _pages = [.. AtlasPage.ReadAll(folder).Select(page =>
+            SKImage.FromPixelCopy(new SKImageInfo(AtlasPage.Size, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels))];
+    }
+
+    internal ArtFolder Art { get; } = ArtFolder.Find();
+    public PictureBook Book { get; }
+
+    public void Draw(SKCanvas canvas, ReadOnlySpan<SpriteRecord> sprites)
+    {
+        foreach (ref readonly SpriteRecord sprite in sprites)
+        {
+            (float width, float height) = (sprite.Right - sprite.Left, sprite.Bottom - sprite.Top);
+            canvas.Save();
+            canvas.Concat(new SKMatrix(
+                sprite.RightX * 2 / width, sprite.DownX * 2 / height, sprite.X - sprite.RightX - sprite.DownX,
+                sprite.RightY * 2 / width, sprite.DownY * 2 / height, sprite.Y - sprite.RightY - sprite.DownY, 0, 0, 1));
+            canvas.DrawImage(_pages[sprite.Page], new SKRect(sprite.Left, sprite.Top, sprite.Right, sprite.Bottom), new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear));
+            canvas.Restore();
+        }
+    }
+
+    /// <summary>How many of a hundred seen pixels differ clearly.</summary>
+    internal static double Difference(SKRect box, Action<SKCanvas> one, Action<SKCanvas> other)
+    {
+        using SKBitmap a = Shown(box, one), b = Shown(box, other);
+        ReadOnlySpan<byte> left = a.GetPixelSpan(), right = b.GetPixelSpan();
+        int seen = 0, different = 0;
+        for (int i = 0; i < left.Length; i += 4)
+        {
+            if (left[i + 3] == 0 && right[i + 3] == 0) continue;
+            seen++;
+            for (int part = 0; part < 4; part++)
+                if (Math.Abs(left[i + part] - right[i + part]) > 64) { different++; break; }
+        }
+        return 100.0 * different / seen;
+    }
+
+    static SKBitmap Shown(SKRect box, Action<SKCanvas> draw)
+    {
+        var bitmap = new SKBitmap(new SKImageInfo((int)box.Width, (int)box.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var canvas = new SKCanvas(bitmap);
+        canvas.Clear();
+        canvas.Translate(-(int)box.Left, -(int)box.Top);
+        draw(canvas);
+        return bitmap;
+    }
+}

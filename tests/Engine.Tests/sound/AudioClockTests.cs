@@ -1,0 +1,53 @@
+using Engine;
+using Xunit;
+
+public sealed class AudioClockTests
+{
+    [Fact]
+    public void The_clock_runs_smoothly_while_the_device_asks_in_lumps()
+    {
+        var time = new HandTime();
+        var mixer = new SoundMixer(time);
+        var samples = new float[2048];
+        var chance = new Random(5);
+        double due = 0, last = 0, worst = 0, first = 0;
+        for (int tick = 0; tick < 100_000; tick++)
+        {
+            time.Microseconds = tick * 100;
+            // 21 ms at a time, up to 8 ms late.
+            if (time.Microseconds / 1e6 >= due)
+            {
+                mixer.Fill(samples);
+                due = mixer.FilledSeconds + chance.NextDouble() * 0.008;
+            }
+            double now = mixer.Time;
+            Assert.InRange(now - last, 0, 0.0002);
+            last = now;
+            // Once it has settled it keeps its distance to the real time.
+            double off = now - time.Microseconds / 1e6;
+            if (tick == 30_000) first = off;
+            if (tick > 30_000) worst = Math.Max(worst, Math.Abs(off - first));
+        }
+        Assert.InRange(worst, 0, 0.002);
+    }
+
+    [Fact]
+    public void A_device_that_stops_holds_the_clock_and_it_never_runs_back()
+    {
+        var time = new HandTime();
+        var mixer = new SoundMixer(time);
+        mixer.Fill(new float[960]);
+        time.Microseconds = 5_000_000;
+        double held = mixer.Time;
+        Assert.InRange(held, 0.01, 0.1);
+        mixer.Fill(new float[960]);
+        Assert.InRange(mixer.Time, held, held + 0.01);
+    }
+
+    sealed class HandTime : TimeProvider
+    {
+        public long Microseconds;
+        public override long TimestampFrequency => 1_000_000;
+        public override long GetTimestamp() => Microseconds;
+    }
+}

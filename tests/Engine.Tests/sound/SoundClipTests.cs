@@ -1,0 +1,58 @@
+using System.Text;
+using Engine;
+using Xunit;
+
+public sealed class SoundClipTests
+{
+    [Fact]
+    public void A_wav_file_keeps_its_samples()
+    {
+        var file = new MemoryStream();
+        using var writer = new BinaryWriter(file);
+        writer.Write("RIFF\0\0\0\0WAVEfmt "u8);
+        writer.Write(16);
+        writer.Write([1, 0, 1, 0]);
+        writer.Write(24000);
+        writer.Write(48000);
+        writer.Write([2, 0, 16, 0]);
+        // A part that nobody needs, of odd length.
+        writer.Write("note\u0003\0\0\0abc\0data"u8);
+        writer.Write(24000 * 2);
+        for (int i = 0; i < 24000; i++) writer.Write((short)8192);
+        SoundClip clip = SoundClip.FromFile("knock", file.ToArray());
+        Assert.Equal((24000, 1, 1.0), (clip.Frames, clip.Channels, clip.Seconds));
+        var mixer = new SoundMixer();
+        mixer.Source(clip).Play();
+        float[] heard = mixer.Left(48010);
+        Assert.Equal(0.25f, heard[24000], 0.001f);
+        Assert.True(heard[47990] > 0 && heard[48001] == 0);
+    }
+
+    [Theory]
+    [InlineData("", "neither")]
+    [InlineData("hello", "neither")]
+    [InlineData("RIFF", "cut off")]
+    [InlineData("OggS", "cut off")]
+    [InlineData("RIFF\0\0\0\0WAVEdata\u0002\0\0\0xx", "16 bits")]
+    public void A_broken_file_is_named(string file, string problem)
+    {
+        var mistake = Assert.Throws<InvalidDataException>(() => SoundClip.FromFile("knock", Encoding.Latin1.GetBytes(file)));
+        Assert.Contains("\"knock\"", mistake.Message);
+        Assert.Contains(problem, mistake.Message);
+    }
+
+    [Fact]
+    public async Task Damaged_music_is_reported_and_still_comes_to_its_end()
+    {
+        byte[] file = Sounds.Ogg(Sounds.Sine(100, 96000));
+        file.AsSpan(200, 2000).Fill(7);
+        SoundClip clip = SoundClip.FromFile("tune", file);
+        var mixer = new SoundMixer();
+        SoundSource source = mixer.Source(clip);
+        source.Play();
+        var mistake = await Assert.ThrowsAsync<InvalidDataException>(clip.Prepare);
+        Assert.Contains("\"tune\"", mistake.Message);
+        mixer.Left(97000);
+        Assert.False(source.IsPlaying);
+    }
+}

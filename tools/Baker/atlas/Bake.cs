@@ -1,0 +1,113 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+/// <summary>Puts all pictures on pages and writes the book that finds them. Pictures that did not change are taken from the last time.</summary>
+static class Bake
+{
+    // Repeated around each piece, or its edge would mix with its neighbour's when it is shown between two pixels.
+    const int Border = 1;
+
+    public static int Run(string[] args)
+    {
+        var time = Stopwatch.StartNew();
+        ArtFolder art = ArtFolder.Find();
+        string folder = Path.GetFullPath(new Options(args).Value("--out") ?? Path.Combine(art.Path, "..", "..", "artifacts", "baked"));
+        Directory.CreateDirectory(folder);
+        using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));
+        Dictionary<string, FigureBuild> builds = art.ReadBuilds();
+        (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
+
+        var packer = new Packer(AtlasPage.Size);
+        var places = new Dictionary<CutPiece, (int Page, int X, int Y)>(ReferenceEqualityComparer.Instance);
+        foreach (CutPiece piece in cut.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width))
+            places.Add(piece, packer.Place(piece.Width + 2 * Border, piece.Height + 2 * Border));
+        var pages = new AtlasPage[packer.Pages];
+        for (int i = 0; i < pages.Length; i++) pages[i] = new AtlasPage(packer.Used(i), new byte[packer.Used(i) * AtlasPage.Size * 4]);
+        Parallel.ForEach(places, placed => Copy(placed.Key, pages[placed.Value.Page].Pixels, placed.Value.X, placed.Value.Y));
+
+        Dictionary<string, Slices> slices = ReadSlices(art);
+        var pictures = new List<Picture>();
+        foreach ((SourcePicture source, CutPicture picture) in art.Pictures.Zip(cut))
+        {
+            if (picture.Build != "" && !builds.ContainsKey(picture.Build)) throw new FormatException($"{source.File}: there are no clips for the build \"{picture.Build}\".");
+            float scale = Cutter.PixelsPerUnit(source);
+            PagePiece OnPage(CutPiece piece)
+            {
+                (int page, int x, int y) = places[piece];
+                return new PagePiece((byte)page, (ushort)(x + Border), (ushort)(y + Border), (ushort)(x + Border + piece.Width), (ushort)(y + Border + piece.Height),
+                    piece.X / scale, piece.Y / scale, piece.Width / scale, piece.Height / scale);
+            }
+            FigureDrawing? figure = picture.Pieces.Length == 0 ? null
+                : new FigureDrawing(picture.Build, builds.GetValueOrDefault(picture.Build), picture.Parts, [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]);
+            pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), slices), figure));
+        }
+
+        for (int i = 0; i < pages.Length; i++) File.WriteAllBytes(Path.Combine(folder, AtlasPage.FileName(i)), pages[i].ToFile());
+        for (int i = pages.Length; File.Exists(Path.Combine(folder, AtlasPage.FileName(i))); i++) File.Delete(Path.Combine(folder, AtlasPage.FileName(i)));
+        // Last, because its time tells the build that all is done.
+        using (FileStream book = File.Create(Path.Combine(folder, PictureBook.FileName))) PictureBook.Write(book, pages.Length, pictures);
+        Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Length} pages (the last filled to {pages[^1].Height}) in {time.ElapsedMilliseconds} ms");
+        return 0;
+    }
+
+    /// <summary>Two builds at the same time must not write the same files.</summary>
+    static FileStream WaitForOthers(string file)
+    {
+        for (int tries = 0; ; tries++)
+            try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) when (tries < 1200) { Thread.Sleep(50); }
+    }
+
+    static Dictionary<string, Slices> ReadSlices(ArtFolder art)
+    {
+        using JsonDocument file = JsonDocument.Parse(File.ReadAllText(Path.Combine(art.Path, "ui", "slices.json")));
+        return file.RootElement.EnumerateObject().Where(entry => entry.Value.ValueKind == JsonValueKind.Object).ToDictionary(entry => "ui/" + entry.Name,
+            entry => new Slices(Side(entry.Value, "left"), Side(entry.Value, "top"), Side(entry.Value, "right"), Side(entry.Value, "bottom")));
+        static float Side(JsonElement slices, string name) => slices.GetProperty(name).GetSingle();
+    }
+
+    /// <summary>Variants are cut like what they vary: "slot-epic" like "slot".</summary>
+    static Slices? SlicesOf(string name, Dictionary<string, Slices> all)
+    {
+        for (string key = name; ; key = key[..key.LastIndexOf('-')])
+            if (all.TryGetValue(key, out Slices slices)) return slices;
+            else if (!key.Contains('-')) return null;
+    }
+
+    static (CutPicture[] Cut, int Drawn) Cut(IReadOnlyList<SourcePicture> pictures, string cache)
+    {
+        Directory.CreateDirectory(cache);
+        var cut = new CutPicture[pictures.Count];
+        var files = new string[cut.Length];
+        int drawn = 0;
+        Parallel.For(0, cut.Length, i =>
+        {
+            byte[] key = Encoding.UTF8.GetBytes($"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].Source}");
+            files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
+            if (File.Exists(files[i])) { cut[i] = CutPicture.Read(files[i]); return; }
+            try { cut[i] = Cutter.Cut(pictures[i]); }
+            catch (Exception e) { throw new FormatException($"{pictures[i].File}: {e.Message}", e); }
+            cut[i].Write(files[i]);
+            Interlocked.Increment(ref drawn);
+        });
+        foreach (string old in Directory.EnumerateFiles(cache).Except(files)) File.Delete(old);
+        return (cut, drawn);
+    }
+
+    static IEnumerable<CutPiece> Pieces(CutPicture picture) => picture.Whole is { } whole ? picture.Pieces.Prepend(whole) : picture.Pieces;
+
+    static void Copy(CutPiece piece, byte[] page, int x, int y)
+    {
+        for (int row = 0; row < piece.Height + 2 * Border; row++)
+        {
+            ReadOnlySpan<byte> from = piece.Pixels.AsSpan(Math.Clamp(row - Border, 0, piece.Height - 1) * piece.Width * 4, piece.Width * 4);
+            Span<byte> to = page.AsSpan(((y + row) * AtlasPage.Size + x) * 4, (piece.Width + 2 * Border) * 4);
+            from[..4].CopyTo(to);
+            from.CopyTo(to[4..]);
+            from[^4..].CopyTo(to[^4..]);
+        }
+    }
+}

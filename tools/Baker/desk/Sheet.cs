@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.Xml.Linq;
+using SkiaSharp;
+
+/// <summary>Any pictures side by side, with their names.</summary>
+static class Sheet
+{
+    const float Width = 1600, Gap = 16, LetterSize = 15;
+    /// <summary>What a floor looks like in the usual light.</summary>
+    public static readonly SKColor Floor = SKColor.Parse("#35315a"), Paper = SKColor.Parse("#ded9f0"), Ink = SKColor.Parse("#2a1838"), Text = SKColor.Parse("#fff6e0");
+
+    public static int Draw(string[] args)
+    {
+        var options = new Options(args, "--silhouette");
+        ArtFolder art = ArtFolder.Find();
+        bool silhouette = options.Has("--silhouette");
+        float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;
+        using SKTypeface face = SKTypeface.FromFile(Path.Combine(art.Path, "..", "fonts", "text.ttf"));
+        using var font = new SKFont(face, LetterSize);
+
+        var cells = new List<(SourcePicture Picture, XDocument Drawing, SKRect Box, float Width)>();
+        foreach (SourcePicture picture in art.Select(options.Words))
+        {
+            XDocument drawing = picture.Read();
+            if (silhouette) drawing.Descendants().FirstOrDefault(e => e.Id() == "shadow")?.Remove();
+            SKRect box = SvgDrawing.ViewBox(drawing);
+            cells.Add((picture, drawing, box, Math.Max(box.Width * scale, font.MeasureText(picture.Name))));
+        }
+
+        // Each row is as high as its highest picture, and all stand on one line, as they would on a floor.
+        var rows = new List<(int First, int Count, float Height)>();
+        for (int first = 0; first < cells.Count;)
+        {
+            int count = 0;
+            float width = Gap, height = 0;
+            while (first + count < cells.Count && (count == 0 || width + cells[first + count].Width + Gap <= Width))
+            {
+                width += cells[first + count].Width + Gap;
+                height = Math.Max(height, cells[first + count].Box.Height * scale);
+                count++;
+            }
+            rows.Add((first, count, height));
+            first += count;
+        }
+
+        float widest = rows.Max(row => Gap + cells.Skip(row.First).Take(row.Count).Sum(c => c.Width + Gap));
+        float total = Gap + rows.Sum(row => row.Height + LetterSize + 2 * Gap);
+        using SKSurface surface = SKSurface.Create(new SKImageInfo((int)widest, (int)total));
+        SKCanvas canvas = surface.Canvas;
+        canvas.Clear(silhouette ? Paper : Floor);
+        using var ink = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(Ink, SKBlendMode.SrcIn) };
+        using var letters = new SKPaint { IsAntialias = true, Color = silhouette ? Ink : Text };
+        float y = Gap;
+        foreach ((int first, int count, float height) in rows)
+        {
+            float x = Gap;
+            y += height;
+            foreach (var (picture, drawing, box, width) in cells.Skip(first).Take(count))
+            {
+                canvas.Save();
+                canvas.Translate(x + (width - box.Width * scale) / 2 - box.Left * scale, y - box.Bottom * scale);
+                canvas.Scale(scale);
+                canvas.Draw(drawing, silhouette ? ink : null);
+                canvas.Restore();
+                canvas.DrawText(picture.Name, x + width / 2, y + LetterSize + 2, SKTextAlign.Center, font, letters);
+                x += width + Gap;
+            }
+            y += LetterSize + 2 * Gap;
+        }
+        SvgDrawing.SavePng(surface, options.Value("-o") ?? "sheet.png");
+        return 0;
+    }
+}

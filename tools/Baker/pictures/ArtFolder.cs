@@ -1,0 +1,79 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>The folder in which all pictures, colours and clips are drawn.</summary>
+sealed class ArtFolder
+{
+    static readonly JsonDocumentOptions Relaxed = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true };
+
+    public ArtFolder(string path)
+    {
+        Path = System.IO.Path.GetFullPath(path);
+        var pictures = new Dictionary<string, SourcePicture>();
+        foreach (string file in Directory.EnumerateFiles(Path, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        {
+            pictures.Add(NameOf(file), new SourcePicture(NameOf(file), file));
+        }
+        using JsonDocument recolours = JsonDocument.Parse(File.ReadAllText(RecoloursFile), Relaxed);
+        foreach (JsonProperty recolour in recolours.RootElement.EnumerateObject())
+        {
+            string from = recolour.Value.GetProperty("picture").GetString() ?? "";
+            if (!pictures.TryGetValue(from, out SourcePicture? drawn)) throw new FormatException($"{RecoloursFile}: \"{recolour.Name}\" needs the picture \"{from}\", which is missing.");
+            // A short name lies in the folder of the picture that it is made from.
+            string name = recolour.Name.Contains('/') ? recolour.Name : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
+            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
+        }
+        Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
+    }
+
+    public string Path { get; }
+    public string RecoloursFile => System.IO.Path.Combine(Path, "recolours.json");
+    public IReadOnlyList<SourcePicture> Pictures { get; }
+
+    /// <summary>The one of the checkout in which the command is given.</summary>
+    public static ArtFolder Find()
+    {
+        for (string? folder = Directory.GetCurrentDirectory(); folder is not null; folder = System.IO.Path.GetDirectoryName(folder))
+            if (Directory.Exists(System.IO.Path.Combine(folder, "content", "art"))) return new ArtFolder(System.IO.Path.Combine(folder, "content", "art"));
+        throw new FormatException("There is no content/art here or above.");
+    }
+
+    public string NameOf(string file) => System.IO.Path.ChangeExtension(System.IO.Path.GetRelativePath(Path, file), null).Replace('\\', '/');
+
+    /// <summary>Files, folders, or names such as "ice-slime" and "enemies/ice-slime". Without any, all there are.</summary>
+    public List<SourcePicture> Select(IReadOnlyList<string> wanted)
+    {
+        if (wanted.Count == 0) return [.. Pictures];
+        var found = new List<SourcePicture>();
+        foreach (string word in wanted)
+        {
+            string full = System.IO.Path.GetFullPath(word);
+            string? folder = new[] { full, System.IO.Path.Combine(Path, word) }.FirstOrDefault(Directory.Exists);
+            string inside = folder is null ? "" : System.IO.Path.GetRelativePath(Path, folder).Replace('\\', '/') + "/";
+            List<SourcePicture> some =
+                inside == "./" ? [.. Pictures]
+                : folder is not null && !inside.StartsWith("../") ? [.. Pictures.Where(p => p.Name.StartsWith(inside))]
+                : folder is not null ? [.. Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(Outside)]
+                : File.Exists(full) ? [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)]
+                : [.. Pictures.Where(p => p.Name == word || p.Name.EndsWith("/" + word))];
+            if (some.Count == 0) throw new FormatException($"There is no picture, file or folder \"{word}\".");
+            found.AddRange(some);
+        }
+        return [.. found.Distinct()];
+    }
+
+    public IReadOnlySet<string> ReadPalette() =>
+        SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
+
+    public Dictionary<string, FigureBuild> ReadBuilds() => FigureBuild.ReadAll(System.IO.Path.Combine(Path, "clips"));
+
+    static Variant ReadVariant(JsonElement recolour)
+    {
+        string[] Ids(string name) => recolour.TryGetProperty(name, out JsonElement ids) ? [.. ids.EnumerateArray().Select(id => id.GetString()!)] : [];
+        Dictionary<string, string> colours = recolour.TryGetProperty("colours", out JsonElement pairs)
+            ? pairs.EnumerateObject().ToDictionary(pair => pair.Name.ToLowerInvariant(), pair => pair.Value.GetString()!.ToLowerInvariant()) : [];
+        return new Variant(colours, Ids("hide"), Ids("show"));
+    }
+
+    static SourcePicture Outside(string file) => new(System.IO.Path.GetFileNameWithoutExtension(file), file);
+}
