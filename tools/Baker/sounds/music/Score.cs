@@ -39,8 +39,9 @@ sealed class Score
             Section? section = null;
             for (_line = 1; _line <= lines.Length; _line++)
             {
-                string line = lines[_line - 1].Trim();
-                if (line == "" || line[0] == '#') continue;
+                // A remark has a blank before its #, a sharp note hasn't.
+                string line = $" {lines[_line - 1]}".Split(" #")[0].Trim();
+                if (line == "") continue;
                 if (line[0] == '[') section = Open(line.Trim('[', ']').Split('=', StringSplitOptions.TrimEntries));
                 else if (section is null) ReadHead(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
                 else ReadBars(section, line);
