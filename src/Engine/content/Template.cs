@@ -8,23 +8,25 @@ namespace Engine;
 /// </summary>
 public sealed class Template
 {
-    TemplateObject _root = new();
+    TemplateObject? _root;
     TemplatePlan? _plan;
 
     internal Template(string name) => Name = name;
 
     public string Name { get; }
 
-    internal TemplateObject Root
+    internal TemplateObject? Root
     {
         get => _root;
         set => (_root, _plan) = (value, null);
     }
 
+    TemplateObject Built => _root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
+
     /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
     public T? Get<T>() where T : class
     {
-        foreach (TemplateObject at in _root.Nearest())
+        foreach (TemplateObject at in Built.Nearest())
             if (at.Get(typeof(T))?.Sample is T found) return found;
         return null;
     }
@@ -39,7 +41,7 @@ public sealed class Template
     }
 
     /// <summary>A copy with no parent yet, so that it can be prepared before it becomes active.</summary>
-    public TemplateCopy Make() => (_plan ??= new TemplatePlan(_root)).Make();
+    public TemplateCopy Make() => (_plan ??= new TemplatePlan(Built)).Make();
 
     public override string ToString() => Name;
 }

@@ -4,12 +4,17 @@ namespace Engine;
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
     readonly Dictionary<Template, ContentFile> _waiting = [];
-    readonly HashSet<Template> _begun = [], _built = [];
+    readonly Dictionary<Template, TemplateObject> _built = [];
+    readonly Dictionary<Template, HashSet<Template>> _holders = [];
+    readonly HashSet<Template> _begun = [];
 
-    public void BuildAll()
+    /// <summary>Gives back which templates hold copies of which.</summary>
+    public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
     {
         foreach (ContentFile file in files) _waiting.TryAdd((Template)file.Thing!, file); // The format began each with one.
         foreach (ContentFile file in files) Build((Template)file.Thing!); // Likewise.
+        foreach ((Template template, TemplateObject built) in _built) template.Root = built;
+        return _holders;
     }
 
     void Build(Template template)
@@ -21,9 +26,8 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         if (MakeObject(file, root, written) is { } made)
         {
             if (made.name == "") made.name = template.Name;
-            template.Root = made;
             new TemplateLinks(file, made, written).Link();
-            _built.Add(template);
+            _built[template] = made;
         }
         else file.Mistake(root, $"expected <Object>, <Box> or another template outermost, found {root}");
         _begun.Remove(template);
@@ -47,9 +51,11 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
                 return new TemplateObject();
             }
             Build(other);
-            made = other.Root.Clone();
-            // Its file has no template in it; what is set on it can't be judged.
-            if (!_built.Contains(other)) return made;
+            if (!_holders.TryGetValue(other, out HashSet<Template>? holders)) _holders[other] = holders = [];
+            holders.Add((Template)file.Thing!); // As above.
+            // Where its file has no template in it, what is set on it can't be judged.
+            if (!_built.TryGetValue(other, out TemplateObject? original)) return new TemplateObject();
+            made = original.Clone();
         }
         ContentShape own = file.Shape(typeof(TemplateObject));
         foreach (ContentNode part in tag.Parts)

@@ -4,9 +4,11 @@ namespace Engine;
 public sealed class Content
 {
     readonly Dictionary<Type, Dictionary<string, object>> _named = [];
+    readonly IReadOnlyDictionary<Type, Func<string, object?>> _elsewhere;
 
-    internal Content(IEnumerable<Type> records, IEnumerable<IContentFormat> formats)
+    internal Content(IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
     {
+        _elsewhere = elsewhere;
         foreach (Type type in records) _named[type] = [];
         foreach (IContentFormat format in formats) _named[format.Type] = [];
     }
@@ -22,7 +24,10 @@ public sealed class Content
     /// <summary>In the order of their files, and of their places in them.</summary>
     public IEnumerable<T> All<T>() where T : class => Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
 
-    internal object? Find(Type type, string name) => Of(type)?.GetValueOrDefault(name);
+    internal object? Find(Type type, string name) => _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
+
+    /// <summary>Fields of this type hold a name in files.</summary>
+    internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;
 
     /// <summary>Null for classes whose records have no files.</summary>
     internal Dictionary<string, object>? Of(Type type)

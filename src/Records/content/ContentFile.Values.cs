@@ -20,7 +20,7 @@ public sealed partial class ContentFile
         if (type == typeof(Vector2) || type == typeof(Vector3) || type == typeof(Vector4)) return Vector(node, type);
         if (ElementOf(type) is { } element) return List(node, type, element);
         if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content]) return Dictionary(node, key, content);
-        if (node.IsText) return _content.Of(type) is not null ? Named(node, type) : Parsed(node, type);
+        if (node.IsText) return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
         if (Make(node, type) is not { } record) return null;
         if (record is ContentRecord named) named.Name = node.Name == "" ? Name : $"{Name}.{node.Name}";
         Fill(record, node);
@@ -36,7 +36,7 @@ public sealed partial class ContentFile
         if (type.IsEnum) return Words(type);
         if (type.IsPrimitive) return type == typeof(float) || type == typeof(double) ? "a number" : "a whole number";
         if (ElementOf(type) is { } element) return $"a list, each {Describe(element)}";
-        return _content.Of(type) is not null ? $"the name of a {type.Name}" : $"a {type.Name}";
+        return _content.HasNames(type) ? $"the name of a {type.Name}" : $"a {type.Name}";
     }
 
     static string Words(Type type)
@@ -67,8 +67,8 @@ public sealed partial class ContentFile
         if (IsPlain(node))
         {
             CultureInfo plain = CultureInfo.InvariantCulture;
-            if (type == typeof(float) && float.TryParse(node.Text, plain, out float single) && float.IsFinite(single)) return single;
-            if (type == typeof(double) && double.TryParse(node.Text, plain, out double real) && double.IsFinite(real)) return real;
+            if (type == typeof(float) && float.TryParse(node.Text, NumberStyles.Float, plain, out float single) && float.IsFinite(single)) return single;
+            if (type == typeof(double) && double.TryParse(node.Text, NumberStyles.Float, plain, out double real) && double.IsFinite(real)) return real;
             if (type != typeof(float) && type != typeof(double) && long.TryParse(node.Text, NumberStyles.AllowLeadingSign, plain, out long whole))
                 try { return type == typeof(int) ? checked((int)whole) : Convert.ChangeType(whole, type, plain); }
                 catch (OverflowException) { return Wrong(node, $"a smaller number ({type.Name})"); }
@@ -102,7 +102,7 @@ public sealed partial class ContentFile
         Span<float> axes = stackalloc float[4];
         if (parts.Length != count && parts.Length != 1) return Wrong(node, $"{count} numbers such as \"1 2{(count == 2 ? "" : " 3")}\"");
         for (int i = 0; i < count; i++)
-            if (!float.TryParse(parts[parts.Length == 1 ? 0 : i], CultureInfo.InvariantCulture, out axes[i]) || !float.IsFinite(axes[i])) return Wrong(node, $"{count} numbers");
+            if (!float.TryParse(parts[parts.Length == 1 ? 0 : i], NumberStyles.Float, CultureInfo.InvariantCulture, out axes[i]) || !float.IsFinite(axes[i])) return Wrong(node, $"{count} numbers");
         return count == 2 ? new Vector2(axes) : count == 3 ? new Vector3(axes) : new Vector4(axes);
     }
 

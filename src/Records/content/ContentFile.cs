@@ -24,10 +24,10 @@ public sealed partial class ContentFile
     public ContentNode? Root { get; private set; }
 
     /// <summary>What stands for the whole file, where it isn't records.</summary>
-    public object? Thing { get; private set; }
+    public object? Thing { get; internal set; }
 
     internal IContentFormat? Format { get; }
-    internal IReadOnlyList<ContentMistake> Mistakes => _mistakes;
+    public IReadOnlyList<ContentMistake> Mistakes => _mistakes;
 
     public void Mistake(ContentNode at, string text) => Mistake(at.Line, text);
 
@@ -96,6 +96,13 @@ public sealed partial class ContentFile
 
     internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes) =>
         (_content, _classes, _shapes) = (content, classes, shapes);
+
+    /// <summary>Before it is filled again because of a change elsewhere.</summary>
+    internal void Forget()
+    {
+        _mistakes.Clear();
+        _checked.Clear();
+    }
 
     internal void AddRecord(Type type, string name, ContentNode node)
     {

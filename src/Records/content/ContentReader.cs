@@ -7,18 +7,28 @@ namespace Engine;
 /// Reads all content files below a folder and lists every mistake in them. Records are made first and filled afterwards, so
 /// they may refer to each other in circles. It needs no running game, so it can work while the window opens.
 /// </summary>
-public sealed class ContentReader
+public sealed partial class ContentReader
 {
     readonly string _folder;
     readonly IReadOnlyList<Assembly> _assemblies;
     readonly IReadOnlyList<IContentFormat> _formats;
     readonly Dictionary<string, Type> _folders = [];
     readonly ConcurrentDictionary<Type, ContentShape> _shapes = new();
+    readonly Dictionary<Type, Func<string, object?>> _elsewhere = [];
     ContentClasses? _classes;
+    Content? _content;
+    List<ContentFile> _files = [];
 
     /// <summary>Only classes of these assemblies can be named in files.</summary>
     public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
         (_folder, _assemblies, _formats) = (folder, classes, formats);
+
+    /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
+    public ContentReader Names<T>(Func<string, T?> find) where T : class
+    {
+        _elsewhere[typeof(T)] = find;
+        return this;
+    }
 
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
     public Content Read()
@@ -27,7 +37,7 @@ public sealed class ContentReader
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
         ContentClasses classes = _classes!; // Found above.
 
-        var content = new Content(classes.InFolders, _formats);
+        var content = new Content(classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
         var work = new List<Action>();
         foreach (IContentFormat format in _formats) work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
@@ -39,6 +49,7 @@ public sealed class ContentReader
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
         foreach (ContentFile file in files) file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
+        (_content, _files) = (content, files);
         return content;
     }
 
@@ -58,15 +69,20 @@ public sealed class ContentReader
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
         {
-            IContentFormat? format = null;
-            foreach (IContentFormat one in _formats)
-                if (path.EndsWith(one.Ending, StringComparison.Ordinal)) format = one;
+            IContentFormat? format = FormatOf(path);
             if (format is not null || path.EndsWith(".json", StringComparison.Ordinal))
                 files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), format));
         }
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(files, file => file.Parse(File.ReadAllBytes(Path.Combine(_folder, file.Path))));
         return files;
+    }
+
+    IContentFormat? FormatOf(string path)
+    {
+        foreach (IContentFormat format in _formats)
+            if (path.EndsWith(format.Ending, StringComparison.Ordinal)) return format;
+        return null;
     }
 
     /// <summary>Makes what the file holds, empty as yet. False for a file that nobody here has asked for.</summary>

@@ -44,6 +44,7 @@ public sealed class ContentReaderTests : IDisposable
             .With("monsters/g.json", "{\n  \"speed\": 1,\n  \"habit\": { \"kind\": \"Monster\" }\n}")
             .With("monsters/h.json", "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}")
             .With("monsters/i.json", "{\n  \"speed\": -1\n}")
+            .With("monsters/j.json", "{\n  \"speed\": 1,\n  \"at\": \"1,5 2\"\n}")
             .With("prices/j.json", "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}")
             .Read();
         Assert.Equal(
@@ -57,6 +58,7 @@ public sealed class ContentReaderTests : IDisposable
                 "monsters/g.json:3: Monster is no Habit",
                 "monsters/h.json:4: hours: expected a whole number, found 2.5",
                 "monsters/i.json:2: speed: expected speed >= 0, found -1",
+                "monsters/j.json:3: at: expected 2 numbers, found \"1,5 2\"",
                 "prices/j.json:3: there is another Price \"bow\"; names are given once",
             ],
             content.Mistakes.Select(mistake => mistake.ToString()));

@@ -84,13 +84,15 @@ public sealed class TemplateTests : IDisposable
     [Fact]
     public void Mistakes_in_templates_are_listed_with_the_others()
     {
-        Content content = _folder
+        _folder
             .With("a.xml", "<Object>\n  <Mine blast=\"huge\"/>\n</Object>")
             .With("b.xml", "<Object>\n  <Lamp\n    tint=\"red\" colour=\"red\"/>\n  <Lump/>\n</Object>")
             .With("c.xml", "<Object>\n  <C/>\n</Object>")
             .With("d.xml", "<Object>\n  <Lamp>\n</Object>")
             .With("e.xml", "<Object speed=\"1\">\n  <D fill=\"0\"/>\n</Object>")
-            .Read(new TemplateFormat());
+            .With("f.xml", "<Object>\n  <Sprite picture=\"props/pot\"/>\n  <Sprite picture=\"props/pit\"/>\n</Object>");
+        var pot = new Picture("props/pot", default, null, null, null);
+        Content content = _folder.Reader(new TemplateFormat()).Names(name => name == pot.Name ? pot : null).Read();
         Assert.Equal(
             [
                 "a.xml:2: blast: there is no Blast \"huge\"",
@@ -101,8 +103,10 @@ public sealed class TemplateTests : IDisposable
                 "c.xml:2: <C> stands inside itself",
                 "d.xml:3: expected </Lamp> for the tag in line 2, found </Object>",
                 "e.xml:1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime, staysOnLoad",
+                "f.xml:3: picture: there is no Picture \"props/pit\"",
             ],
             content.Mistakes.Select(mistake => mistake.ToString()));
+        Assert.Same(pot, content.Get<Template>("f").Get<Sprite>()!.picture);
     }
 
     [Folder("blasts")]
