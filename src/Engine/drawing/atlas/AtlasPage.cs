@@ -14,6 +14,12 @@ public sealed record AtlasPage(int Height, byte[] Pixels)
 
     public static string FileName(int page) => $"pictures-{page}.page";
 
+    public static AtlasPage[] ReadAll(string folder)
+    {
+        int count = Directory.GetFiles(folder, "pictures-*.page").Length;
+        return [.. Enumerable.Range(0, count).Select(page => Read(File.ReadAllBytes(Path.Combine(folder, FileName(page)))))];
+    }
+
     public static AtlasPage Read(byte[] file)
     {
         int height = BinaryPrimitives.ReadInt32LittleEndian(file);
