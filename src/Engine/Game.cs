@@ -21,7 +21,6 @@ public sealed class Game : IDisposable
         Routines = new Routines(this);
         Tweens = new Tweens(this);
         Contacts = new Contacts(this);
-        Animators = new Animators(this);
         Screens = new Screens(this);
         Enter();
     }
@@ -34,7 +33,7 @@ public sealed class Game : IDisposable
     public Routines Routines { get; }
     public Tweens Tweens { get; }
     public Contacts Contacts { get; }
-    public Animators Animators { get; }
+    public Animators Animators { get; } = new();
     public Screens Screens { get; }
     public Drawing Drawing { get; } = new();
     public Application Application { get; } = new();

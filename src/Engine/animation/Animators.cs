@@ -1,28 +1,32 @@
 namespace Engine;
 
-/// <summary>Moves all clips of a game on by one step, in the order in which their figures were switched on.</summary>
-public sealed class Animators(Game game)
+/// <summary>Moves all clips of a game on by one step, in the order in which they were switched on.</summary>
+public sealed class Animators
 {
-    readonly List<Figure> _figures = [];
+    readonly List<IAnimated> _animated = [];
     int _next;
 
-    internal Game Game => game;
+    internal void Add(IAnimated animated) => _animated.Add(animated);
 
-    internal void Add(Figure figure) => _figures.Add(figure);
-
-    internal void Remove(Figure figure)
+    internal void Remove(IAnimated animated)
     {
-        int place = _figures.IndexOf(figure);
+        int place = _animated.IndexOf(animated);
         if (place < 0) return;
-        _figures.RemoveAt(place);
+        _animated.RemoveAt(place);
         // Whoever leaves during a step must not make its neighbour miss it.
         if (place < _next) _next--;
     }
 
     internal void Step()
     {
-        int count = _figures.Count;
-        for (_next = 0; _next < Math.Min(count, _figures.Count);) _figures[_next++].Advance();
+        int count = _animated.Count;
+        for (_next = 0; _next < Math.Min(count, _animated.Count);) _animated[_next++].Step();
         _next = 0;
     }
+}
+
+/// <summary>What plays clips: a figure by itself, or an animator that leads one.</summary>
+interface IAnimated
+{
+    void Step();
 }

@@ -1,7 +1,7 @@
 using Engine;
 using Xunit;
 
-public sealed class FigureTests : IClassFixture<BakedArt>, IDisposable
+public sealed class FigureTests : IDisposable
 {
     readonly Game _game = new(log: new TestLog());
     readonly Figure _warrior;

@@ -2,6 +2,8 @@ using Engine;
 using SkiaSharp;
 using Xunit;
 
+[assembly: AssemblyFixture(typeof(BakedArt))]
+
 /// <summary>The game's own pictures, baked, and a screen that shows drawing lists without a graphics card.</summary>
 public sealed class BakedArt
 {
@@ -12,11 +14,8 @@ public sealed class BakedArt
         Assert.Equal(0, Bake.Run([]));
         string folder = PictureBook.FindFolder();
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
-        _pages = [.. Enumerable.Range(0, Book.Pages).Select(i =>
-        {
-            AtlasPage page = AtlasPage.Read(File.ReadAllBytes(Path.Combine(folder, AtlasPage.FileName(i))));
-            return SKImage.FromPixelCopy(new SKImageInfo(AtlasPage.Size, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels);
-        })];
+        _pages = [.. AtlasPage.ReadAll(folder).Select(page =>
+            SKImage.FromPixelCopy(new SKImageInfo(AtlasPage.Size, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels))];
     }
 
     internal ArtFolder Art { get; } = ArtFolder.Find();

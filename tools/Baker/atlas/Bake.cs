@@ -85,7 +85,7 @@ static class Bake
         int drawn = 0;
         Parallel.For(0, cut.Length, i =>
         {
-            byte[] key = Encoding.UTF8.GetBytes($"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].ReadText()}");
+            byte[] key = Encoding.UTF8.GetBytes($"{Cutter.Version} {Cutter.PixelsPerUnit(pictures[i])} {pictures[i].Source}");
             files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
             if (File.Exists(files[i])) { cut[i] = CutPicture.Read(files[i]); return; }
             try { cut[i] = Cutter.Cut(pictures[i]); }

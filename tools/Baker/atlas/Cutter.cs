@@ -6,7 +6,7 @@ using SkiaSharp;
 static class Cutter
 {
     /// <summary>Raise it when the same drawing gives other pixels or parts than before, or old ones are taken from the cache.</summary>
-    public const int Version = 1;
+    public const int Version = 2;
 
     /// <summary>In a window 1080 wide a cell of 128 units has at most 136 pixels. Icons are shown up to half as large again as drawn.</summary>
     public static float PixelsPerUnit(SourcePicture picture) => picture.Name.StartsWith("icons/") ? 1.25f : 1;
@@ -15,6 +15,8 @@ static class Cutter
     {
         XDocument drawing = picture.Read();
         SKRect box = SvgDrawing.ViewBox(drawing);
+        // Faces take turns; whatever else is hidden belongs to a variant.
+        drawing.Descendants().Where(e => (string?)e.Attribute("display") == "none" && e.Id()?.StartsWith("face-") != true).Remove();
         XElement[] parts = [.. drawing.Descendants().Where(e => e.IsPart())];
         float scale = PixelsPerUnit(picture);
         string build = Strip.BuildOf(drawing) ?? "";

@@ -22,8 +22,8 @@ static partial class Check
         List<SourcePicture> pictures = art.Select(new Options(args).Words);
         foreach (SourcePicture picture in pictures)
         {
-            string file = Path.GetRelativePath(Directory.GetCurrentDirectory(), picture.Colours is null ? picture.File : art.RecoloursFile);
-            if (picture.Colours is null)
+            string file = Path.GetRelativePath(Directory.GetCurrentDirectory(), picture.Variant is null ? picture.File : art.RecoloursFile);
+            if (picture.Variant is null)
                 mistakes.AddRange(In(picture, palette, partNames).Order().Select(m => $"{file}:{m.Line}: {m.Text}"));
             else
                 mistakes.AddRange(InRecolour(picture, art, palette).Select(m => $"{file}:{m.Line}: {m.Text}"));
@@ -88,11 +88,13 @@ static partial class Check
         string[] lines = File.ReadAllLines(art.RecoloursFile);
         string shortName = picture.Name[(picture.Name.LastIndexOf('/') + 1)..];
         int start = Array.FindIndex(lines, l => l.Contains($"\"{shortName}\"") || l.Contains($"\"{picture.Name}\""));
-        foreach ((string from, string to) in picture.Colours!)
-        {
-            int line = Math.Max(start, Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(from, StringComparison.OrdinalIgnoreCase))) + 1;
-            if (!palette.Contains(to)) yield return (line, $"{picture.Name}: the colour {to} is not on the palette");
-        }
+        int LineOf(string word) => Math.Max(start, Array.FindIndex(lines, Math.Max(0, start), l => l.Contains(word, StringComparison.OrdinalIgnoreCase))) + 1;
+        (IReadOnlyDictionary<string, string> colours, string[] hide, string[] show) = picture.Variant!;
+        foreach ((string from, string to) in colours)
+            if (!palette.Contains(to)) yield return (LineOf(from), $"{picture.Name}: the colour {to} is not on the palette");
+        HashSet<string?> ids = [.. picture.Read().Descendants().Select(e => e.Id())];
+        foreach (string id in hide.Concat(show))
+            if (!ids.Contains(id)) yield return (LineOf($"\"{id}\""), $"{picture.Name}: there is no group \"{id}\" to hide or show");
     }
 
     static int Line(XElement element) => ((IXmlLineInfo)element).LineNumber;

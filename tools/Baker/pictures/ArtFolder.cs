@@ -21,8 +21,7 @@ sealed class ArtFolder
             if (!pictures.TryGetValue(from, out SourcePicture? drawn)) throw new FormatException($"{RecoloursFile}: \"{recolour.Name}\" needs the picture \"{from}\", which is missing.");
             // A short name lies in the folder of the picture that it is made from.
             string name = recolour.Name.Contains('/') ? recolour.Name : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
-            var colours = recolour.Value.GetProperty("colours").EnumerateObject().ToDictionary(c => c.Name.ToLowerInvariant(), c => c.Value.GetString()!.ToLowerInvariant());
-            if (!pictures.TryAdd(name, drawn with { Name = name, Colours = colours })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
+            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
         }
         Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
     }
@@ -55,7 +54,7 @@ sealed class ArtFolder
                 inside == "./" ? [.. Pictures]
                 : folder is not null && !inside.StartsWith("../") ? [.. Pictures.Where(p => p.Name.StartsWith(inside))]
                 : folder is not null ? [.. Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(Outside)]
-                : File.Exists(full) ? [Pictures.FirstOrDefault(p => p.Colours is null && p.File == full) ?? Outside(full)]
+                : File.Exists(full) ? [Pictures.FirstOrDefault(p => p.Variant is null && p.File == full) ?? Outside(full)]
                 : [.. Pictures.Where(p => p.Name == word || p.Name.EndsWith("/" + word))];
             if (some.Count == 0) throw new FormatException($"There is no picture, file or folder \"{word}\".");
             found.AddRange(some);
@@ -67,6 +66,14 @@ sealed class ArtFolder
         SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
 
     public Dictionary<string, FigureBuild> ReadBuilds() => FigureBuild.ReadAll(System.IO.Path.Combine(Path, "clips"));
+
+    static Variant ReadVariant(JsonElement recolour)
+    {
+        string[] Ids(string name) => recolour.TryGetProperty(name, out JsonElement ids) ? [.. ids.EnumerateArray().Select(id => id.GetString()!)] : [];
+        Dictionary<string, string> colours = recolour.TryGetProperty("colours", out JsonElement pairs)
+            ? pairs.EnumerateObject().ToDictionary(pair => pair.Name.ToLowerInvariant(), pair => pair.Value.GetString()!.ToLowerInvariant()) : [];
+        return new Variant(colours, Ids("hide"), Ids("show"));
+    }
 
     static SourcePicture Outside(string file) => new(System.IO.Path.GetFileNameWithoutExtension(file), file);
 }

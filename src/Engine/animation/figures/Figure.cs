@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>A picture with parts that plays the clips of its build. To the game it is one sprite.</summary>
-public class Figure : Sprite
+public class Figure : Sprite, IAnimated
 {
     /// <summary>On the way from one clip to another, so that no part jumps.</summary>
     const float BlendSeconds = 0.08f;
@@ -23,11 +23,11 @@ public class Figure : Sprite
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || !now.Loops && _pose.Time >= now.Length;
 
-    /// <summary>Starts a clip, also if it runs already. False when the build has none of this name.</summary>
+    /// <summary>Starts a clip from a part of its length, also if it runs already. False when the build has none of this name.</summary>
     public bool Play(string name, float from = 0)
     {
         if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
-        _pose = _pose with { Clip = next, Time = from, From = _pose.Clip, FromTime = _pose.Time, Arrived = 0 };
+        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = _pose.Clip, FromTime = _pose.Time, Arrived = 0 };
         return true;
     }
 
@@ -52,11 +52,19 @@ public class Figure : Sprite
         base.Disabled();
     }
 
-    internal void Advance()
+    /// <summary>An animator moves it on.</summary>
+    internal bool IsDriven { get; set; }
+
+    void IAnimated.Step()
     {
-        if (_pose.Clip is not { } now) return;
-        float seconds = (Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta) * speed, before = _pose.Time;
-        if (seconds <= 0) return;
+        if (!IsDriven) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+    }
+
+    internal void Advance(float seconds)
+    {
+        seconds *= speed;
+        if (_pose.Clip is not { } now || seconds <= 0) return;
+        float before = _pose.Time;
         _pose.Arrived = Math.Min(1, _pose.Arrived + seconds / BlendSeconds);
         if (IsOver) return;
         _pose.Time = now.Inside(before + seconds);

@@ -14,10 +14,12 @@ public sealed record AtlasPage(int Height, byte[] Pixels)
 
     public static string FileName(int page) => $"pictures-{page}.page";
 
+    /// <summary>All pages of a folder in their order, on all cores. Needs no index, so both can be read side by side.</summary>
     public static AtlasPage[] ReadAll(string folder)
     {
-        int count = Directory.GetFiles(folder, "pictures-*.page").Length;
-        return [.. Enumerable.Range(0, count).Select(page => Read(File.ReadAllBytes(Path.Combine(folder, FileName(page)))))];
+        var pages = new AtlasPage[Directory.GetFiles(folder, "pictures-*.page").Length];
+        Parallel.For(0, pages.Length, i => pages[i] = Read(File.ReadAllBytes(Path.Combine(folder, FileName(i)))));
+        return pages;
     }
 
     public static AtlasPage Read(byte[] file)

@@ -1,0 +1,177 @@
+namespace Engine;
+
+/// <summary>Plays the clips of a figure by states. Code sets parameters, or plays a state itself.</summary>
+public sealed class Animator : Component, IAnimated
+{
+    /// <summary>A jump over more than this raises each word once: nobody wants to hear all steps of a minute together.</summary>
+    const float JumpSeconds = 0.25f;
+
+    public required AnimatorMachine machine;
+
+    /// <summary>The figure on this object or below it, unless the file names another.</summary>
+    public Figure? figure;
+
+    readonly Dictionary<string, float> _values = [];
+    readonly Dictionary<string, Action> _words = [];
+    readonly HashSet<string> _heard = [];
+    AnimatorState? _state;
+    bool _jumps;
+
+    /// <summary>Clips that are played in place of others. Kept over <see cref="Rebind"/>.</summary>
+    public IReadOnlyDictionary<string, string> Replaced { get; set; } = new Dictionary<string, string>();
+
+    public AnimatorState State => _state ??= machine.states[0];
+    public bool IsFrozen { get; set; }
+    public float Speed { get; set; } = 1;
+
+    /// <summary>Seconds of the clip that is playing, at speed 1.</summary>
+    public float Length => figure?.Pose.Clip?.Length ?? 0;
+
+    /// <summary>The part of the clip that was played; a loop counts its rounds only as the part of the newest one.</summary>
+    public float Progress => figure?.Pose is { Clip: { } clip } pose ? pose.Time / clip.Length : 1;
+
+    public event Action<AnimatorState>? Entered;
+
+    public bool HasParameter(string name) => _values.ContainsKey(name) || Array.Exists(machine.parameters, known => known.name == name);
+    public bool HasState(string name) => machine.Find(name) is not null;
+
+    public bool GetBool(string name) => Get(name) != 0;
+    public int GetInt(string name) => (int)Get(name);
+    public float GetFloat(string name) => Get(name);
+
+    public void SetBool(string name, bool value) => Set(name, value ? 1 : 0);
+    public void SetInt(string name, int value) => Set(name, value);
+    public void SetFloat(string name, float value) => Set(name, value);
+    public void SetTrigger(string name) => Set(name, 1);
+    public void ResetTrigger(string name) => Set(name, 0);
+
+    /// <summary>What a word of a clip calls. One word has one meaning; null takes it away.</summary>
+    public void On(string word, Action? call)
+    {
+        if (call is null) _words.Remove(word);
+        else _words[word] = call;
+    }
+
+    /// <summary>From a part of its clip on, also when it is playing already. False when there is no such state.</summary>
+    public bool Play(string state, float from = 0)
+    {
+        if (machine.Find(state) is not { } next)
+        {
+            Log.Warning($"[animator] {Object} has no state \"{state}\"");
+            return false;
+        }
+        Enter(next, from);
+        return true;
+    }
+
+    /// <summary>Moves on by itself, beside the clock; by 0 it only looks where the parameters lead.</summary>
+    public void Advance(float seconds)
+    {
+        FollowTransitions();
+        if (figure is null || seconds <= 0) return;
+        _jumps = seconds > JumpSeconds;
+        _heard.Clear();
+        figure.Advance(seconds * Speed * State.speed);
+        _jumps = false;
+    }
+
+    /// <summary>Back to the first state with all parameters as the file sets them.</summary>
+    public void Rebind()
+    {
+        _values.Clear();
+        foreach (AnimatorParameter parameter in machine.parameters) _values[parameter.name] = parameter.value;
+        Enter(machine.states[0], 0);
+    }
+
+    protected override void Created()
+    {
+        figure ??= Object.GetInChildren<Figure>(alsoInactive: true);
+        if (figure is not null) figure.IsDriven = true;
+    }
+
+    protected override void Enabled()
+    {
+        if (figure is not null) figure.Raised += Hear;
+        Game.Animators.Add(this);
+        Rebind();
+    }
+
+    protected override void Disabled()
+    {
+        if (figure is not null) figure.Raised -= Hear;
+        Game.Animators.Remove(this);
+        (IsFrozen, Speed) = (false, 1);
+    }
+
+    void IAnimated.Step()
+    {
+        if (!IsFrozen) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+    }
+
+    void Enter(AnimatorState next, float from)
+    {
+        AnimatorState? before = _state;
+        _state = next;
+        string clip = next.clip ?? next.name;
+        figure?.Play(Replaced.GetValueOrDefault(clip, clip), from);
+        if (before is not null)
+            foreach (StateBehaviour behaviour in before.behaviours) behaviour.Left(this, before);
+        foreach (StateBehaviour behaviour in next.behaviours) behaviour.Entered(this, next);
+        Entered?.Invoke(next);
+    }
+
+    void FollowTransitions()
+    {
+        AnimatorTransition? way = FirstOpen(machine.always, true) ?? FirstOpen(State.transitions, false);
+        if (way is null || machine.Find(way.to) is not { } next) return;
+        foreach (AnimatorCondition condition in way.when)
+            if (IsTrigger(condition.parameter)) _values[condition.parameter] = 0;
+        Enter(next, 0);
+    }
+
+    AnimatorTransition? FirstOpen(AnimatorTransition[] ways, bool elsewhere)
+    {
+        foreach (AnimatorTransition way in ways)
+            if (!(elsewhere && way.to == State.name) && !(way.from > Progress + 1e-4f) && Holds(way.when)) return way;
+        return null;
+    }
+
+    bool Holds(AnimatorCondition[] conditions)
+    {
+        foreach (AnimatorCondition condition in conditions)
+        {
+            float value = _values.GetValueOrDefault(condition.parameter);
+            bool holds = condition is { above: null, below: null, equals: null }
+                ? value != 0
+                : !(value <= condition.above) && !(value >= condition.below) && !(condition.equals != value && condition.equals is not null);
+            if (holds == condition.not) return false;
+        }
+        return true;
+    }
+
+    bool IsTrigger(string name)
+    {
+        foreach (AnimatorParameter parameter in machine.parameters)
+            if (parameter.name == name) return parameter.kind == AnimatorParameterKind.Trigger;
+        return false;
+    }
+
+    float Get(string name)
+    {
+        if (_values.TryGetValue(name, out float value)) return value;
+        Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
+        return 0;
+    }
+
+    void Set(string name, float value)
+    {
+        if (_values.ContainsKey(name)) _values[name] = value;
+        else Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
+    }
+
+    void Hear(string word)
+    {
+        if (_jumps && !_heard.Add(word)) return;
+        if (_words.TryGetValue(word, out Action? call)) call();
+    }
+}

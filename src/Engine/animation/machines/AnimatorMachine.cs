@@ -1,0 +1,68 @@
+namespace Engine;
+
+/// <summary>Which clips a thing plays, and what leads from one to the next. Shared by all that use it.</summary>
+public sealed class AnimatorMachine
+{
+    public AnimatorParameter[] parameters = [];
+
+    /// <summary>The first one is where it begins.</summary>
+    public required AnimatorState[] states;
+
+    /// <summary>Ways that are open from every state.</summary>
+    public AnimatorTransition[] always = [];
+
+    public AnimatorState? Find(string state) => Array.Find(states, known => known.name == state);
+}
+
+public enum AnimatorParameterKind { Bool, Int, Float, Trigger }
+
+public sealed class AnimatorParameter
+{
+    public required string name;
+    public AnimatorParameterKind kind;
+
+    /// <summary>What it begins with; anything but 0 is "yes".</summary>
+    public float value;
+}
+
+public sealed class AnimatorState
+{
+    public required string name;
+
+    /// <summary>A word that several states share, such as "attack".</summary>
+    public string? tag;
+
+    /// <summary>A clip of the figure's build; left out, the state's own name.</summary>
+    public string? clip;
+
+    public float speed = 1;
+    public AnimatorTransition[] transitions = [];
+    public StateBehaviour[] behaviours = [];
+}
+
+public sealed class AnimatorTransition
+{
+    public required string to;
+
+    /// <summary>All of them must hold.</summary>
+    public AnimatorCondition[] when = [];
+
+    /// <summary>Not before this part of the clip has been played: 1 is its end.</summary>
+    public float? from;
+}
+
+public sealed class AnimatorCondition
+{
+    public required string parameter;
+
+    /// <summary>Without any of these it must be "yes", or the trigger must have been pulled.</summary>
+    public float? above, below, equals;
+    public bool not;
+}
+
+/// <summary>Something that happens whenever a state is entered or left. It is shared, so it keeps nothing itself.</summary>
+public abstract class StateBehaviour
+{
+    public virtual void Entered(Animator animator, AnimatorState state) { }
+    public virtual void Left(Animator animator, AnimatorState state) { }
+}

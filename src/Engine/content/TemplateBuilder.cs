@@ -1,0 +1,127 @@
+namespace Engine;
+
+/// <summary>Builds all templates of one reading. One that stands inside another is built first.</summary>
+sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
+{
+    readonly Dictionary<Template, ContentFile> _waiting = [];
+    readonly Dictionary<Template, TemplateObject> _built = [];
+    readonly Dictionary<Template, HashSet<Template>> _holders = [];
+    readonly HashSet<Template> _begun = [];
+
+    /// <summary>Gives back which templates hold copies of which.</summary>
+    public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
+    {
+        foreach (ContentFile file in files) _waiting.TryAdd((Template)file.Thing!, file); // The format began each with one.
+        foreach (ContentFile file in files) Build((Template)file.Thing!); // Likewise.
+        foreach ((Template template, TemplateObject built) in _built) template.Root = built;
+        return _holders;
+    }
+
+    void Build(Template template)
+    {
+        if (!_waiting.Remove(template, out ContentFile? file)) return;
+        _begun.Add(template);
+        ContentNode root = file.Root!; // Files without one are not given to formats.
+        var written = new List<Written>();
+        if (MakeObject(file, root, written) is { } made)
+        {
+            if (made.name == "") made.name = template.Name;
+            new TemplateLinks(file, made, written).Link();
+            _built[template] = made;
+        }
+        else file.Mistake(root, $"expected <Object>, <Box> or another template outermost, found {root}");
+        _begun.Remove(template);
+    }
+
+    /// <summary>Null when the tag is none of an object.</summary>
+    TemplateObject? MakeObject(ContentFile file, ContentNode tag, List<Written> written)
+    {
+        TemplateObject made;
+        if (tag.Name is "Object" or "Box")
+        {
+            made = new TemplateObject();
+            if (tag.Name == "Box") AddComponent(file, made, typeof(Box), tag, written);
+        }
+        else
+        {
+            if (file.FindClass(tag.Name, typeof(Component), out _) is not null || Find(file, tag.Name) is not { } other) return null;
+            if (_begun.Contains(other))
+            {
+                file.Mistake(tag, $"<{tag.Name}> stands inside itself");
+                return new TemplateObject();
+            }
+            Build(other);
+            if (!_holders.TryGetValue(other, out HashSet<Template>? holders)) _holders[other] = holders = [];
+            holders.Add((Template)file.Thing!); // As above.
+            // Where its file has no template in it, what is set on it can't be judged.
+            if (!_built.TryGetValue(other, out TemplateObject? original)) return new TemplateObject();
+            made = original.Clone();
+        }
+        ContentShape own = file.Shape(typeof(TemplateObject));
+        foreach (ContentNode part in tag.Parts)
+            if (part.Kind == ContentKind.Tag) AddInner(file, made, part, written);
+            else if (own.Find(part.Name) is { } field)
+            {
+                if (file.Value(part, field.Type) is { } value) field.Info.SetValue(made, value);
+            }
+            else SetBelow(file, made, tag, part, written);
+        return made;
+    }
+
+    void AddInner(ContentFile file, TemplateObject around, ContentNode tag, List<Written> written)
+    {
+        if (MakeObject(file, tag, written) is { } child)
+        {
+            if (child.name == "") child.name = tag.Name;
+            around.Add(child);
+        }
+        else if (file.FindClass(tag.Name, typeof(Component), out string problem) is { } type)
+        {
+            TemplateComponent? component = AddComponent(file, around, type, tag, written);
+            if (component is null) return;
+            ContentShape shape = file.Shape(type);
+            foreach (ContentNode part in tag.Parts)
+                if (part is { Name: "isOn", Kind: ContentKind.Attribute } && shape.Find("isOn") is null) component.IsOn = file.Value(part, typeof(bool)) is not false;
+                else if (shape.Find(part.Name) is { } field) Set(file, component, field, part, written);
+                else file.Mistake(part, ContentFile.Unknown(part.Name, shape));
+        }
+        else file.Mistake(tag, $"{problem}, and no template \"{TemplateFormat.FileName(tag.Name)}\"");
+    }
+
+    static TemplateComponent? AddComponent(ContentFile file, TemplateObject to, Type type, ContentNode tag, List<Written> written)
+    {
+        if (file.Make(tag, type) is not Component sample) return null;
+        var component = new TemplateComponent(sample, to);
+        to.Components.Add(component);
+        written.Add(new(component, null, tag));
+        file.CheckLater(sample, tag);
+        return component;
+    }
+
+    /// <summary>An attribute of a whole template belongs to the nearest part with such a field, those of its outermost object first.</summary>
+    static void SetBelow(ContentFile file, TemplateObject made, ContentNode tag, ContentNode attribute, List<Written> written)
+    {
+        foreach (TemplateObject at in made.Nearest())
+            foreach (TemplateComponent component in at.Components)
+                if (file.Shape(component.Sample.GetType()).Find(attribute.Name) is { } field)
+                {
+                    Set(file, component, field, attribute, written);
+                    return;
+                }
+        IEnumerable<string> known = file.Shape(typeof(TemplateObject)).Fields.Concat(made.Components.SelectMany(part => file.Shape(part.Sample.GetType()).Fields)).Select(field => field.Name);
+        file.Mistake(attribute, $"<{tag.Name}> has no field \"{attribute.Name}\"; it has {string.Join(", ", known.Distinct())}");
+    }
+
+    static void Set(ContentFile file, TemplateComponent component, ContentField field, ContentNode node, List<Written> written)
+    {
+        // Parts are looked for once the whole template stands.
+        if (TemplateFormat.PartType(field.Type, out _) is not null) written.Add(new(component, field, node));
+        else if (file.Value(node, field.Type) is { } value) component.Set(field.Info, value);
+        else written.Add(new(component, field, null));
+    }
+
+    static Template? Find(ContentFile file, string tag) => (file.Find(typeof(Template), TemplateFormat.FileName(tag)) ?? file.Find(typeof(Template), tag)) as Template;
+}
+
+/// <summary>A component that this file adds, or a field of it that names a part. No node: the value is wrong, and told so.</summary>
+sealed record Written(TemplateComponent Component, ContentField? Field, ContentNode? Node);

@@ -1,0 +1,44 @@
+using System.Text;
+
+namespace Engine;
+
+/// <summary>Builds templates from XML files. A tag is a component of the object around it, or another template, or a bare Object or Box.</summary>
+public sealed class TemplateFormat : IContentFormat
+{
+    IReadOnlyDictionary<Template, HashSet<Template>> _holders = new Dictionary<Template, HashSet<Template>>();
+
+    public string Ending => ".xml";
+    public Type Type => typeof(Template);
+
+    public object Begin(string name) => new Template(name);
+
+    public void Fill(IReadOnlyList<ContentFile> files) => _holders = new TemplateBuilder(files).BuildAll();
+
+    public IReadOnlyList<object> ChangedWith(object thing)
+    {
+        var changed = new List<object> { thing };
+        for (int i = 0; i < changed.Count; i++)
+            if (_holders.TryGetValue((Template)changed[i], out HashSet<Template>? holders)) changed.AddRange(holders.Where(holder => !changed.Contains(holder)));
+        return changed;
+    }
+
+    /// <summary>The kind of part that a field leads to inside its template, or null for all other fields.</summary>
+    internal static Type? PartType(Type field, out bool several)
+    {
+        several = field.IsArray || field.IsGenericType && field.GetGenericArguments().Length == 1 && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
+        Type part = !several ? field : field.IsArray ? field.GetElementType()! : field.GetGenericArguments()[0]; // Arrays have elements.
+        return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;
+    }
+
+    /// <summary>The tag GoldButton means the file gold-button.xml.</summary>
+    internal static string FileName(string tag)
+    {
+        var name = new StringBuilder();
+        foreach (char letter in tag)
+        {
+            if (char.IsUpper(letter) && name.Length > 0 && name[^1] != '-') name.Append('-');
+            name.Append(char.ToLowerInvariant(letter));
+        }
+        return name.ToString();
+    }
+}

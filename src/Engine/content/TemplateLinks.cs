@@ -1,0 +1,68 @@
+namespace Engine;
+
+/// <summary>Leads the fields of a finished template to its parts, and finds out which required ones are missing.</summary>
+sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> written)
+{
+    public void Link()
+    {
+        var told = new HashSet<(TemplateComponent, ContentField)>();
+        foreach (Written one in written)
+            if (one is { Field: { } field }) { told.Add((one.Component, field)); if (one.Node is { } node) LinkNamed(one.Component, field, node); }
+
+        Dictionary<TemplateComponent, ContentNode> added = written.Where(one => one.Field is null).ToDictionary(one => one.Component, one => one.Node!); // Those always have one.
+        foreach (TemplateObject at in root.Nearest())
+            foreach (TemplateComponent component in at.Components)
+                foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
+                {
+                    if (component.Values.ContainsKey(field.Info) || told.Contains((component, field))) continue;
+                    Type? part = TemplateFormat.PartType(field.Type, out bool several);
+                    if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found) component.Set(field.Info, found);
+                    else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
+                        file.Mistake(tag, part is null
+                            ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
+                            : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below it, or {field.Name}=\"name of another\"");
+                }
+    }
+
+    /// <summary>`closeButton="Btn(X)"`: below the object first, then anywhere in the template.</summary>
+    void LinkNamed(TemplateComponent component, ContentField field, ContentNode node)
+    {
+        Type type = TemplateFormat.PartType(field.Type, out bool several)!; // Only fields of parts come here.
+        if (node.Kind != ContentKind.Attribute)
+        {
+            file.Mistake(node, $"{field.Name}: expected the name of a part, found {node}");
+            return;
+        }
+        var parts = new List<object>();
+        foreach (string name in several ? node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) : [node.Text])
+            if ((Find(component.Object, name, type) ?? Find(root, name, type)) is { } found) parts.Add(found);
+            else file.Mistake(node, $"{field.Name}: there is no part \"{name}\" with {type.Name}");
+        if (several) component.Set(field.Info, parts.ToArray());
+        else if (parts.Count > 0) component.Set(field.Info, parts[0]);
+    }
+
+    /// <summary>Several parts are the children of the one with the field's name.</summary>
+    static object? FindOwn(TemplateObject at, string name, Type type, bool several)
+    {
+        if (!several) return Find(at, name, type, alsoSelf: false);
+        if (Find(at, name, typeof(SceneObject), alsoSelf: false) is not TemplateObject around) return null;
+        object[] parts = [.. around.Children.Select(child => PartOf(child, type)).OfType<object>()];
+        return parts.Length > 0 ? parts : null;
+    }
+
+    static object? Find(TemplateObject from, string path, Type type, bool alsoSelf = true)
+    {
+        foreach (TemplateObject at in from.Nearest())
+            if ((alsoSelf || at != from) && IsAt(at, path) && PartOf(at, type) is { } found) return found;
+        return null;
+    }
+
+    static object? PartOf(TemplateObject at, Type type) => type == typeof(SceneObject) ? at : at.Get(type);
+
+    /// <summary>By name, or by the end of its path such as "Body/Hand (L)". Fields begin with a small letter, objects often don't.</summary>
+    static bool IsAt(TemplateObject at, string path)
+    {
+        if (path.Equals(at.name, StringComparison.OrdinalIgnoreCase)) return true;
+        return at.Parent is { } parent && path.Length > at.name.Length + 1 && path.EndsWith("/" + at.name, StringComparison.OrdinalIgnoreCase) && IsAt(parent, path[..^(at.name.Length + 1)]);
+    }
+}

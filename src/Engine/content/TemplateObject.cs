@@ -1,0 +1,95 @@
+using System.Numerics;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>One object of a template. Its public fields are the attributes that every object tag takes.</summary>
+sealed class TemplateObject
+{
+    public string name = "";
+    public bool isOn = true;
+    public Vector2 position;
+    public Vector2 scale = Vector2.One;
+    public float angle;
+    public bool? usesRealTime;
+    public bool staysOnLoad;
+
+    public TemplateObject? Parent { get; private set; }
+    public List<TemplateObject> Children { get; } = [];
+    public List<TemplateComponent> Components { get; } = [];
+
+    public void Add(TemplateObject child)
+    {
+        child.Parent = this;
+        Children.Add(child);
+    }
+
+    public TemplateComponent? Get(Type type) => Components.Find(component => type.IsInstanceOfType(component.Sample));
+
+    /// <summary>This one and all below it, nearest first.</summary>
+    public List<TemplateObject> Nearest()
+    {
+        var all = new List<TemplateObject> { this };
+        for (int i = 0; i < all.Count; i++) all.AddRange(all[i].Children);
+        return all;
+    }
+
+    /// <summary>For another template that holds this one. References inside it lead into the copy.</summary>
+    public TemplateObject Clone()
+    {
+        var twins = new Dictionary<object, object>();
+        TemplateObject clone = Clone(twins);
+        foreach (object twin in twins.Values)
+            if (twin is TemplateComponent component) component.Redirect(twins);
+        return clone;
+    }
+
+    TemplateObject Clone(Dictionary<object, object> twins)
+    {
+        var clone = new TemplateObject { name = name, isOn = isOn, position = position, scale = scale, angle = angle, usesRealTime = usesRealTime, staysOnLoad = staysOnLoad };
+        twins[this] = clone;
+        foreach (TemplateComponent component in Components)
+        {
+            TemplateComponent twin = component.Clone(clone);
+            twins[component] = twin;
+            clone.Components.Add(twin);
+        }
+        foreach (TemplateObject child in Children) clone.Add(child.Clone(twins));
+        return clone;
+    }
+}
+
+/// <summary>One component of a template: a sample that never becomes active, and the fields that its file sets.</summary>
+sealed class TemplateComponent(Component sample, TemplateObject owner)
+{
+    public Component Sample => sample;
+    public TemplateObject Object => owner;
+    public bool IsOn { get; set; } = true;
+
+    /// <summary>References into the template are kept as its own parts: a component, an object, or an array of them.</summary>
+    public Dictionary<FieldInfo, object> Values { get; } = [];
+
+    public void Set(FieldInfo field, object value)
+    {
+        Values[field] = value;
+        // Samples can be asked for their values; objects exist only in copies.
+        if (value is TemplateComponent component) field.SetValue(sample, component.Sample);
+        else if (!IsInner(value)) field.SetValue(sample, value);
+    }
+
+    public TemplateComponent Clone(TemplateObject to)
+    {
+        var clone = new TemplateComponent((Component)Activator.CreateInstance(sample.GetType(), true)!, to) { IsOn = IsOn }; // Components are classes.
+        foreach ((FieldInfo field, object value) in Values) clone.Set(field, value);
+        return clone;
+    }
+
+    public void Redirect(Dictionary<object, object> twins)
+    {
+        foreach ((FieldInfo field, object value) in Values.ToArray())
+            if (value is object[] parts && IsInner(value)) Set(field, Array.ConvertAll(parts, part => twins[part]));
+            else if (IsInner(value)) Set(field, twins[value]);
+    }
+
+    public static bool IsInner(object value) => value is TemplateComponent or TemplateObject || value.GetType() == typeof(object[]);
+}

@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// <summary>All that the content files hold, by class and name. Nothing may start while there are mistakes.</summary>
+public sealed class Content
+{
+    readonly Dictionary<Type, Dictionary<string, object>> _named = [];
+    readonly IReadOnlyDictionary<Type, Func<string, object?>> _elsewhere;
+
+    internal Content(IEnumerable<Type> records, IEnumerable<IContentFormat> formats, IReadOnlyDictionary<Type, Func<string, object?>> elsewhere)
+    {
+        _elsewhere = elsewhere;
+        foreach (Type type in records) _named[type] = [];
+        foreach (IContentFormat format in formats) _named[format.Type] = [];
+    }
+
+    /// <summary>By file and line.</summary>
+    public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
+
+    /// <summary>The one of that name. A missing one is a mistake of the caller; names from saves go through <see cref="Find{T}"/>.</summary>
+    public T Get<T>(string name) where T : class => Find<T>(name) ?? throw new KeyNotFoundException($"The content has no {typeof(T).Name} \"{name}\".");
+
+    public T? Find<T>(string name) where T : class => Find(typeof(T), name) as T;
+
+    /// <summary>In the order of their files, and of their places in them.</summary>
+    public IEnumerable<T> All<T>() where T : class => Of(typeof(T))?.Values.OfType<T>() ?? throw new ArgumentException($"{typeof(T).Name} has no [Folder].");
+
+    internal object? Find(Type type, string name) => _elsewhere.TryGetValue(type, out Func<string, object?>? find) ? find(name) : Of(type)?.GetValueOrDefault(name);
+
+    /// <summary>Fields of this type hold a name in files.</summary>
+    internal bool HasNames(Type type) => _elsewhere.ContainsKey(type) || Of(type) is not null;
+
+    /// <summary>Null for classes whose records have no files.</summary>
+    internal Dictionary<string, object>? Of(Type type)
+    {
+        for (Type? at = type; at is not null; at = at.BaseType)
+            if (_named.TryGetValue(at, out Dictionary<string, object>? found)) return found;
+        return null;
+    }
+}

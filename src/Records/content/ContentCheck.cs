@@ -1,0 +1,26 @@
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// <summary>A record or component that knows what is wrong with itself. Asked once everything is read.</summary>
+public interface IChecked
+{
+    void Check(ContentCheck check);
+}
+
+/// <summary>Takes the mistakes that a record finds in itself, and puts them at the right line.</summary>
+public sealed class ContentCheck
+{
+    readonly ContentFile _file;
+    readonly ContentNode _node;
+
+    internal ContentCheck(ContentFile file, ContentNode node) => (_file, _node) = (file, node);
+
+    /// <summary>`check.That(speed > 0, speed)` says: "speed: expected speed > 0, found -1".</summary>
+    public void That<T>(bool isRight, T field, [CallerArgumentExpression(nameof(isRight))] string expected = "", [CallerArgumentExpression(nameof(field))] string name = "")
+    {
+        if (!isRight) Mistake($"{name}: expected {expected}, found {(field is null ? "nothing" : string.Create(null, $"{field}"))}", name);
+    }
+
+    public void Mistake(string text, string field = "") => _file.Mistake(_node.Part(field) ?? _node, text);
+}

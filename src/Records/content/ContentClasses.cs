@@ -1,0 +1,71 @@
+using System.Reflection;
+using System.Reflection.Metadata;
+
+namespace Engine;
+
+/// <summary>
+/// Our own classes by their plain names. The names come from the metadata: asking for all types would load thousands of
+/// them and take longer than reading the content.
+/// </summary>
+sealed class ContentClasses
+{
+    readonly Dictionary<string, List<(Assembly Assembly, string FullName)>> _byName = [];
+
+    public unsafe ContentClasses(IEnumerable<Assembly> assemblies)
+    {
+        foreach (Assembly assembly in assemblies)
+        {
+            if (!assembly.TryGetRawMetadata(out byte* start, out int length)) throw new NotSupportedException($"{assembly} has no metadata.");
+            var names = new MetadataReader(start, length);
+            foreach (TypeDefinitionHandle handle in names.TypeDefinitions)
+            {
+                TypeDefinition type = names.GetTypeDefinition(handle);
+                string name = names.GetString(type.Name);
+                if (name.StartsWith('<')) continue;
+                if (!_byName.TryGetValue(name, out List<(Assembly, string)>? known)) _byName[name] = known = [];
+                known.Add((assembly, FullName(names, type)));
+            }
+            foreach (CustomAttributeHandle handle in names.CustomAttributes)
+            {
+                CustomAttribute attribute = names.GetCustomAttribute(handle);
+                if (attribute.Parent.Kind == HandleKind.TypeDefinition && IsFolder(names, attribute.Constructor))
+                    InFolders.Add(TypeOf(assembly, FullName(names, names.GetTypeDefinition((TypeDefinitionHandle)attribute.Parent))));
+            }
+        }
+    }
+
+    /// <summary>The classes of records that have files.</summary>
+    public List<Type> InFolders { get; } = [];
+
+    /// <summary>The class of that name that may stand where `expected` is asked for, or null and what is wrong.</summary>
+    public Type? Find(string name, Type expected, out string problem)
+    {
+        problem = $"there is no class \"{name}\"";
+        if (!_byName.TryGetValue(name, out List<(Assembly Assembly, string FullName)>? known)) return null;
+        foreach ((Assembly assembly, string fullName) in known)
+        {
+            Type type = TypeOf(assembly, fullName);
+            if (!type.IsAssignableTo(expected)) problem = $"{name} is no {expected.Name}";
+            else if (type.IsAbstract) problem = $"{name} only stands for several classes; name one of them";
+            else return type;
+        }
+        return null;
+    }
+
+    static Type TypeOf(Assembly assembly, string fullName) => assembly.GetType(fullName, true)!; // Told to throw instead.
+
+    static string FullName(MetadataReader names, TypeDefinition type)
+    {
+        string name = names.GetString(type.Name);
+        if (type.GetDeclaringType() is { IsNil: false } outer) return FullName(names, names.GetTypeDefinition(outer)) + "+" + name;
+        return type.Namespace.IsNil ? name : names.GetString(type.Namespace) + "." + name;
+    }
+
+    static bool IsFolder(MetadataReader names, EntityHandle constructor)
+    {
+        if (constructor.Kind == HandleKind.MethodDefinition)
+            return names.StringComparer.Equals(names.GetTypeDefinition(names.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name, nameof(FolderAttribute));
+        EntityHandle owner = names.GetMemberReference((MemberReferenceHandle)constructor).Parent;
+        return owner.Kind == HandleKind.TypeReference && names.StringComparer.Equals(names.GetTypeReference((TypeReferenceHandle)owner).Name, nameof(FolderAttribute));
+    }
+}

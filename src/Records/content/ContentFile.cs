@@ -1,0 +1,149 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
+public sealed partial class ContentFile
+{
+    readonly List<ContentMistake> _mistakes = [];
+    readonly List<(object Record, ContentNode Node)> _records = [];
+    readonly List<(IChecked Record, ContentNode Node)> _checked = [];
+    Content _content = null!;                                   // These three are given once all classes are known,
+    ContentClasses _classes = null!;                            // which happens beside the parsing
+    ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
+
+    internal ContentFile(string path, IContentFormat? format) => (Path, Format) = (path, format);
+
+    /// <summary>Below the content folder, with slashes.</summary>
+    public string Path { get; }
+
+    /// <summary>Without folder and ending.</summary>
+    public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
+
+    /// <summary>Null when the file could not be understood at all.</summary>
+    public ContentNode? Root { get; private set; }
+
+    /// <summary>What stands for the whole file, where it isn't records.</summary>
+    public object? Thing { get; internal set; }
+
+    internal IContentFormat? Format { get; }
+    public IReadOnlyList<ContentMistake> Mistakes => _mistakes;
+
+    public void Mistake(ContentNode at, string text) => Mistake(at.Line, text);
+
+    public ContentShape Shape(Type type) => _shapes.GetOrAdd(type, static type => new ContentShape(type));
+
+    /// <summary>One of our own classes by its plain name. Null without a mistake told: only the caller knows what else it may be.</summary>
+    public Type? FindClass(string name, Type expected, out string problem) => _classes.Find(name, expected, out problem);
+
+    /// <summary>A named thing of that class.</summary>
+    public object? Find(Type type, string name) => _content.Find(type, name);
+
+    /// <summary>Its own check runs once all files are read.</summary>
+    public void CheckLater(object thing, ContentNode node)
+    {
+        if (thing is IChecked record) _checked.Add((record, node));
+    }
+
+    /// <summary>A new, empty object of the class that the node names by its kind or tag, or else of the expected one.</summary>
+    public object? Make(ContentNode node, Type expected)
+    {
+        Type? type = expected;
+        if (!node.HasFields) return Wrong(node, $"an object with the fields of {expected.Name}");
+        if (node.Part("kind") is { IsText: true } kind && Shape(expected).Find("kind") is null)
+        {
+            type = _classes.Find(kind.Text, expected, out string problem);
+            if (type is null) return Failed(kind, problem);
+        }
+        else if (node.Kind == ContentKind.Tag && _classes.Find(node.Name, expected, out _) is { } named) type = named;
+        else if (type.IsAbstract) return Failed(node, $"expected \"kind\" with the name of a class, since {type.Name} stands for several");
+        try { return Activator.CreateInstance(type, true); }
+        catch (Exception problem) when (problem is MissingMethodException or System.Reflection.TargetInvocationException)
+        {
+            return Failed(node, $"a {type.Name} can't be made: {(problem.InnerException ?? problem).Message}");
+        }
+    }
+
+    /// <summary>Sets the fields that stand in the file and reports unknown and missing ones.</summary>
+    public void Fill(object record, ContentNode node)
+    {
+        ContentShape shape = Shape(record.GetType());
+        Span<bool> found = stackalloc bool[shape.Fields.Count];
+        foreach (ContentNode part in node.Parts)
+        {
+            if (shape.Find(part.Name) is not { } field)
+            {
+                if (part.Name != "kind") Mistake(part, Unknown(part.Name, shape));
+                continue;
+            }
+            if (found[field.Place]) Mistake(part, $"{part.Name} stands twice in this {shape.Type.Name}");
+            found[field.Place] = true;
+            if (Value(part, field.Type) is { } value) field.Info.SetValue(record, value);
+        }
+        foreach (ContentField field in shape.Fields)
+            if (field.IsRequired && !found[field.Place]) Mistake(node, $"{shape.Type.Name} needs {field.Name} ({Describe(field.Type)})");
+        CheckLater(record, node);
+    }
+
+    public static string Unknown(string name, ContentShape shape) =>
+        $"{shape.Type.Name} has no field \"{name}\"; it has {(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
+
+    internal void Parse(byte[] bytes)
+    {
+        try { Root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
+        catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
+    }
+
+    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes) =>
+        (_content, _classes, _shapes) = (content, classes, shapes);
+
+    /// <summary>Before it is filled again because of a change elsewhere.</summary>
+    internal void Forget()
+    {
+        _mistakes.Clear();
+        _checked.Clear();
+    }
+
+    internal void AddRecord(Type type, string name, ContentNode node)
+    {
+        if (Make(node, type) is not { } record) return;
+        if (record is ContentRecord named) named.Name = name;
+        _records.Add((record, node));
+        Add(type, name, record, node);
+    }
+
+    internal void Add(Type type, string name, object thing, ContentNode? node)
+    {
+        Thing = thing;
+        if (!_content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.
+            Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
+    }
+
+    internal void FillRecords()
+    {
+        foreach ((object record, ContentNode node) in _records) Fill(record, node);
+    }
+
+    /// <summary>Half-filled records are not asked, or they would report what follows from the first mistake.</summary>
+    internal void RunChecks(bool allIsRight)
+    {
+        if (_mistakes.Count > 0) return;
+        foreach ((IChecked record, ContentNode node) in _checked)
+            try { record.Check(new(this, node)); }
+            catch (Exception problem)
+            {
+                // With mistakes elsewhere, it may only have met a half-filled neighbour.
+                if (allIsRight) Mistake(node, $"the check of {record.GetType().Name} failed: {problem.Message}");
+            }
+    }
+
+    internal void Mistake(int line, string text) => _mistakes.Add(new(Path, line, text));
+
+    object? Wrong(ContentNode node, string expected) => Failed(node, $"{(node.Name == "" ? "" : node.Name + ": ")}expected {expected}, found {node}");
+
+    object? Failed(ContentNode node, string text)
+    {
+        Mistake(node, text);
+        return null;
+    }
+}

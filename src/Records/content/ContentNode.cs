@@ -1,0 +1,38 @@
+namespace Engine;
+
+public enum ContentKind { Object, List, Text, Number, Word, Tag, Attribute }
+
+/// <summary>One piece of a JSON or XML file with its line: an object with named parts, a list, or a value as it was written.</summary>
+public sealed class ContentNode(ContentKind kind, int line, string name, string text = "")
+{
+    public ContentKind Kind => kind;
+    public int Line => line;
+
+    /// <summary>The key, tag or attribute; "" inside a list.</summary>
+    public string Name => name;
+
+    public string Text => text;
+
+    /// <summary>Of a tag: its attributes, then the tags inside.</summary>
+    public List<ContentNode> Parts { get; } = [];
+
+    public bool IsText => kind is ContentKind.Text or ContentKind.Attribute;
+    public bool HasFields => kind is ContentKind.Object or ContentKind.Tag;
+
+    public ContentNode? Part(string wanted) => Parts.Find(part => part.Name == wanted);
+
+    public override string ToString() => kind switch
+    {
+        ContentKind.Object => "an object",
+        ContentKind.List => "a list",
+        ContentKind.Tag => $"<{name}>",
+        ContentKind.Text or ContentKind.Attribute => $"\"{text}\"",
+        _ => text,
+    };
+}
+
+/// <summary>The file breaks off here: what follows can't be understood.</summary>
+sealed class ContentSyntaxException(int line, string text) : Exception(text)
+{
+    public int Line => line;
+}

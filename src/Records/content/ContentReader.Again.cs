@@ -1,0 +1,82 @@
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>What became of a file that was saved while the game runs. With mistakes, nothing has changed.</summary>
+public sealed record ContentChange(IReadOnlyList<object> Changed, IReadOnlyList<ContentMistake> Mistakes);
+
+/// <summary>For developers: a saved file counts at once.</summary>
+public sealed partial class ContentReader
+{
+    /// <summary>
+    /// Records and templates stay the same objects with new values, so whoever holds one sees the change. Call it on the
+    /// game's thread, with the path below the content folder.
+    /// </summary>
+    public ContentChange ReadAgain(string path)
+    {
+        if (_content is not { } content || _classes is not { } classes) throw new InvalidOperationException("The content must be read as a whole first.");
+        var file = new ContentFile(path, FormatOf(path));
+        if ((file.Format?.Type ?? Owner(path)) is not { } type) return new([], []);
+        file.Parse(File.ReadAllBytes(Path.Combine(_folder, path)));
+        if (file.Root is null) return new([], file.Mistakes);
+
+        // Its things are made apart, since their names are taken by those that they replace.
+        var apart = new Content(classes.InFolders, _formats, _elsewhere);
+        Begin(file, apart, classes);
+        file.Join(content, classes, _shapes);
+        Dictionary<string, object> known = content.Of(type)!, fresh = apart.Of(type)!; // Every class with files has its list.
+        string[] added = [.. fresh.Keys.Where(name => !known.ContainsKey(name))];
+        foreach (string name in added) known[name] = fresh[name];
+
+        ContentChange change = file.Format is { } format ? FillAgain(file, format, known[file.Name]) : FillAgain(file, known, fresh);
+        if (change.Mistakes.Count > 0) foreach (string name in added) known.Remove(name);
+        else
+        {
+            _files.RemoveAll(old => old.Path == path);
+            _files.Add(file);
+        }
+        return change;
+    }
+
+    /// <summary>Others may hold copies of the changed one, so all files of the format are filled again.</summary>
+    ContentChange FillAgain(ContentFile file, IContentFormat format, object thing)
+    {
+        file.Thing = thing;
+        List<ContentFile> all = _files.FindAll(other => other.Format == format && other.Path != file.Path);
+        all.Add(file);
+        Fill();
+        foreach (ContentFile one in all) one.RunChecks(true);
+        ContentMistake[] mistakes = [.. all.SelectMany(one => one.Mistakes)];
+        if (mistakes.Length == 0) return new(format.ChangedWith(thing), []);
+
+        // Back to what the file held before.
+        all.Remove(file);
+        if (_files.Find(old => old.Path == file.Path && old.Root is not null) is { } before) all.Add(before);
+        Fill();
+        return new([], mistakes);
+
+        void Fill()
+        {
+            foreach (ContentFile one in all) one.Forget();
+            format.Fill(all);
+        }
+    }
+
+    static ContentChange FillAgain(ContentFile file, Dictionary<string, object> known, Dictionary<string, object> fresh)
+    {
+        file.FillRecords();
+        file.RunChecks(true);
+        foreach ((string name, object record) in fresh)
+            if (known[name].GetType() != record.GetType()) file.Mistake(1, $"{name} was a {known[name].GetType().Name}; its class changes with the next start");
+        if (file.Mistakes.Count > 0) return new([], file.Mistakes);
+        foreach ((string name, object record) in fresh) Copy(record, known[name]);
+        return new([.. fresh.Keys.Select(name => known[name])], []);
+    }
+
+    static void Copy(object from, object to)
+    {
+        for (Type? type = from.GetType(); type is not null; type = type.BaseType)
+            foreach (FieldInfo field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                field.SetValue(to, field.GetValue(from));
+    }
+}

@@ -1,0 +1,112 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+/// <summary>
+/// Reads all content files below a folder and lists every mistake in them. Records are made first and filled afterwards, so
+/// they may refer to each other in circles. It needs no running game, so it can work while the window opens.
+/// </summary>
+public sealed partial class ContentReader
+{
+    readonly string _folder;
+    readonly IReadOnlyList<Assembly> _assemblies;
+    readonly IReadOnlyList<IContentFormat> _formats;
+    readonly Dictionary<string, Type> _folders = [];
+    readonly ConcurrentDictionary<Type, ContentShape> _shapes = new();
+    readonly Dictionary<Type, Func<string, object?>> _elsewhere = [];
+    ContentClasses? _classes;
+    Content? _content;
+    List<ContentFile> _files = [];
+
+    /// <summary>Only classes of these assemblies can be named in files.</summary>
+    public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
+        (_folder, _assemblies, _formats) = (folder, classes, formats);
+
+    /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
+    public ContentReader Names<T>(Func<string, T?> find) where T : class
+    {
+        _elsewhere[typeof(T)] = find;
+        return this;
+    }
+
+    /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
+    public Content Read()
+    {
+        List<ContentFile> files = [];
+        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
+        ContentClasses classes = _classes!; // Found above.
+
+        var content = new Content(classes.InFolders, _formats, _elsewhere);
+        files.RemoveAll(file => !Begin(file, content, classes));
+        var work = new List<Action>();
+        foreach (IContentFormat format in _formats) work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
+        // A file is filled by one thread, since it gathers its own mistakes.
+        foreach (ContentFile file in files)
+            if (file.Format is null) work.Add(file.FillRecords);
+        Parallel.ForEach(work, fill => fill());
+
+        bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
+        foreach (ContentFile file in files) file.RunChecks(allIsRight);
+        content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
+        (_content, _files) = (content, files);
+        return content;
+    }
+
+    ContentClasses FindClasses()
+    {
+        var classes = new ContentClasses(_assemblies);
+        foreach (Type type in classes.InFolders)
+        {
+            string path = FolderOf(type).Path;
+            if (!_folders.TryAdd(path, type)) throw new InvalidOperationException($"Both {type.Name} and {_folders[path].Name} want the folder {path}.");
+        }
+        return classes;
+    }
+
+    List<ContentFile> Parse()
+    {
+        var files = new List<ContentFile>();
+        foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
+        {
+            IContentFormat? format = FormatOf(path);
+            if (format is not null || path.EndsWith(".json", StringComparison.Ordinal))
+                files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), format));
+        }
+        files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
+        Parallel.ForEach(files, file => file.Parse(File.ReadAllBytes(Path.Combine(_folder, file.Path))));
+        return files;
+    }
+
+    IContentFormat? FormatOf(string path)
+    {
+        foreach (IContentFormat format in _formats)
+            if (path.EndsWith(format.Ending, StringComparison.Ordinal)) return format;
+        return null;
+    }
+
+    /// <summary>Makes what the file holds, empty as yet. False for a file that nobody here has asked for.</summary>
+    bool Begin(ContentFile file, Content content, ContentClasses classes)
+    {
+        Type? type = file.Format?.Type ?? Owner(file.Path);
+        if (type is null) return false;
+        file.Join(content, classes, _shapes);
+        if (file.Format is { } format) file.Add(type, file.Name, format.Begin(file.Name), file.Root);
+        else if (file.Root is not { } root) return true;
+        else if (!FolderOf(type).Many) file.AddRecord(type, file.Name, root);
+        else if (root.Kind == ContentKind.Object) foreach (ContentNode part in root.Parts) file.AddRecord(type, part.Name, part);
+        else if (root.Kind == ContentKind.List) for (int i = 0; i < root.Parts.Count; i++) file.AddRecord(type, $"{file.Name} {i + 1}", root.Parts[i]);
+        else file.Mistake(root, $"expected an object or a list, found {root}");
+        return true;
+    }
+
+    /// <summary>The class that has asked for the nearest folder above.</summary>
+    Type? Owner(string path)
+    {
+        for (int end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
+            if (_folders.TryGetValue(path[..end], out Type? found)) return found;
+        return null;
+    }
+
+    static FolderAttribute FolderOf(Type type) => type.GetCustomAttribute<FolderAttribute>()!; // That is how they were found.
+}

@@ -1,0 +1,74 @@
+using System.Buffers;
+using System.Collections.Concurrent;
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>
+/// The JSON of saves and of the wire: public fields under their exact names, those of the base record first, enums as
+/// numbers. Written, an absent text is "", an absent list [] and an absent record one with its defaults. Read, a missing or
+/// null key keeps the value that is there and a present list replaces. One instance serves all threads.
+/// </summary>
+public sealed class WireJson
+{
+    readonly ConcurrentDictionary<Type, WireValue> _values = new();
+    readonly ConcurrentBag<(ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)> _spare = [];
+
+    /// <summary>All fields that the record has, also those that the caller's type doesn't know. No record is written as null.</summary>
+    public string Write(object? record)
+    {
+        if (record is null) return "null";
+        if (!_spare.TryTake(out (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare))
+        {
+            var text = new ArrayBufferWriter<byte>(4096);
+            spare = (text, new Utf8JsonWriter(text, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true, MaxDepth = 200 }));
+        }
+        ValueOf(record.GetType()).Write(spare.Writer, record);
+        spare.Writer.Flush();
+        string json = Encoding.UTF8.GetString(spare.Text.WrittenSpan);
+        spare.Text.ResetWrittenCount();
+        spare.Writer.Reset();
+        _spare.Add(spare);
+        return json;
+    }
+
+    /// <summary>A new record filled from the text; null only when the text says null. An empty text is malformed.</summary>
+    /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
+    public T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T), null);
+
+    /// <summary>Changes what the text holds and leaves the rest. What was read before a mistake in the text stays.</summary>
+    /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
+    public void ReadInto(string text, object record) => Read(text, record.GetType(), record);
+
+    object? Read(string text, Type type, object? into)
+    {
+        byte[] bytes = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
+        var reader = new Utf8JsonReader(bytes.AsSpan(0, Encoding.UTF8.GetBytes(text, bytes)), new JsonReaderOptions { MaxDepth = 200 });
+        try
+        {
+            reader.Read();
+            object? record = reader.TokenType == JsonTokenType.Null ? null : ValueOf(type).Read(ref reader, into);
+            reader.Read(); // Anything behind the record throws here.
+            return record;
+        }
+        catch (JsonException problem)
+        {
+            throw new WireJsonException(type, problem.Message, reader.BytesConsumed, problem);
+        }
+        finally { ArrayPool<byte>.Shared.Return(bytes); }
+    }
+
+    internal WireValue ValueOf(Type type) => _values.TryGetValue(type, out WireValue? known) ? known : _values.GetOrAdd(type, Make(type));
+
+    WireValue Make(Type type)
+    {
+        if (type == typeof(string)) return new WireText();
+        if (type == typeof(bool)) return new WireFlag();
+        if (type.IsEnum || type.IsPrimitive) return new WireNumber(type);
+        if (type.IsSZArray) return new WireList(type, ValueOf(type.GetElementType()!)); // An array has elements.
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return new WireList(type, ValueOf(type.GetGenericArguments()[0]));
+        return new WireRecord(type, this);
+    }
+}

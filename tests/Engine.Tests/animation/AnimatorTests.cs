@@ -1,0 +1,80 @@
+using Engine;
+using Xunit;
+
+public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
+{
+    readonly TestLog _log = new();
+    readonly Game _game;
+    readonly Animator _animator;
+    readonly List<string> _calls = [];
+
+    public AnimatorTests(BakedArt baked)
+    {
+        _game = new Game(log: _log);
+        var hero = new SceneObject("hero");
+        hero.Add(new Figure { picture = baked.Book["heroes/warrior"] });
+        _animator = hero.Add(new Animator
+        {
+            machine = new AnimatorMachine
+            {
+                parameters = [new() { name = "Move" }, new() { name = "Attack", kind = AnimatorParameterKind.Trigger }],
+                states =
+                [
+                    new() { name = "idle", transitions = [new() { to = "walk", when = [new() { parameter = "Move" }] }] },
+                    new() { name = "walk", transitions = [new() { to = "idle", when = [new() { parameter = "Move", not = true }] }] },
+                    new() { name = "attack", tag = "fight", transitions = [new() { to = "idle", from = 1 }], behaviours = [new Witness(_calls)] },
+                ],
+                always = [new() { to = "attack", when = [new() { parameter = "Attack" }] }],
+            },
+        });
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Parameters_lead_from_state_to_state_and_a_trigger_counts_once()
+    {
+        _animator.SetBool("Move", true);
+        _game.Step();
+        Assert.Equal("walk", _animator.State.name);
+        _animator.On("hit", () => _calls.Add("hit"));
+        _animator.SetTrigger("Attack");
+        _game.Step();
+        Assert.Equal("fight", _animator.State.tag);
+        for (int i = 0; i < 120; i++) _game.Step();
+        Assert.Equal(["entered", "hit", "left"], _calls);
+        Assert.Equal("walk", _animator.State.name);
+    }
+
+    [Fact]
+    public void It_plays_from_a_moment_stands_frozen_and_swaps_clips()
+    {
+        _animator.Play("attack", 0.5f);
+        Assert.Equal(0.5f, _animator.Progress, 3);
+        _animator.IsFrozen = true;
+        for (int i = 0; i < 10; i++) _game.Step();
+        Assert.Equal(0.5f, _animator.Progress, 3);
+        _animator.Replaced = new Dictionary<string, string> { ["walk"] = "die" };
+        _animator.Play("walk");
+        Assert.Equal("die", _animator.figure?.Pose.Clip?.Name);
+        Assert.False(_animator.Play("fly"));
+        _animator.SetBool("Unknown", true);
+        Assert.Equal(2, _log.Warnings.Count);
+    }
+
+    [Fact]
+    public void A_long_jump_raises_each_word_once()
+    {
+        int steps = 0;
+        _animator.On("step", () => steps++);
+        _animator.Play("walk");
+        _animator.Advance(60);
+        Assert.InRange(steps, 0, 1);
+    }
+
+    sealed class Witness(List<string> calls) : StateBehaviour
+    {
+        public override void Entered(Animator animator, AnimatorState state) => calls.Add("entered");
+        public override void Left(Animator animator, AnimatorState state) => calls.Add("left");
+    }
+}

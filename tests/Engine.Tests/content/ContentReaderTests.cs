@@ -1,0 +1,99 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ContentReaderTests : IDisposable
+{
+    readonly PlantedContent _folder = new();
+
+    public void Dispose() => _folder.Dispose();
+
+    [Fact]
+    public void Records_are_filled_and_refer_to_each_other_in_circles()
+    {
+        Content content = _folder
+            .With("monsters/cave/bat.json", """
+                {
+                  "speed": 1.5, "element": "Wind", "weakTo": ["Fire", "Ice"], "friend": "rat", "tint": "#ff0000", "at": [1, 2],
+                  "habit": { "kind": "Sleeps", "hours": 3 }, "drops": { "coin": 2 }, "names": ["a", "b"]
+                }
+                """)
+            .With("monsters/rat.json", """{ "speed": 1, "friend": "bat", "weakTo": "Fire|Wind", "habit": { "kind": "Roams" } }""")
+            .With("prices/shop.json", """{ "sword": { "coins": 100 }, "bow": { "coins": 80 } }""")
+            .Read();
+        Assert.Empty(content.Mistakes);
+        Monster bat = content.Get<Monster>("bat"), rat = content.Get<Monster>("rat");
+        Assert.Same(bat, rat.friend);
+        Assert.Same(rat, bat.friend);
+        Assert.Equal((1.5f, Element.Wind, Element.Fire | Element.Ice, Element.Fire | Element.Wind), (bat.speed, bat.element, bat.weakTo, rat.weakTo));
+        Assert.Equal((new Color(1, 0, 0), new Vector2(1, 2), 3, 2), (bat.tint, bat.at, Assert.IsType<Sleeps>(bat.habit).hours, bat.drops["coin"]));
+        Assert.Equal(["sword", "bow"], content.All<Price>().Select(price => price.Name));
+        Assert.Null(content.Find<Monster>("wolf"));
+    }
+
+    [Fact]
+    public void All_mistakes_of_all_files_are_listed_with_their_lines()
+    {
+        Content content = _folder
+            .With("monsters/a.json", "{\n  \"speed\": \"fast\"\n}")
+            .With("monsters/b.json", "{\n  \"speed\": 1,\n  \"sped\": 2\n}")
+            .With("monsters/c.json", "\n{ \"element\": \"Fire\" }")
+            .With("monsters/d.json", "{\n  \"speed\": 1,\n  \"element\": \"Fyre\"\n}")
+            .With("monsters/e.json", "{\n  \"speed\": 1,\n\n  \"friend\": \"nobody\"\n}")
+            .With("monsters/f.json", "{\n  \"speed\": 1\n  \"element\": 2\n}")
+            .With("monsters/g.json", "{\n  \"speed\": 1,\n  \"habit\": { \"kind\": \"Monster\" }\n}")
+            .With("monsters/h.json", "{\n  \"speed\": 1,\n  \"habit\": {\n    \"kind\": \"Sleeps\", \"hours\": 2.5 }\n}")
+            .With("monsters/i.json", "{\n  \"speed\": -1\n}")
+            .With("monsters/j.json", "{\n  \"speed\": 1,\n  \"at\": \"1,5 2\"\n}")
+            .With("prices/j.json", "{\n  \"bow\": { \"coins\": 1 },\n  \"bow\": { \"coins\": 2 }\n}")
+            .Read();
+        Assert.Equal(
+            [
+                "monsters/a.json:2: speed: expected a number, found \"fast\"",
+                "monsters/b.json:3: Monster has no field \"sped\"; it has speed, element, weakTo, friend, tint, at, habit, drops, names",
+                "monsters/c.json:2: Monster needs speed (a number)",
+                "monsters/d.json:3: element: expected any of Fire, Ice, Wind, found \"Fyre\"",
+                "monsters/e.json:4: friend: there is no Monster \"nobody\"",
+                "monsters/f.json:3: no proper JSON: '\"' is invalid after a value. Expected either ',', '}', or ']'.",
+                "monsters/g.json:3: Monster is no Habit",
+                "monsters/h.json:4: hours: expected a whole number, found 2.5",
+                "monsters/i.json:2: speed: expected speed >= 0, found -1",
+                "monsters/j.json:3: at: expected 2 numbers, found \"1,5 2\"",
+                "prices/j.json:3: there is another Price \"bow\"; names are given once",
+            ],
+            content.Mistakes.Select(mistake => mistake.ToString()));
+    }
+
+    [Flags]
+    public enum Element { Fire = 1, Ice = 2, Wind = 4 }
+
+    [Folder("monsters")]
+    public sealed class Monster : ContentRecord, IChecked
+    {
+        public required float speed;
+        public Element element, weakTo;
+        public Monster? friend;
+        public Color tint = Color.White;
+        public Vector2 at;
+        public Habit? habit;
+        public IReadOnlyDictionary<string, int> drops = new Dictionary<string, int>();
+        public string[] names = [];
+
+        public void Check(ContentCheck check) => check.That(speed >= 0, speed);
+    }
+
+    [Folder("prices", Many = true)]
+    public sealed class Price : ContentRecord
+    {
+        public required int coins;
+    }
+
+    public abstract class Habit;
+
+    public sealed class Roams : Habit;
+
+    public sealed class Sleeps : Habit
+    {
+        public required int hours;
+    }
+}

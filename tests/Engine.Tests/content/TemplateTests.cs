@@ -1,0 +1,137 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class TemplateTests : IDisposable
+{
+    readonly PlantedContent _folder = new();
+    readonly TestLog _log = new();
+    readonly Game _game;
+
+    public TemplateTests() => _game = new Game(log: _log);
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _folder.Dispose();
+        Assert.Empty(_log.Errors);
+    }
+
+    [Fact]
+    public void A_copy_has_its_own_parts_ready_before_it_is_created()
+    {
+        Content content = _folder
+            .With("blasts/big.json", """{ "damage": 5 }""")
+            .With("traps/smoke.xml", """<Object name="Smoke"/>""")
+            .With("traps/mine.xml", """
+                <!-- Lies in wait. -->
+                <Object name="Mine" scale="2">
+                  <Mine blast="big" burst="smoke" seconds="1.5" other="Btn (X)" steps="1, 2"/>
+                  <Object name="Lamp" position="0 1"><Lamp tint="#ff0000" isOn="false"/></Object>
+                  <Object name="lamps"><Object name="Btn (X)"><Lamp/></Object><Object name="b"><Lamp/></Object></Object>
+                </Object>
+                """)
+            .Read(new TemplateFormat());
+        Assert.Empty(content.Mistakes);
+        Template template = content.Get<Template>("mine");
+
+        Mine one = template.Copy(localPosition: new(3, 4)).Get<Mine>()!, two = template.Copy().Get<Mine>()!;
+
+        Assert.Equal(("Mine", new Vector2(3, 4), new Vector2(2), 1.5f, 5), (one.Name, one.Object.LocalPosition, one.Object.LocalScale, one.seconds, one.DamageWhenCreated));
+        Assert.Equal((one.Object.Find("Lamp"), one.Object.Find("lamps/Btn (X)"), new Color(1, 0, 0), false), (one.lamp.Object, one.other!.Object, one.lamp.tint, one.lamp.IsOn));
+        Assert.Equal(["Btn (X)", "b"], one.lamps.Select(lamp => lamp.Name));
+        Assert.NotSame(one.lamp, two.lamp);
+        Assert.Same(one.blast, two.blast);
+        Assert.Same(content.Get<Template>("smoke"), one.burst);
+        one.steps[0] = 7;
+        Assert.Equal(1, two.steps[0]);
+        Assert.Equal(1.5f, template.Get<Mine>()!.seconds);
+    }
+
+    [Fact]
+    public void A_template_inside_another_is_copied_with_its_references()
+    {
+        Content content = _folder
+            .With("blasts/big.json", """{ "damage": 5 }""")
+            .With("a/pair.xml", """<Box name="Pair"><GoldMine name="Left" seconds="3" at="left 10 0"/><gold-mine name="Right"><Lamp/></gold-mine></Box>""")
+            .With("b/gold-mine.xml", """<Box name="Gold" size="5 6"><Mine blast="big"/><Object name="lamp"><Lamp/></Object></Box>""")
+            .Read(new TemplateFormat());
+        Assert.Empty(content.Mistakes);
+
+        SceneObject pair = content.Get<Template>("pair").Copy();
+        Mine left = pair.Find("Left")!.Get<Mine>()!, right = pair.Find("Right")!.Get<Mine>()!;
+        Assert.Equal((3, 1), (left.seconds, right.seconds));
+        Assert.Equal((left.Object, right.Object), (left.lamp.Object.Parent, right.lamp.Object.Parent));
+        Assert.Equal((new Vector2(5, 6), Spot.Parse("left 10 0", null)), (left.Object.Get<Box>()!.size, left.Object.Get<Box>()!.at));
+        Assert.NotNull(right.Object.Get<Lamp>());
+    }
+
+    [Fact]
+    public void A_used_copy_gets_back_what_its_file_sets()
+    {
+        TemplateCopy copy = _folder
+            .With("blasts/big.json", """{ "damage": 5 }""")
+            .With("mine.xml", """<Object><Mine blast="big" seconds="2"/><Object name="lamp" position="1 1"><Lamp/></Object></Object>""")
+            .Read(new TemplateFormat()).Get<Template>("mine").Make();
+        Mine mine = copy.Object.Get<Mine>()!;
+        Assert.Equal(0, mine.DamageWhenCreated);
+        copy.Object.LocalPosition = new(9, 9);
+        (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn) = (0, new(5, 5), false);
+        copy.Restore();
+        Assert.Equal((2, new Vector2(1, 1), true, new Vector2(9, 9)), (mine.seconds, mine.lamp.Object.LocalPosition, mine.lamp.Object.IsOn, copy.Object.LocalPosition));
+    }
+
+    [Fact]
+    public void Mistakes_in_templates_are_listed_with_the_others()
+    {
+        _folder
+            .With("a.xml", "<Object>\n  <Mine blast=\"huge\"/>\n</Object>")
+            .With("b.xml", "<Object>\n  <Lamp\n    tint=\"red\" colour=\"red\"/>\n  <Lump/>\n</Object>")
+            .With("c.xml", "<Object>\n  <C/>\n</Object>")
+            .With("d.xml", "<Object>\n  <Lamp>\n</Object>")
+            .With("e.xml", "<Object speed=\"1\">\n  <D fill=\"0\"/>\n</Object>")
+            .With("f.xml", "<Object>\n  <Sprite picture=\"props/pot\"/>\n  <Sprite picture=\"props/pit\"/>\n</Object>");
+        var pot = new Picture("props/pot", default, null, null, null);
+        Content content = _folder.Reader(new TemplateFormat()).Names(name => name == pot.Name ? pot : null).Read();
+        Assert.Equal(
+            [
+                "a.xml:2: blast: there is no Blast \"huge\"",
+                "a.xml:2: Mine needs a part \"lamp\" with Lamp below it, or lamp=\"name of another\"",
+                "b.xml:3: tint: \"red\" is no colour such as #ffc63d.",
+                "b.xml:3: Lamp has no field \"colour\"; it has tint",
+                "b.xml:4: there is no class \"Lump\", and no template \"lump\"",
+                "c.xml:2: <C> stands inside itself",
+                "d.xml:3: expected </Lamp> for the tag in line 2, found </Object>",
+                "e.xml:1: <Object> has no field \"speed\"; it has name, isOn, position, scale, angle, usesRealTime, staysOnLoad",
+                "f.xml:3: picture: there is no Picture \"props/pit\"",
+            ],
+            content.Mistakes.Select(mistake => mistake.ToString()));
+        Assert.Same(pot, content.Get<Template>("f").Get<Sprite>()!.picture);
+    }
+
+    [Folder("blasts")]
+    public sealed class Blast : ContentRecord
+    {
+        public required int damage;
+    }
+
+    public sealed class Lamp : Component
+    {
+        public Color tint = Color.White;
+    }
+
+    public sealed class Mine : Component
+    {
+        public required Blast blast;
+        public required Lamp lamp;
+        public Template? burst;
+        public Lamp? other;
+        public Lamp[] lamps = [];
+        public int[] steps = [];
+        public float seconds = 1;
+
+        public int DamageWhenCreated { get; private set; }
+
+        protected override void Created() => DamageWhenCreated = blast.damage + (lamp.IsAlive ? 0 : 100);
+    }
+}

@@ -1,0 +1,49 @@
+using System.Diagnostics;
+
+/// <summary>Makes the sounds and the music of the game from their recipes. What did not change since the last time stays.</summary>
+static class SoundBake
+{
+    public static int Run()
+    {
+        var time = Stopwatch.StartNew();
+        string root = Repository();
+        string baked = Directory.CreateDirectory(Path.Combine(root, "artifacts", "baked")).FullName;
+        using FileStream alone = WaitForOthers(Path.Combine(baked, "baking-sounds"));
+        var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
+        var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
+        string[] mistakes = [.. effects.mistakes.Select(mistake => "content/sounds/" + mistake), .. instruments.mistakes.Select(mistake => "content/music/" + mistake)];
+        try
+        {
+            if (mistakes.Length > 0) throw new FormatException(string.Join('\n', mistakes));
+            (int sounds, int newSounds) = EffectBake.Run(effects, Path.Combine(baked, "sounds"), ProgramText(root, SearchOption.TopDirectoryOnly));
+            (int tracks, int newTracks) = MusicBake.Run(Path.Combine(root, "content", "music"), instruments.parts, Path.Combine(baked, "music"), ProgramText(root, SearchOption.AllDirectories));
+            Console.WriteLine($"Sounds: {sounds}, {newSounds} of them made anew, and {tracks} tracks, {newTracks} of them anew, in {time.ElapsedMilliseconds} ms");
+            return 0;
+        }
+        catch (AggregateException several) when (several.InnerExceptions.All(one => one is FormatException or IOException))
+        {
+            foreach (string message in several.InnerExceptions.Select(one => one.Message).Distinct()) Console.Error.WriteLine(message);
+        }
+        catch (Exception wrong) when (wrong is FormatException or IOException) { Console.Error.WriteLine(wrong.Message); }
+        return 1;
+    }
+
+    /// <summary>Whoever changes the synthesiser changes every sound.</summary>
+    static string ProgramText(string root, SearchOption depth) =>
+        string.Concat(Directory.GetFiles(Path.Combine(root, "tools", "Baker", "sounds"), "*.cs", depth).Order(StringComparer.Ordinal).Select(File.ReadAllText));
+
+    static string Repository()
+    {
+        for (string? folder = Directory.GetCurrentDirectory(); folder is not null; folder = Path.GetDirectoryName(folder))
+            if (Directory.Exists(Path.Combine(folder, "content", "sounds"))) return folder;
+        throw new DirectoryNotFoundException("Call this from inside the repository: there is no content/sounds here.");
+    }
+
+    /// <summary>Two builds at the same time must not write the same files.</summary>
+    static FileStream WaitForOthers(string file)
+    {
+        for (int tries = 0; ; tries++)
+            try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+            catch (IOException) when (tries < 600) { Thread.Sleep(200); }
+    }
+}

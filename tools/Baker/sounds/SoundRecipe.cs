@@ -1,0 +1,76 @@
+/// <summary>One file of content/sounds: sounds that belong together and are equally loud.</summary>
+public sealed class SoundFamily
+{
+    /// <summary>Loudness in decibels. Without it, the sounds are only used by others and get no file.</summary>
+    public float? loudness;
+    public PlaySettings play = new();
+    public Throat voice = new();
+    public required Dictionary<string, SoundRecipe> sounds;
+}
+
+public sealed class SoundRecipe
+{
+    public required Layer[] layers;
+    /// <summary>Seconds until the room around it is silent, and how much of that room is heard.</summary>
+    public float room, wet = 0.25f;
+    public float drive;
+    public bool backwards;
+    /// <summary>Decibels above the family.</summary>
+    public float louder;
+    public PlaySettings? play;
+}
+
+/// <summary>How the game plays a sound. What a sound leaves out it takes from its family.</summary>
+public sealed class PlaySettings
+{
+    public string? channel;
+    public float? volume, pitchVariance, minRetriggerInterval, spatialBlend;
+    public int? maxPolyphony;
+}
+
+/// <summary>The body that a voice comes from. Pitches of its layers are multiples of its own.</summary>
+public sealed class Throat
+{
+    public float pitch = 150;
+    /// <summary>2 is twice as large as a grown man.</summary>
+    public float size = 1;
+    public float breath = 0.1f, rough;
+    /// <summary>What this one shouts, wherever a layer says "own".</summary>
+    public string vowel = "a";
+}
+
+/// <summary>One source of a sound with all that happens to it on its way.</summary>
+public sealed class Layer
+{
+    /// <summary>sine, triangle, saw, square, noise, crackle, string, voice or a struck material: see <see cref="Synthesiser"/>.</summary>
+    public string? make;
+    /// <summary>Another sound in place of a source of its own.</summary>
+    public string? use;
+
+    public Curve? pitch;
+    public float gain = 1;
+    public float at, attack = 0.002f, hold, fade = 0.1f;
+    /// <summary>For instruments: the level that is kept while a note is held, and the seconds in which it ends after that.</summary>
+    public float sustain, release;
+    public Curve? loud;
+
+    /// <summary>Half tones up, and half tones between three copies of it.</summary>
+    public float shift, detune;
+    public float vibrato, vibratoRate = 5.5f;
+    public float shake;
+    public Curve? shakeRate;
+    /// <summary>A second sine, this many times as high, bends the first by this much: bells, brass and rays.</summary>
+    public float ratio = 1;
+    public Curve? bite;
+    /// <summary>What a voice says, such as "a o". "own" is the vowel of whoever speaks.</summary>
+    public string vowels = "a";
+
+    public Curve? low, high, band;
+    public float narrow = 0.8f;
+    public float drive;
+    public bool backwards;
+
+    /// <summary>Repeats: how many, after how many seconds, half tones higher and how loud each time, and how far from exact.</summary>
+    public int times = 1;
+    public float every = 0.1f, step, less = 1, loose;
+}
