@@ -32,5 +32,11 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
 
     public static implicit operator Vector4(Color color) => new(color.R, color.G, color.B, color.A);
 
+    /// <summary>This colour times a packed one.</summary>
+    public uint Over(uint packed) =>
+        Part(packed & 255, R) | Part(packed >> 8 & 255, G) << 8 | Part(packed >> 16 & 255, B) << 16 | Part(packed >> 24, A) << 24;
+
+    static uint Part(uint whole, float part) => (uint)(whole * Math.Clamp(part, 0, 1) + 0.5f);
+
     static uint Byte(float part) => (uint)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
 }

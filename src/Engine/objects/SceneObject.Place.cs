@@ -21,14 +21,16 @@ public sealed partial class SceneObject
         set => LocalAngle = value - (Parent?.Angle ?? 0);
     }
 
-    public Matrix3x2 ToWorld
+    public Matrix3x2 ToParent
     {
         get
         {
             Matrix3x2 own = Matrix3x2.CreateScale(LocalScale);
             if (LocalAngle != 0) own *= Matrix3x2.CreateRotation(LocalAngle * MathF.PI / 180);
             own.Translation = LocalPosition;
-            return Parent is { Parent: not null } parent ? own * parent.ToWorld : own;
+            return own;
         }
     }
+
+    public Matrix3x2 ToWorld => Parent is { Parent: not null } parent ? ToParent * parent.ToWorld : ToParent;
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
-public sealed class Screens(Game game)
+public sealed partial class Screens(Game game)
 {
     /// <summary>Canvas units that a press may wander before it is a drag.</summary>
     const float DragDistance = 24;

@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class ContentReaderTests : IDisposable
 {
-    readonly ContentFolder _folder = new();
+    readonly PlantedContent _folder = new();
 
     public void Dispose() => _folder.Dispose();
 

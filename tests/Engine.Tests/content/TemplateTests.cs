@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class TemplateTests : IDisposable
 {
-    readonly ContentFolder _folder = new();
+    readonly PlantedContent _folder = new();
     readonly TestLog _log = new();
     readonly Game _game;
 

@@ -29,6 +29,7 @@ public sealed class PictureTests(BakedArt baked)
         SKRect box = Strip.Wider(SvgDrawing.ViewBox(source.Read()));
         FigureDrawing figure = baked.Book[name].Figure!;
         var list = new SpriteList();
+        var moments = new List<double>();
         foreach (Clip clip in figure.Build!.Clips.Values)
             foreach (float time in new[] { clip.Length * 0.3f, clip.Length * 0.5f, clip.Length * 0.6f })
             {
@@ -36,9 +37,10 @@ public sealed class PictureTests(BakedArt baked)
                 if (root.Alpha < 1 || root.Flash > 0) continue;
                 list.Clear();
                 figure.Draw(list, new FigurePose { Clip = clip, Time = time }, Look.At(0, 0));
-                double different = BakedArt.Difference(box, canvas => Strip.DrawPose(canvas, source, figure.Build, clip, time, box), canvas => baked.Draw(canvas, list.Sprites));
-                Assert.True(different < 8, $"{clip.Name} at {time:0.00}: {different:0.00} % differ");
+                moments.Add(BakedArt.Difference(box, canvas => Strip.DrawPose(canvas, source, figure.Build, clip, time, box), canvas => baked.Draw(canvas, list.Sprites)));
             }
+        // Flattened pixels are softer than flattened shapes, so single moments differ by up to 8 %. A part 5 units off gives 10 % on average.
+        Assert.InRange(moments.Average(), 0, 3);
     }
 
     [Fact]

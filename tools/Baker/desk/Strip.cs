@@ -58,7 +58,8 @@ static class Strip
     }
 
     /// <summary>Weapons swing, blobs jump and the dead fall over, all beyond the edge of the drawing.</summary>
-    public static SKRect Wider(SKRect box) => new(box.Left - box.Width * 0.25f, box.Top - box.Height * 0.15f, box.Right + box.Width * 0.35f, box.Bottom + box.Height * 0.12f);
+    public static SKRect Wider(SKRect box) => SKRect.Create(
+        box.Left - MathF.Round(box.Width * 0.25f), box.Top - MathF.Round(box.Height * 0.15f), MathF.Round(box.Width * 1.8f), MathF.Round(box.Height * 1.3f));
 
     public static void DrawPose(SKCanvas canvas, SourcePicture picture, FigureBuild build, Clip clip, float time, SKRect box)
     {

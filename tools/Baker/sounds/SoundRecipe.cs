@@ -35,6 +35,8 @@ public sealed class Throat
     /// <summary>2 is twice as large as a grown man.</summary>
     public float size = 1;
     public float breath = 0.1f, rough;
+    /// <summary>What this one shouts, wherever a layer says "own".</summary>
+    public string vowel = "a";
 }
 
 /// <summary>One source of a sound with all that happens to it on its way.</summary>
@@ -60,7 +62,7 @@ public sealed class Layer
     /// <summary>A second sine, this many times as high, bends the first by this much: bells, brass and rays.</summary>
     public float ratio = 1;
     public Curve? bite;
-    /// <summary>What a voice says, such as "a o".</summary>
+    /// <summary>What a voice says, such as "a o". "own" is the vowel of whoever speaks.</summary>
     public string vowels = "a";
 
     public Curve? low, high, band;

@@ -31,7 +31,7 @@ static class Sources
 
     public static bool Knows(string make) => make is "sine" or "triangle" or "saw" or "square" or "noise" or "crackle" or "string" or "voice" || Materials.ContainsKey(make);
 
-    public static bool CanSay(string vowels) => vowels.Split(' ').All(Mouths.ContainsKey);
+    public static bool CanSay(string vowels) => vowels.Split(' ').All(vowel => vowel == "own" || Mouths.ContainsKey(vowel));
 
     /// <summary>Whether it grows silent by itself.</summary>
     public static bool Rings(string make) => make == "string" || Materials.ContainsKey(make);
@@ -131,7 +131,7 @@ static class Sources
 
     static void Speak(Span<float> sound, Layer layer, float[] pitch, Throat throat, Random random)
     {
-        float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => Mouths[vowel])];
+        float[][] mouths = [.. layer.vowels.Split(' ').Select(vowel => Mouths[vowel == "own" ? throat.vowel : vowel])];
         var resonances = new Filter[4];
         double phase = 0;
         float soft = 0, strength = 1, wander = 1;

@@ -1,11 +1,12 @@
+using System.Reflection;
 using Engine;
 
 /// <summary>A content folder of its own for one test.</summary>
-public sealed class ContentFolder : IDisposable
+public sealed class PlantedContent(params Assembly[] more) : IDisposable
 {
     readonly string _path = Directory.CreateTempSubdirectory("content").FullName;
 
-    public ContentFolder With(string path, string text)
+    public PlantedContent With(string path, string text)
     {
         string full = Path.Combine(_path, path);
         Directory.CreateDirectory(Path.GetDirectoryName(full)!); // Always inside the folder.
@@ -13,7 +14,7 @@ public sealed class ContentFolder : IDisposable
         return this;
     }
 
-    public ContentReader Reader(params IContentFormat[] formats) => new(_path, [typeof(ContentFolder).Assembly, typeof(Component).Assembly], formats);
+    public ContentReader Reader(params IContentFormat[] formats) => new(_path, [typeof(PlantedContent).Assembly, typeof(Component).Assembly, .. more], formats);
 
     public Content Read(params IContentFormat[] formats) => Reader(formats).Read();
 

@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.Numerics;
+using Engine;
+
+/// <summary>Plays a script, one line after the other, with the presses of a player. Places are canvas units, y upwards.</summary>
+sealed class Demo
+{
+    const double PressSeconds = 0.05, UntilSeconds = 30;
+
+    readonly string _file;
+    readonly string[] _lines;
+    readonly Input _input;
+    readonly Game _game;
+    readonly IEnumerator<bool> _play;
+    int _line;
+    double _now;
+
+    public Demo(string file, Input input, Game game)
+    {
+        (_file, _input, _game) = (file, input, game);
+        try { _lines = File.ReadAllLines(file); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { throw new DemoException($"{file} can't be read: {problem.Message}"); }
+        _play = Play();
+    }
+
+    /// <summary>The file in which the next picture is to be kept.</summary>
+    public string? Shot { get; private set; }
+
+    /// <summary>Goes on until something must be waited for; false at the end.</summary>
+    public bool Step(double stepEnd)
+    {
+        // In the middle of the step that begins.
+        _now = stepEnd - Clock.StepSeconds / 2;
+        return _play.MoveNext();
+    }
+
+    public void ShotSaved() => Shot = null;
+
+    IEnumerator<bool> Play()
+    {
+        foreach (string line in _lines)
+        {
+            _line++;
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length == 0 || words[0][0] == '#') continue;
+            double end;
+            switch (words)
+            {
+                case ["wait", var seconds]:
+                    end = _now + Number(seconds);
+                    while (_now < end) yield return true;
+                    break;
+                case ["until", .. var name]:
+                    double limit = UntilSeconds;
+                    if (name.Length > 1 && double.TryParse(name[^1], CultureInfo.InvariantCulture, out double given)) (limit, name) = (given, name[..^1]);
+                    end = _now + limit;
+                    while (Find(name) is null)
+                    {
+                        if (_now >= end) throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s");
+                        yield return true;
+                    }
+                    break;
+                case ["key", var name, .. var rest] when rest.Length < 2:
+                    if (!Enum.TryParse(name, true, out Key key) || !Enum.IsDefined(key)) throw Mistake($"there is no key \"{name}\"");
+                    _input.Feed(new(_now, InputKind.KeyDown, key));
+                    end = _now + (rest.Length == 1 ? Number(rest[0]) : PressSeconds);
+                    while (_now < end) yield return true;
+                    _input.Feed(new(_now, InputKind.KeyUp, key));
+                    break;
+                case ["tap", var x, var y]:
+                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), PressSeconds)) yield return step;
+                    break;
+                case ["hold", var x, var y, var seconds]:
+                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), Number(seconds))) yield return step;
+                    break;
+                case ["drag", var x, var y, var toX, var toY]:
+                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(toX), Number(toY)), 0.3)) yield return step;
+                    break;
+                case ["click", .. var name]:
+                    _game.Screens.Layout();
+                    Vector2 middle = Find(name)?.Get<Box>()?.AreaOnCanvas.Middle ?? throw Mistake($"there is no \"{string.Join(' ', name)}\" to click");
+                    foreach (bool step in Press(middle, middle, PressSeconds)) yield return step;
+                    break;
+                case ["type", _, ..]:
+                    if (_input.Field is null) throw Mistake("no text field is open");
+                    _input.Feed(new(_now, InputKind.Text, Text: line[(line.IndexOf("type", StringComparison.Ordinal) + 5)..]));
+                    yield return true;
+                    break;
+                case ["shot", var file]:
+                    Shot = file;
+                    while (Shot is not null) yield return true;
+                    break;
+                case ["quit"]:
+                    yield break;
+                default:
+                    throw Mistake($"\"{line.Trim()}\" is no step");
+            }
+        }
+    }
+
+    IEnumerable<bool> Press(Vector2 from, Vector2 to, double seconds)
+    {
+        double start = _now;
+        _input.Feed(new(_now, InputKind.PointerDown, Place: from));
+        while (_now < start + seconds)
+        {
+            yield return true;
+            if (from != to) _input.Feed(new(_now, InputKind.PointerMove, Place: Vector2.Lerp(from, to, (float)Math.Min(1, (_now - start) / seconds))));
+        }
+        _input.Feed(new(_now, InputKind.PointerUp, Place: to));
+        yield return true;
+    }
+
+    SceneObject? Find(string[] name) => _game.Tree.Root.FindBelow(string.Join(' ', name), alsoInactive: false);
+
+    float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw Mistake($"\"{text}\" is no number");
+
+    DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
+}
+
+/// <summary>A step of a demo can't be done.</summary>
+sealed class DemoException(string message) : Exception(message);

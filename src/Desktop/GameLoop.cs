@@ -1,0 +1,68 @@
+using Engine;
+
+/// <summary>Runs one game in the window: events, steps, picture, until it is over.</summary>
+sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input input)
+{
+    const int HiddenMilliseconds = 20;
+
+    readonly SpriteList _sprites = new(), _lights = new();
+    readonly Pacer _pacer = new();
+
+    /// <summary>Adds all that is seen, back to front, and the lights; answers with the colour of the dark.</summary>
+    public required Func<SpriteList, SpriteList, Color> Paint { get; init; }
+    public Demo? Demo { get; init; }
+
+    public void Run()
+    {
+        var events = new WindowEvents(window, input, game.Application);
+        Task? quitting = null;
+        events.Closing += () => quitting ??= Quit();
+        game.StepBegins += () =>
+        {
+            if (quitting is null && Demo?.Step(_pacer.StepEnd) == false) quitting = game.Application.Quit();
+            input.Begin(_pacer.StepEnd);
+        };
+        while (quitting is not { IsCompleted: true })
+        {
+            (int width, int height) = window.Size;
+            renderer.Resize(width, height);
+            game.Screens.SafeArea = window.SafeArea(renderer.Fit);
+            events.Poll(renderer.Fit);
+            // Nobody sees a minimised game, but one that is closing has work to end.
+            if (game.Application.IsPaused && quitting is null)
+            {
+                Thread.Sleep(HiddenMilliseconds);
+                continue;
+            }
+            while (_pacer.Next(Window.Now)) game.Step();
+            Draw();
+        }
+    }
+
+    Task Quit()
+    {
+        game.Enter();
+        try { return game.Application.Quit(); }
+        finally { game.Leave(); }
+    }
+
+    void Draw()
+    {
+        game.Enter();
+        try
+        {
+            game.Screens.Layout();
+            _sprites.Clear();
+            _lights.Clear();
+            renderer.Draw(_sprites, _lights, Paint(_sprites, _lights));
+        }
+        finally { game.Leave(); }
+        if (Demo?.Shot is { } file)
+        {
+            renderer.Save(file);
+            Demo.ShotSaved();
+        }
+        window.Show();
+        game.PictureShown();
+    }
+}

@@ -1,0 +1,76 @@
+using System.Globalization;
+
+/// <summary>What the command line asks for.</summary>
+sealed class Options
+{
+    const string All = """
+        --demo FILE      plays a script and ends
+        --data FOLDER    keeps the player's data there
+        --seed N         fixes chance
+        --locale ko|en   speaks that language
+        --size 540x960   size of the window
+        --screen NAME    opens one screen alone
+        --developer      reads changed content at once, shows the developer panel
+        --help           this list
+        """;
+
+    public string? Demo { get; private set; }
+    public string? Data { get; private set; }
+    public int? Seed { get; private set; }
+    public string? Locale { get; private set; }
+    public (int Width, int Height) Size { get; private set; } = (540, 960);
+    public string? Screen { get; private set; }
+    public bool IsDeveloper { get; private set; }
+
+    /// <summary>Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.</summary>
+    public static Options? Parse(string[] arguments, out int exitCode)
+    {
+        exitCode = 0;
+        var options = new Options();
+        for (int i = 0; i < arguments.Length; i++)
+        {
+            string name = arguments[i];
+            if (name is "--help" or "-h")
+            {
+                Console.WriteLine(All);
+                return null;
+            }
+            if (name == "--developer")
+            {
+                options.IsDeveloper = true;
+                continue;
+            }
+            string? mistake = !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal) ? $"There is no option {name}."
+                : ++i == arguments.Length ? $"{name} needs a value."
+                : options.Set(name, arguments[i]) ? null
+                : $"{name} can't be \"{arguments[i]}\".";
+            if (mistake is null) continue;
+            Console.Error.WriteLine(mistake);
+            Console.Error.WriteLine(All);
+            exitCode = 2;
+            return null;
+        }
+        return options;
+    }
+
+    bool Set(string name, string value)
+    {
+        switch (name)
+        {
+            case "--demo": Demo = value; return true;
+            case "--data": Data = value; return true;
+            case "--screen": Screen = value; return true;
+            case "--locale": Locale = value; return value is "ko" or "en";
+            case "--seed":
+                bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int seed);
+                Seed = seed;
+                return isNumber;
+            case "--size":
+                string[] sides = value.Split('x');
+                if (sides.Length != 2 || !int.TryParse(sides[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width) || !int.TryParse(sides[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)) return false;
+                Size = (width, height);
+                return width is >= 100 and <= 16000 && height is >= 100 and <= 16000;
+            default: return false;
+        }
+    }
+}

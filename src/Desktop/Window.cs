@@ -1,0 +1,115 @@
+using Engine;
+using SDL;
+using static SDL.SDL3;
+
+/// <summary>The window with its OpenGL. Without a display it draws all the same, where only pictures of it can be saved.</summary>
+sealed unsafe class Window : IDisposable
+{
+    const ulong Slice = 2_000_000;
+
+    readonly SDL_Window* _window;
+    ulong _next;
+
+    Window(SDL_Window* window) => _window = window;
+
+    public SDL_Window* Handle => _window;
+
+    /// <summary>Seconds of the clock that also stamps the events.</summary>
+    public static double Now => SDL_GetTicksNS() / 1e9;
+
+    public (int Width, int Height) Size
+    {
+        get
+        {
+            int width, height;
+            SDL_GetWindowSizeInPixels(_window, &width, &height);
+            return (width, height);
+        }
+    }
+
+    /// <summary>Pixels for each unit in which the system counts places.</summary>
+    public float Density => SDL_GetWindowPixelDensity(_window);
+
+    /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
+    public static Window Open(string title, int width, int height)
+    {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        {
+            Log.Warning("[window] no display was found: drawing without one");
+            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError());
+        }
+        SDL_Window* window = TryOpen(title, width, height, out string? problem);
+        if (window == null)
+        {
+            // Where the card is missing or too old, the driver can often draw by itself.
+            Log.Warning($"[window] no OpenGL 3.3 from the graphics card ({problem}): drawing without it");
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO);
+            SDL_setenv_unsafe("LIBGL_ALWAYS_SOFTWARE"u8, "1"u8, 1);
+            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) window = TryOpen(title, width, height, out _);
+        }
+        if (window == null) throw new NoWindowException(problem);
+        SDL_GL_SetSwapInterval(1);
+        try { Gl.Load(); }
+        catch (InvalidOperationException missing) { throw new NoWindowException(missing.Message); }
+        return new Window(window);
+    }
+
+    /// <summary>Keeps a notch or a round corner free: distances on the canvas.</summary>
+    public Edges SafeArea(in CanvasFit fit)
+    {
+        SDL_Rect safe;
+        if (!SDL_GetWindowSafeArea(_window, &safe)) return new(0, 0, 0, 0);
+        float density = Density;
+        var least = fit.ToCanvas(safe.x * density, (safe.y + safe.h) * density);
+        var most = fit.ToCanvas((safe.x + safe.w) * density, safe.y * density);
+        return new(Math.Max(0, least.X), Math.Max(0, CanvasFit.Height - most.Y), Math.Max(0, CanvasFit.Width - most.X), Math.Max(0, least.Y));
+    }
+
+    /// <summary>Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by itself.</summary>
+    public void Show()
+    {
+        // On X11 an event gets its time when it is fetched, so it is fetched often.
+        SDL_PumpEvents();
+        SDL_GL_SwapWindow(_window);
+        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Rate(), 30, 500), now = SDL_GetTicksNS();
+        // A little early, or this would fight with a monitor that sets the pace.
+        while (now + length / 10 < _next)
+        {
+            SDL_DelayPrecise(Math.Min(Slice, _next - now));
+            SDL_PumpEvents();
+            now = SDL_GetTicksNS();
+        }
+        _next = Math.Max(_next + length, now + length / 2);
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    float Rate()
+    {
+        SDL_DisplayMode* mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
+        return mode == null || mode->refresh_rate <= 0 ? 60 : mode->refresh_rate;
+    }
+
+    static SDL_Window* TryOpen(string title, int width, int height, out string? problem)
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
+        SDL_Window* window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        problem = null;
+        if (window != null && SDL_GL_CreateContext(window) != null) return window;
+        problem = SDL_GetError();
+        if (window != null) SDL_DestroyWindow(window);
+        return null;
+    }
+}
+
+/// <summary>This machine can't draw the game.</summary>
+sealed class NoWindowException(string? problem) : Exception($"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})");

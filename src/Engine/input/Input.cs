@@ -1,0 +1,164 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Keeps what the devices report until the step into which it falls, in its order. So the same presses give the same game
+/// at any number of pictures a second.
+/// </summary>
+public sealed class Input
+{
+    const float StickOn = 0.5f, StickOff = 0.35f;
+
+    readonly Queue<InputEvent> _waiting = [];
+    readonly List<InputAction> _actions = [];
+    readonly HashSet<Key> _down = [], _pressedNow = [];
+    readonly HashSet<int> _touchedNow = [], _inWorld = [];
+    ITextField? _field;
+    Key _stick;
+    bool _isComposing;
+
+    public event Action<int, Vector2>? PointerDown, PointerMoved, PointerUp;
+
+    /// <summary>The place of the mouse and how far its wheel was turned: y upwards, in notches.</summary>
+    public event Action<Vector2, Vector2>? Scrolled;
+
+    /// <summary>A press on a screen is none on the world behind it.</summary>
+    public Func<Vector2, bool> IsCovered { get; set; } = _ => false;
+
+    public Vector2 MousePlace { get; private set; }
+
+    /// <summary>While there is one, keys write and the hero stands still.</summary>
+    public ITextField? Field
+    {
+        get => _field;
+        set
+        {
+            if (_field == value) return;
+            if (_isComposing) _field?.Compose("", 0);
+            (_field, _isComposing) = (value, false);
+            if (value is not null) ReleaseAll();
+        }
+    }
+
+    public InputAction Add(string name, params Key[] keys)
+    {
+        var action = new InputAction(name, keys);
+        _actions.Add(action);
+        return action;
+    }
+
+    public InputAction this[string name] => _actions.Find(action => action.Name == name) ?? throw new KeyNotFoundException($"There is no action \"{name}\".");
+
+    /// <summary>Also while a text is being written: Shift and Control, for instance.</summary>
+    public bool IsDown(Key key) => _down.Contains(key);
+
+    public void Feed(in InputEvent happened) => _waiting.Enqueue(happened);
+
+    /// <summary>Takes in all that happened before the end of the step that begins now.</summary>
+    public void Begin(double stepEnd)
+    {
+        foreach (InputAction action in _actions) action.Begin();
+        _pressedNow.Clear();
+        _touchedNow.Clear();
+        while (_waiting.TryPeek(out InputEvent next) && next.Time < stepEnd)
+        {
+            // A press lasts one step at least, or nobody who asks what is held would see a quick one.
+            if (next.Kind == InputKind.KeyUp && _pressedNow.Contains(next.Key) || next.Kind == InputKind.PointerUp && _touchedNow.Contains(next.Pointer)) break;
+            Take(_waiting.Dequeue());
+        }
+    }
+
+    void Take(in InputEvent happened)
+    {
+        switch (happened.Kind)
+        {
+            case InputKind.KeyDown:
+                _down.Add(happened.Key);
+                _pressedNow.Add(happened.Key);
+                if (_field is null) Press(happened.Key, happened.Time);
+                else if (!_isComposing) _field.Press(happened.Key);
+                break;
+            case InputKind.KeyRepeat:
+                if (!_isComposing) _field?.Press(happened.Key);
+                break;
+            case InputKind.KeyUp:
+                _down.Remove(happened.Key);
+                Release(happened.Key);
+                break;
+            case InputKind.AllUp:
+                _down.Clear();
+                ReleaseAll();
+                break;
+            case InputKind.Stick:
+                Push(happened.Place, happened.Time);
+                break;
+            case InputKind.Scroll:
+                Scrolled?.Invoke(MousePlace, happened.Place);
+                break;
+            case InputKind.Text:
+                _isComposing = false;
+                _field?.Type(happened.Text);
+                break;
+            case InputKind.Composition:
+                _isComposing = happened.Text.Length > 0;
+                _field?.Compose(happened.Text, happened.Caret);
+                break;
+            default:
+                Point(happened);
+                break;
+        }
+    }
+
+    void Point(in InputEvent happened)
+    {
+        (int pointer, Vector2 place) = (happened.Pointer, happened.Place);
+        if (pointer == InputEvent.Mouse) MousePlace = place;
+        Key key = pointer == InputEvent.Mouse ? Key.MouseLeft : Key.Touch;
+        switch (happened.Kind)
+        {
+            case InputKind.PointerDown:
+                _touchedNow.Add(pointer);
+                // Asked first: the press may close the screen that it falls on.
+                bool isCovered = IsCovered(place);
+                PointerDown?.Invoke(pointer, place);
+                if (!isCovered && _inWorld.Add(pointer)) Press(key, happened.Time);
+                break;
+            case InputKind.PointerMove:
+                PointerMoved?.Invoke(pointer, place);
+                break;
+            case InputKind.PointerUp:
+                PointerUp?.Invoke(pointer, place);
+                if (_inWorld.Remove(pointer) && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))) Release(key);
+                break;
+        }
+    }
+
+    void Push(Vector2 stick, double time)
+    {
+        Key way = MathF.Abs(stick.X) > MathF.Abs(stick.Y) ? stick.X > 0 ? Key.StickRight : Key.StickLeft : stick.Y > 0 ? Key.StickUp : Key.StickDown;
+        float far = MathF.Max(MathF.Abs(stick.X), MathF.Abs(stick.Y));
+        if (far < (_stick == Key.None ? StickOn : StickOff)) way = Key.None;
+        if (way == _stick) return;
+        Key before = _stick;
+        _stick = way;
+        if (way != Key.None && _field is null) Press(way, time);
+        if (before != Key.None) Release(before);
+    }
+
+    void Press(Key key, double time)
+    {
+        for (int i = 0; i < _actions.Count; i++) _actions[i].Press(key, time);
+    }
+
+    void Release(Key key)
+    {
+        for (int i = 0; i < _actions.Count; i++) _actions[i].Release(key);
+    }
+
+    void ReleaseAll()
+    {
+        foreach (Key key in Enum.GetValues<Key>()) Release(key);
+        _inWorld.Clear();
+    }
+}

@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Four directions of which one counts: the one pressed last, and when it is released the one held before it.</summary>
+public sealed class InputDirection
+{
+    readonly List<(InputAction Action, Vector2 Way)> _held = [];
+
+    public InputDirection(InputAction up, InputAction down, InputAction left, InputAction right)
+    {
+        Listen(up, Vector2.UnitY);
+        Listen(down, -Vector2.UnitY);
+        Listen(left, -Vector2.UnitX);
+        Listen(right, Vector2.UnitX);
+    }
+
+    /// <summary>A direction begins to count: it was pressed, or is still held when a later one ends.</summary>
+    public event Action<Vector2>? Began;
+
+    /// <summary>The key of the direction that counted was released. One that was replaced by a later press ends silently.</summary>
+    public event Action<Vector2>? Ended;
+
+    /// <summary>Zero when none is held.</summary>
+    public Vector2 Way => _held.Count > 0 ? _held[^1].Way : Vector2.Zero;
+
+    void Listen(InputAction action, Vector2 way)
+    {
+        action.Pressed += () =>
+        {
+            _held.Add((action, way));
+            Began?.Invoke(way);
+        };
+        action.Released += () =>
+        {
+            int at = _held.FindIndex(held => held.Action == action);
+            if (at < 0) return;
+            bool counted = at == _held.Count - 1;
+            _held.RemoveAt(at);
+            if (!counted) return;
+            Ended?.Invoke(way);
+            if (_held.Count > 0) Began?.Invoke(Way);
+        };
+    }
+}

@@ -1,0 +1,40 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// <summary>All texts of the game in the player's language, by their keys.</summary>
+public sealed class Texts(Content content)
+{
+    string _language = "ko";
+
+    /// <summary>Changes with the language, so that shown texts know when to ask again.</summary>
+    public int Edition { get; private set; }
+
+    public event Action? Changed;
+
+    public static IReadOnlyList<string> Languages { get; } = ["ko", "en"];
+
+    /// <summary>"ko" or "en".</summary>
+    public string Language
+    {
+        get => _language;
+        set
+        {
+            if (_language == value || !Languages.Contains(value)) return;
+            _language = value;
+            Edition++;
+            Changed?.Invoke();
+        }
+    }
+
+    /// <summary>For dates and the like: numbers in texts are written without culture.</summary>
+    public CultureInfo Culture => CultureInfo.GetCultureInfo(_language == "ko" ? "ko-KR" : "en-US");
+
+    /// <summary>Null when there is no such key.</summary>
+    public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? _language == "ko" ? text.ko : text.en : null;
+
+    /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
+    public string Get(string key) => Find(key) ?? key;
+
+    public string Format(string key, params ReadOnlySpan<object?> values) => string.Format(CultureInfo.InvariantCulture, Get(key), values);
+}

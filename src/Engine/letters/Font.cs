@@ -1,0 +1,25 @@
+namespace Engine;
+
+/// <summary>Font files in the order in which they are asked for a letter.</summary>
+sealed class Font(FontFile[] files)
+{
+    readonly Dictionary<int, Glyph> _glyphs = [];
+
+    public float Middle
+    {
+        get
+        {
+            Find('H');
+            return files[0].Middle;
+        }
+    }
+
+    /// <summary>A letter that no file has becomes the empty box of the first.</summary>
+    public Glyph Find(int rune)
+    {
+        if (_glyphs.TryGetValue(rune, out Glyph known)) return known;
+        Glyph? found = null;
+        for (int i = 0; i < files.Length && found is null; i++) found = files[i].Find(rune);
+        return _glyphs[rune] = found ?? new Glyph(files[0], 0, 0.6f);
+    }
+}

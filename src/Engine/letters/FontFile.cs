@@ -1,0 +1,55 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>One font file, read when its first letter is needed. Widths are shares of the letter size, so a text is as wide in every window.</summary>
+sealed class FontFile(string file)
+{
+    const float Em = 1000;
+
+    readonly Dictionary<int, Glyph?> _glyphs = [];
+    SKFont? _measure;
+
+    /// <summary>Half the height of a capital letter: where the eye sees the middle of a line.</summary>
+    public float Middle { get; private set; }
+
+    public string Name => Path.GetFileName(file);
+    public bool IsLoaded => _measure is not null;
+
+    public Glyph? Find(int rune)
+    {
+        if (!_glyphs.TryGetValue(rune, out Glyph? glyph)) _glyphs[rune] = glyph = Look(rune);
+        return glyph;
+    }
+
+    public SKPath? Shape(ushort glyph, float pixels, bool bold)
+    {
+        using var font = new SKFont(Measure.Typeface, pixels) { Hinting = SKFontHinting.Slight, Embolden = bold };
+        return font.GetGlyphPath(glyph);
+    }
+
+    SKFont Measure => _measure ??= Load();
+
+    SKFont Load()
+    {
+        SKTypeface typeface = SKTypeface.FromFile(file) ?? throw new FileNotFoundException("No font could be read from " + file);
+        var font = new SKFont(typeface, Em) { Hinting = SKFontHinting.None, LinearMetrics = true };
+        Middle = font.Metrics.CapHeight / Em / 2;
+        return font;
+    }
+
+    Glyph? Look(int rune)
+    {
+        ushort glyph = Measure.GetGlyph(rune);
+        if (glyph == 0) return null;
+        Span<float> advance = stackalloc float[1];
+        Span<SKRect> shape = stackalloc SKRect[1];
+        Measure.GetGlyphWidths([glyph], advance, shape, null);
+        // Korean fonts hold thousands of empty shapes for syllables that they claim to have.
+        return shape[0].IsEmpty && !IsBlank(rune) ? null : new Glyph(this, glyph, advance[0] / Em);
+    }
+
+    static bool IsBlank(int rune) => rune < char.MaxValue && char.IsWhiteSpace((char)rune);
+}
+
+readonly record struct Glyph(FontFile File, ushort Number, float Advance);

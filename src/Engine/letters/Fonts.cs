@@ -1,0 +1,31 @@
+namespace Engine;
+
+/// <summary>
+/// The fonts of a folder. `title.ttf` writes titles; `title.ja.ttf`, if there is one, comes before it in Japanese.
+/// What a font lacks comes from `text.ttf`, then from `all.ttf`, which is large and only read when it is needed.
+/// </summary>
+public sealed class Fonts(string folder)
+{
+    static readonly string[] _fallbacks = ["text", "all"];
+
+    readonly Dictionary<string, FontFile> _files = [];
+    readonly Dictionary<(string, string), Font> _fonts = [];
+
+    /// <summary>The files that were read so far.</summary>
+    public IEnumerable<string> Loaded => _files.Values.Where(font => font.IsLoaded).Select(font => font.Name);
+
+    internal Font Find(string name, string language)
+    {
+        if (_fonts.TryGetValue((name, language), out Font? font)) return font;
+        FontFile[] files = [.. _fallbacks.Prepend(name).Distinct().SelectMany(part => new[] { Open($"{part}.{language}.ttf"), Open($"{part}.ttf") }).OfType<FontFile>()];
+        if (files.Length == 0) throw new FileNotFoundException($"There is no font \"{name}\" in {folder}.");
+        return _fonts[(name, language)] = new Font(files);
+    }
+
+    FontFile? Open(string name)
+    {
+        if (_files.TryGetValue(name, out FontFile? font)) return font;
+        string file = Path.Combine(folder, name);
+        return File.Exists(file) ? _files[name] = new FontFile(file) : null;
+    }
+}

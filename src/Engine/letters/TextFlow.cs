@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Breaks letters into lines. Korean and English break between words, Japanese and Chinese between any letters.</summary>
+static class TextFlow
+{
+    const string NeverFirst = ")]}.,!?:;%…·」』】》）、。，！？", NeverLast = "([{「『【《（";
+
+    /// <summary>The size of the text. A word wider than the line is broken between its letters, and reported.</summary>
+    public static Vector2 Flow(List<TextLetter> letters, float scale, float width, float lineHeight, float emptySize, List<TextLine> into, out bool brokeWord)
+    {
+        into.Clear();
+        brokeWord = false;
+        // Sums of widths differ in their last digits from the width that was measured before.
+        float limit = width + 0.01f;
+        int start = 0, gap = 0;
+        float x = 0;
+        for (int i = 0; i < letters.Count; i++)
+        {
+            TextLetter letter = letters[i];
+            if (letter.Rune == '\n')
+            {
+                into.Add(Line(letters, start, i, scale, lineHeight, emptySize));
+                (start, gap, x) = (i + 1, i + 1, 0);
+                continue;
+            }
+            float wide = letter.Width * scale;
+            if (x + wide > limit && i > start && !IsSpace(letter.Rune))
+            {
+                brokeWord |= gap <= start;
+                int cut = gap > start ? gap : i;
+                into.Add(Line(letters, start, cut, scale, lineHeight, emptySize));
+                (start, gap, x, i) = (cut, cut, 0, cut - 1);
+                continue;
+            }
+            x += wide;
+            if (i + 1 < letters.Count && MayBreak(letter.Rune, letters[i + 1].Rune)) gap = i + 1;
+        }
+        into.Add(Line(letters, start, letters.Count, scale, lineHeight, emptySize));
+        Vector2 size = Vector2.Zero;
+        foreach (TextLine line in into) size = new(Math.Max(size.X, line.Width), size.Y + line.Height);
+        return size;
+    }
+
+    public static TextLine Line(List<TextLetter> letters, int start, int end, float scale, float lineHeight, float emptySize)
+    {
+        while (end > start && IsSpace(letters[end - 1].Rune)) end--;
+        float width = 0, size = 0;
+        for (int i = start; i < end; i++)
+        {
+            width += letters[i].Width * scale;
+            size = Math.Max(size, letters[i].Size * scale);
+        }
+        return new TextLine(start, end, width, (size > 0 ? size : emptySize) * lineHeight);
+    }
+
+    static bool IsSpace(int rune) => rune is ' ' or '\t' or 0x3000 or 0x200B;
+
+    static bool MayBreak(int rune, int next)
+    {
+        if (IsSpace(next)) return false;
+        if (IsSpace(rune)) return true;
+        if (rune is '-' or '/') return !(next is >= '0' and <= '9');
+        return (BreaksAnywhere(rune) || BreaksAnywhere(next)) && !Has(NeverLast, rune) && !Has(NeverFirst, next);
+    }
+
+    static bool BreaksAnywhere(int rune) => rune is >= 0x3040 and <= 0x30FF or >= 0x3400 and <= 0x9FFF or >= 0x20000 and <= 0x3FFFF;
+
+    static bool Has(string all, int rune) => rune <= char.MaxValue && all.Contains((char)rune);
+}
+
+/// <summary>Letters from Start up to, not including, End. Blanks at the end don't count.</summary>
+readonly record struct TextLine(int Start, int End, float Width, float Height, bool IsCut = false);

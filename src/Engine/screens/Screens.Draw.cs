@@ -1,0 +1,61 @@
+using System.Numerics;
+
+namespace Engine;
+
+public sealed partial class Screens
+{
+    /// <summary>Adds all canvases, back to front. Their boxes must have been placed.</summary>
+    public void Draw(SpriteList into)
+    {
+        foreach (Canvas canvas in _canvases)
+        {
+            Matrix3x2 above = canvas.Object.Parent?.ToWorld ?? Matrix3x2.Identity;
+            Draw(canvas.Object, canvas, above * View.Screen.Matrix, AlphaAbove(canvas.Object), into);
+        }
+    }
+
+    static void Draw(SceneObject at, Canvas canvas, in Matrix3x2 above, float alpha, SpriteList into)
+    {
+        if (!at.IsActive) return;
+        Box? box = null;
+        bool isMask = false;
+        foreach (Component component in at.Components)
+            switch (component)
+            {
+                case Canvas { IsActive: true } other when other != canvas: return;
+                case Box found: box = found; break;
+                case Mask { IsActive: true }: isMask = true; break;
+                case Group { IsActive: true } group: alpha = group.ignoresParents ? group.alpha : alpha * group.alpha; break;
+            }
+        if (alpha <= 0) return;
+        Matrix3x2 place = at.ToParent * above;
+        if (box is not null)
+        {
+            Area area = box.Area;
+            foreach (Component component in at.Components)
+                if (component is Shown { IsActive: true } shown) shown.Draw(into, area, place, alpha);
+            if (isMask) BeginMask(into, area, place);
+        }
+        IReadOnlyList<SceneObject> children = at.Children;
+        for (int i = 0; i < children.Count; i++) Draw(children[i], canvas, place, alpha, into);
+        if (isMask && box is not null) into.EndClip();
+    }
+
+    static void BeginMask(SpriteList into, in Area area, in Matrix3x2 place)
+    {
+        Vector2 a = Vector2.Transform(area.Least, place), b = Vector2.Transform(area.Most, place);
+        into.BeginClip(Math.Min(a.X, b.X), Math.Min(a.Y, b.Y), Math.Max(a.X, b.X), Math.Max(a.Y, b.Y));
+    }
+
+    static float AlphaAbove(SceneObject canvas)
+    {
+        float alpha = 1;
+        for (SceneObject? at = canvas.Parent; at is not null; at = at.Parent)
+            if (at.Get<Group>() is { IsActive: true } group)
+            {
+                alpha *= group.alpha;
+                if (group.ignoresParents) break;
+            }
+        return alpha;
+    }
+}

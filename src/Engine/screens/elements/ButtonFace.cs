@@ -1,0 +1,30 @@
+namespace Engine;
+
+/// <summary>What a button looks like: pressed, its face sinks, and so do icon and text; locked, it turns grey.</summary>
+public sealed class ButtonFace : Component
+{
+    public Image? image;
+    public Picture? pressed, disabled;
+
+    /// <summary>What lies on the button and sinks with it.</summary>
+    public Box? content;
+    public float sink = 8;
+
+    Picture? _normal;
+    Touchable? _button;
+
+    protected override void Created()
+    {
+        image ??= Object.Get<Image>();
+        _normal = image?.picture;
+        _button = Object.GetInParents<Touchable>(alsoInactive: true);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_button is null) return;
+        bool isDown = _button.IsHeldDown && _button.CanBePressed;
+        if (image is not null) image.picture = !_button.isPressable ? disabled ?? _normal : isDown ? pressed ?? _normal : _normal;
+        if (content is not null) content.Shift = new(0, isDown ? -sink : 0);
+    }
+}

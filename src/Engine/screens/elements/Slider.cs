@@ -1,0 +1,46 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A number between two others, set by dragging.</summary>
+public sealed class Slider : Touchable
+{
+    public float least, most = 1;
+    public bool wholeNumbers;
+    public float value;
+
+    /// <summary>Grows with the value.</summary>
+    public Image? fill;
+
+    /// <summary>Moves along the box.</summary>
+    public Box? handle;
+
+    public event Action<float>? Changed;
+
+    public override bool TakesDrags => true;
+
+    public void Set(float next, bool tell = true)
+    {
+        next = Math.Clamp(wholeNumbers ? MathF.Round(next) : next, least, most);
+        if (next == value) return;
+        value = next;
+        if (tell) Changed?.Invoke(value);
+    }
+
+    protected override void PointerDown(Pointer pointer) => Follow(pointer);
+    protected override void Drag(Pointer pointer) => Follow(pointer);
+
+    protected override void LateUpdate()
+    {
+        float part = most > least ? (value - least) / (most - least) : 0;
+        if (fill is not null) fill.filled = part;
+        if (handle is not null && Object.Get<Box>() is { } box) handle.Shift = new((part - 0.5f) * box.Size.X, 0);
+    }
+
+    void Follow(Pointer pointer)
+    {
+        if (!CanBePressed || Object.Get<Box>() is not { Size.X: > 0 } box || !Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back)) return;
+        float part = (Vector2.Transform(pointer.Position, back).X - box.Area.Least.X) / box.Size.X;
+        Set(least + Math.Clamp(part, 0, 1) * (most - least));
+    }
+}

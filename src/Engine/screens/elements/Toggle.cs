@@ -1,0 +1,36 @@
+namespace Engine;
+
+/// <summary>On or off. One of a group switches the others off.</summary>
+public sealed class Toggle : Touchable
+{
+    public bool isSet;
+
+    /// <summary>Seen while it is on.</summary>
+    public Box? mark;
+
+    /// <summary>Toggles below the same parent with the same word: exactly one of them is on.</summary>
+    public string? group;
+
+    public event Action<bool>? Changed;
+
+    public void Set(bool value, bool tell = true)
+    {
+        if (isSet == value) return;
+        isSet = value;
+        if (mark is not null) mark.Object.IsOn = value;
+        if (value && group is not null && Object.Parent is { } parent)
+            foreach (SceneObject other in parent.Children)
+                if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group) toggle.Set(false, tell);
+        if (tell) Changed?.Invoke(value);
+    }
+
+    protected override void Enabled()
+    {
+        if (mark is not null) mark.Object.IsOn = isSet;
+    }
+
+    protected override void Click(Pointer pointer)
+    {
+        if (group is null || !isSet) Set(!isSet);
+    }
+}

@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A text on a box. Files name it by its key; code sets what is read there.</summary>
+public sealed class Text : Shown, IContent
+{
+    /// <summary>The key of a text in the player's language.</summary>
+    public string? text;
+    public TextStyle? style;
+
+    /// <summary>Where it lies in its box, unless the style's own place will do.</summary>
+    public Spot? align;
+
+    /// <summary>Over the style's colour.</summary>
+    public Color? color;
+
+    TextBlock? _block;
+    TextLook? _look;
+    (TextStyle?, Spot?, Color?) _lookOf;
+    string? _value;
+    int _edition = -1;
+
+    /// <summary>What is read. Setting it replaces the text of the key.</summary>
+    public string Value
+    {
+        get => _value ?? (text is null ? "" : Texts?.Get(text) ?? text);
+        set => (_value, _edition) = (value, -1);
+    }
+
+    /// <summary>A typewriter shows only the first ones.</summary>
+    public int ShownLetters { get; set; } = int.MaxValue;
+
+    public int LetterCount => Block.LetterCount;
+
+    /// <summary>How single letters come and go.</summary>
+    public LetterMotion? Motion { get; set; }
+
+    public bool IsShortened => Block.IsShortened;
+
+    public Vector2 Preferred(float mostWidth) => Block.Preferred(mostWidth);
+
+    public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
+    {
+        if (alpha * tint.A <= 0) return;
+        TextBlock block = Block;
+        block.Room = area.Size;
+        // A text has its y downwards from its upper left corner.
+        Matrix3x2 down = new(1, 0, 0, -1, area.Least.X, area.Most.Y);
+        block.Draw(into, down * place, tint.WithAlpha(tint.A * alpha), ShownLetters, Motion);
+    }
+
+    Texts? Texts => Game.Find<Texts>();
+
+    TextBlock Block
+    {
+        get
+        {
+            _block ??= new TextBlock(Game.Of<Letters>());
+            if (_look is null || _lookOf != (style, align, color))
+            {
+                TextLook look = style?.look ?? new TextLook();
+                _look = align is null && color is null ? look : look with { align = align ?? look.align, color = color ?? look.color };
+                _lookOf = (style, align, color);
+            }
+            _block.Look = _look;
+            int edition = Texts?.Edition ?? 0;
+            if (_edition != edition) (_block.Text, _edition) = (Value, edition);
+            return _block;
+        }
+    }
+}

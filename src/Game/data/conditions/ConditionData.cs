@@ -1,0 +1,60 @@
+/// <summary>What a condition does to the one who has it, and how blessings word it.</summary>
+public sealed class ConditionData
+{
+    public required EffectBehaviorType behaviorType;
+    public BlessTag possibleTag;
+    public StatusType statusTypeToApply;
+    /// <summary>In seconds.</summary>
+    public float duration;
+    public string? vfxPrefab;
+    public bool isLoopVfx;
+
+    public StatType statToModify;
+    public bool affectsBothActionSpeeds;
+    public ModifierType modifierType;
+    public float statValue;
+
+    /// <summary>Seconds from one tick to the next.</summary>
+    public float tickFrequency;
+    public int maxTicks;
+    public AttackData? tickAttackData;
+
+    public ConditionDisplayType displayType;
+    public string? tagDisplayName;
+    /// <summary>With "_" and the grade behind it, this is the key of the text that shows the value.</summary>
+    public string? highlightKeyPrefix;
+    public bool displayAsPercentage;
+    public float baseValue;
+    /// <summary>One value for each grade of a blessing, the lowest first.</summary>
+    public float[] valuesByGrade = [];
+
+    public float GetValueForActiveBlessingGrade(int grade)
+    {
+        if (valuesByGrade.Length == 0) return baseValue;
+        int known = Math.Clamp(grade, 0, valuesByGrade.Length - 1);
+        float value = valuesByGrade[known];
+        return known == 0 && value <= 0 && baseValue > 0 ? baseValue : value;
+    }
+
+    public float GetAdditiveDamageRateForBlessingGrade(int grade) =>
+        valuesByGrade.Length == 0 ? 0 : valuesByGrade[Math.Clamp(grade, 0, valuesByGrade.Length - 1)];
+
+    /// <summary>Turns a rate that is added to an attack's own into the percent modifier that has the same effect.</summary>
+    public static float ToPercentDamageModifierForAdditiveDamageRate(float attackDataDamageRate, float additiveDamageRate) =>
+        attackDataDamageRate <= 0.000001f ? 0 : additiveDamageRate / attackDataDamageRate;
+}
+
+public enum EffectBehaviorType
+{
+    ModifyStat = 0,
+    DamageOverTime = 1,
+    HealOverTime = 2,
+    ActiveAbility = 3,
+}
+
+public enum ConditionDisplayType
+{
+    GradeHighlighted = 0,
+    StaticText = 1,
+    DescriptionOnly = 2,
+}

@@ -1,0 +1,109 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class InputTests
+{
+    const double Step = 1 / 120.0;
+
+    readonly Input _input = new();
+    readonly List<string> _told = [];
+    double _now;
+
+    [Fact]
+    public void A_tap_shorter_than_a_step_is_held_for_one()
+    {
+        InputAction dash = _input.Add("dash", Key.Space, Key.ControllerSouth);
+        Feed(InputKind.KeyDown, Key.Space);
+        Feed(InputKind.KeyUp, Key.Space);
+        Begin();
+        Assert.Equal((true, true, false), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
+        Begin();
+        Assert.Equal((false, false, true), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
+        Begin();
+        Assert.False(dash.WasReleased);
+    }
+
+    [Fact]
+    public void An_event_waits_for_the_step_into_which_it_falls()
+    {
+        InputAction dash = _input.Add("dash", Key.Space);
+        _input.Feed(new(2.5 * Step, InputKind.KeyDown, Key.Space));
+        int steps = 0;
+        while (!dash.WasPressed) { Begin(); steps++; }
+        Assert.Equal(3, steps);
+        Assert.Equal(2.5 * Step, dash.PressedTime);
+    }
+
+    [Fact]
+    public void Of_several_directions_the_last_one_counts_alone()
+    {
+        var move = new InputDirection(_input.Add("up", Key.W, Key.Up, Key.StickUp), _input.Add("down", Key.S), _input.Add("left", Key.A), _input.Add("right", Key.D, Key.StickRight));
+        move.Began += way => _told.Add($"began {way.X} {way.Y}");
+        move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
+        Feed(InputKind.KeyDown, Key.W);
+        Feed(InputKind.KeyDown, Key.D);
+        Begin();
+        Assert.Equal(Vector2.UnitX, move.Way);
+        Feed(InputKind.KeyUp, Key.D);
+        Begin();
+        Feed(InputKind.AllUp, Key.None);
+        _input.Feed(new(_now, InputKind.Stick, Place: new(0.9f, 0.2f)));
+        _input.Feed(new(_now, InputKind.Stick, Place: new(0.4f, 0.1f)));
+        Begin();
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "began 0 1", "ended 0 1", "began 1 0"], _told);
+    }
+
+    [Fact]
+    public void Keys_typed_into_a_field_never_reach_the_hero()
+    {
+        InputAction left = _input.Add("left", Key.A);
+        Feed(InputKind.KeyDown, Key.A);
+        Begin();
+        _input.Field = new Field(_told);
+        Assert.False(left.IsHeld);
+        Begin();
+        Feed(InputKind.KeyDown, Key.A);
+        _input.Feed(new(_now, InputKind.Composition, Text: "가", Caret: 1));
+        Feed(InputKind.KeyDown, Key.Backspace);
+        _input.Feed(new(_now, InputKind.Text, Text: "각"));
+        Feed(InputKind.KeyDown, Key.Enter);
+        Begin();
+        _input.Field = null;
+        Feed(InputKind.KeyUp, Key.A);
+        Begin();
+        Assert.False(left.WasPressed || left.IsHeld || left.WasReleased);
+        Assert.Equal(["key A", "making 가", "text 각", "key Enter"], _told);
+    }
+
+    [Fact]
+    public void A_finger_on_a_screen_does_not_touch_the_world()
+    {
+        InputAction attack = _input.Add("attack", Key.Touch, Key.MouseLeft);
+        _input.IsCovered = place => place.Y < 500;
+        _input.PointerDown += (pointer, place) => _told.Add($"{pointer} {place.X} {place.Y}");
+        _input.Feed(new(0, InputKind.PointerDown, Pointer: 1, Place: new(10, 100)));
+        Begin();
+        Assert.False(attack.IsHeld);
+        _input.Feed(new(0, InputKind.PointerDown, Pointer: 2, Place: new(10, 900)));
+        _input.Feed(new(0, InputKind.PointerUp, Pointer: 1, Place: new(10, 100)));
+        Begin();
+        Assert.True(attack.IsHeld);
+        _input.Feed(new(0, InputKind.PointerUp, Pointer: 2, Place: new(10, 900)));
+        Begin();
+        Assert.True(attack.WasReleased);
+        Assert.Equal(["1 10 100", "2 10 900"], _told);
+    }
+
+    void Feed(InputKind kind, Key key) => _input.Feed(new(_now, kind, key));
+
+    void Begin() => _input.Begin(_now += Step);
+
+    sealed class Field(List<string> told) : ITextField
+    {
+        public Area Caret => default;
+        public void Type(string text) => told.Add("text " + text);
+        public void Compose(string text, int caret) => told.Add("making " + text);
+        public void Press(Key key) => told.Add("key " + key);
+    }
+}

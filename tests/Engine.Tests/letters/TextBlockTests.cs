@@ -1,0 +1,131 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class TextBlockTests
+{
+    static readonly TextLook _look = new() { size = 40, align = Spot.Parse("top-left", null) };
+
+    readonly Fonts _fonts = new(Path.Combine(ContentFolder.Find(), "fonts"));
+    readonly TestSurface _surface = new();
+    readonly SpriteList _list = new();
+    readonly Letters _letters;
+
+    public TextBlockTests() => _letters = new(_fonts, _surface) { Marks = { ["gold"] = new() { color = Color.Parse("#ffc63d"), scale = 2 } } };
+
+    [Theory]
+    [InlineData("공격력이 오르고 쿨타임이 줄어듭니다", 200, "공격력이|오르고|쿨타임이|줄어듭니다")]
+    [InlineData("가나다라마바사아", 130, "가나다|라마바|사아")]
+    [InlineData("Attack rises by 15%", 250, "Attack rises|by 15%")]
+    [InlineData("a\n\nb<br>c", 500, "a||b|c")]
+    [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を持|つ")]
+    public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
+    {
+        TextBlock block = Make(text, _look);
+        block.Room = new(width, 1000);
+        Assert.Equal(lines, block.ShownText.Replace('\n', '|'));
+    }
+
+    [Theory]
+    [InlineData("<Color=#FF0000>a</COLOR>b", "ab", 0xFF0000FF, 0xFFFFFFFF)]
+    [InlineData("<style=gold>a</style>b", "ab", 0xFF3DC6FF, 0xFFFFFFFF)]
+    [InlineData("<color=#00ff00><b>a</color>b</b>", "ab</b>", 0xFF00FF00, 0xFFFFFFFF)]
+    [InlineData("<color=loud>a</color>", "<color=loud>a</color>", 0xFFFFFFFF, 0xFFFFFFFF)]
+    [InlineData("1< 2 <3 <size=-4>", "1< 2 <3 <size=-4>", 0xFFFFFFFF, 0xFFFFFFFF)]
+    public void Marks_colour_letters_and_broken_ones_are_shown(string text, string shown, uint first, uint second)
+    {
+        TextBlock block = Make(text, _look);
+        Assert.Equal(shown, block.ShownText);
+        Draw(block);
+        Assert.Equal((first, second), (_list.Sprites[0].Tint, _list.Sprites[1].Tint));
+    }
+
+    [Fact]
+    public void A_text_that_is_too_long_shrinks_and_then_ends_in_dots()
+    {
+        TextBlock text = Make("Sword of the patient gardener", _look with { leastSize = 20, shortens = true, wraps = false });
+        text.Room = new(400, 50);
+        Assert.InRange(text.LetterSize, 20, 39);
+        Assert.InRange(text.Size.X, 350, 400.1f);
+        Assert.False(text.IsShortened);
+        text.Room = new(150, 50);
+        Assert.Equal(20, text.LetterSize);
+        Assert.True(text.IsShortened && text.Size.X <= 150);
+    }
+
+    [Fact]
+    public void Its_size_is_known_at_once_and_the_same_in_every_window()
+    {
+        Vector2 size = Make("킹 슬라임\nKING SLIME", _look).Preferred();
+        _surface.Fit = new(333, 777);
+        TextBlock small = Make("킹 슬라임\nKING SLIME", _look);
+        Assert.Equal(size, small.Preferred());
+        Assert.Equal(size, small.Size);
+        Assert.Equal(100, size.Y);
+        Assert.True(small.Preferred(100).Y > 100);
+    }
+
+    [Fact]
+    public void The_large_font_is_read_only_for_letters_that_the_others_lack()
+    {
+        Draw(Make("어둠의 던전", _look with { font = "title" }));
+        Assert.Equal(["title.ttf"], _fonts.Loaded);
+        int before = Draw(Make("갂", _look with { font = "title" }));
+        Assert.Equal(1, before);
+        Assert.Contains("all.ttf", _fonts.Loaded);
+    }
+
+    [Fact]
+    public void An_unchanged_text_is_written_without_work_or_memory()
+    {
+        TextBlock text = Make("공격력이 <color=#ffc63d>15%</color> 오릅니다", _look with { outline = 4 });
+        Draw(text);
+        int drawn = _surface.LettersDrawn;
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int i = 0; i < 100; i++)
+        {
+            text.Text = "공격력이 <color=#ffc63d>15%</color> 오릅니다";
+            text.Look = _look with { outline = 4 };
+            Draw(text);
+        }
+        long looks = 100 * 200;
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, looks);
+        Assert.Equal(drawn, _surface.LettersDrawn);
+    }
+
+    [Fact]
+    public void A_typewriter_shows_the_first_letters_and_moves_them()
+    {
+        TextBlock text = Make("<b>ab</b> cd", _look);
+        Assert.Equal(5, text.LetterCount);
+        Draw(text);
+        SpriteRecord still = _list.Sprites[1];
+        _list.Clear();
+        text.Draw(_list, Matrix3x2.Identity, Color.White, 4, letter => letter == 1 ? new() { Shift = new(3, 10), Scale = 2, Alpha = 0.5f } : new());
+        Assert.Equal(3, _list.Sprites.Length);
+        SpriteRecord moved = _list.Sprites[1];
+        Assert.Equal((still.X + 3, still.Y - 10, still.RightX * 2, 128u), (moved.X, moved.Y, moved.RightX, moved.Tint >> 24));
+    }
+
+    [Fact]
+    public void A_full_sheet_keeps_the_letters_of_the_picture_in_the_making()
+    {
+        const int Half = ISurface.LetterSheetSize / 2;
+        TextBlock first = Make("가", _look with { size = 300 });
+        Draw(first);
+        Assert.True(_list.Sprites[0].Bottom <= Half);
+        for (int size = 301; _surface.LastLetterY < Half; size++) Draw(Make("나다라마바사아자차카타파하", _look with { size = size }));
+        Assert.True(_surface.LettersDrawn > 50);
+        Draw(first);
+        Assert.True(_list.Sprites[0].Top >= Half);
+    }
+
+    TextBlock Make(string text, TextLook look) => new(_letters) { Text = text, Look = look };
+
+    int Draw(TextBlock text)
+    {
+        _list.Clear();
+        text.Draw(_list, Matrix3x2.Identity, Color.White);
+        return _list.Sprites.Length;
+    }
+}

@@ -1,0 +1,48 @@
+using Xunit;
+
+public sealed class CatalogRecordTests
+{
+    [Fact]
+    public void A_skin_falls_back_to_the_look_of_its_hero()
+    {
+        var hero = new PlayerData
+        {
+            playerType = PlayerType.Mage, playerName = "mage", slotIcon = "mage", prefab = "mage",
+            skins = [new() { prefab = "mage-snow", unlockPrice = -5, purchaseDisabled = true }, new() { slotIcon = "mage-night" }],
+        };
+        Assert.Equal(3, hero.GetSkinCount());
+        Assert.Equal(["mage", "mage", "mage-snow", "mage", "mage"], Enumerable.Range(-1, 5).Select(hero.GetSkinPrefab));
+        Assert.Equal(["mage", "mage", "mage", "mage-night", "mage"], Enumerable.Range(-1, 5).Select(hero.GetSkinIcon));
+        Assert.Equal((0, true, false), (hero.GetSkinUnlockPrice(1), hero.IsSkinPurchaseDisabled(1), hero.IsSkinPurchaseDisabled(3)));
+    }
+
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(1, 3)]
+    [InlineData(7, 3)]
+    public void A_condition_without_a_value_for_the_lowest_grade_uses_its_base(int grade, float value)
+    {
+        var condition = new ConditionData { behaviorType = EffectBehaviorType.ModifyStat, baseValue = 2, valuesByGrade = [0, 3] };
+        Assert.Equal(value, condition.GetValueForActiveBlessingGrade(grade));
+    }
+
+    [Theory]
+    [InlineData(2, 0.5f, 0.25f)]
+    [InlineData(0, 0.5f, 0)]
+    public void An_added_damage_rate_becomes_a_part_of_the_attacks_own(float own, float added, float part) =>
+        Assert.Equal(part, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(own, added));
+
+    [Theory]
+    [InlineData(StatType.BossDamage, ModifierType.Const, 0.05f, 5)]
+    [InlineData(StatType.Hp, ModifierType.Const, 30, 30)]
+    [InlineData(StatType.Hp, ModifierType.Percent, 0.1f, 10)]
+    public void A_reward_shows_fractions_as_percent(StatType stat, ModifierType kind, float amount, float shown) =>
+        Assert.Equal(shown, new HeroDictionaryStatReward { statType = stat, modifierType = kind, amount = amount }.DisplayAmount, 3);
+
+    [Fact]
+    public void Attacks_are_as_fast_as_steps_unless_a_speed_is_given()
+    {
+        Assert.Equal(1.2f, new CharacterData { moveSpeed = 1.2f }.AttackSpeed);
+        Assert.Equal(2, new CharacterData { moveSpeed = 1.2f, attackSpeed = 2 }.AttackSpeed);
+    }
+}

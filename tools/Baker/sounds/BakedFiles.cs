@@ -1,0 +1,45 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+/// <summary>A folder of made files with the index that the game reads. Each entry knows what its file was made from.</summary>
+sealed class BakedFiles<T>(string folder, string ending) where T : class, IBaked
+{
+    static readonly JsonSerializerOptions Json = new() { WriteIndented = true, PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+
+    readonly string _index = Path.Combine(folder, "index.json");
+    Dictionary<string, T> _before = [];
+
+    public void Read()
+    {
+        Directory.CreateDirectory(folder);
+        try { if (File.Exists(_index)) _before = JsonSerializer.Deserialize<Dictionary<string, T>>(File.ReadAllText(_index), Json) ?? []; }
+        catch (JsonException) { /* Then all is made anew. */ }
+    }
+
+    public string FileOf(string name)
+    {
+        string file = Path.GetFullPath(Path.Combine(folder, name + ending));
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        return file;
+    }
+
+    public T? Unchanged(string name, string hash) => _before.TryGetValue(name, out T? old) && old.Hash == hash && File.Exists(FileOf(name)) ? old : null;
+
+    /// <summary>Last of all, because the index says that the files are complete. Files that no recipe makes any more go.</summary>
+    public void Write(IEnumerable<KeyValuePair<string, T>> index)
+    {
+        Dictionary<string, T> now = index.ToDictionary();
+        HashSet<string> kept = [.. now.Keys.Select(FileOf)];
+        foreach (string file in Directory.GetFiles(folder, "*" + ending, SearchOption.AllDirectories))
+            if (!kept.Contains(Path.GetFullPath(file))) File.Delete(file);
+        File.WriteAllText(_index, JsonSerializer.Serialize(now, Json));
+    }
+
+    public static string Hash(params string[] texts) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', texts))))[..16];
+}
+
+interface IBaked
+{
+    string Hash { get; }
+}

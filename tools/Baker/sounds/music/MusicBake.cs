@@ -1,0 +1,66 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+/// <summary>What the game reads about a track. Its file has the same name.</summary>
+sealed class BakedTrack : IBaked
+{
+    /// <summary>Beats a minute. The first beat is the first sample.</summary>
+    public double Tempo { get; init; }
+    public int BeatsPerBar { get; init; }
+    public double Seconds { get; init; }
+    public string Hash { get; init; } = "";
+}
+
+static class MusicBake
+{
+    public static (int All, int Made) Run(string folder, IReadOnlyDictionary<string, SoundRecipe> instruments, string output, string program)
+    {
+        var files = new BakedFiles<BakedTrack>(output, ".ogg");
+        files.Read();
+        string shared = program + SoundFolder.TextOf(instruments);
+        int made = 0;
+        // The longest first, one by one: the default would give all long ones to the same core.
+        string[] tracks = [.. Directory.GetFiles(folder, "*.track").OrderByDescending(file => new FileInfo(file).Length)];
+        var index = new KeyValuePair<string, BakedTrack>[tracks.Length];
+        Parallel.ForEach(System.Collections.Concurrent.Partitioner.Create(Enumerable.Range(0, tracks.Length), System.Collections.Concurrent.EnumerablePartitionerOptions.NoBuffering), i =>
+        {
+            string name = Path.GetFileNameWithoutExtension(tracks[i]), text = File.ReadAllText(tracks[i]), hash = BakedFiles<BakedTrack>.Hash(shared, text);
+            BakedTrack? track = files.Unchanged(name, hash);
+            if (track is null)
+            {
+                try
+                {
+                    var score = new Score(text.Split('\n'));
+                    float[][] sound = new Sequencer(instruments).Play(score);
+                    Pack(sound, files.FileOf(name));
+                    track = new BakedTrack { Tempo = score.tempo, BeatsPerBar = score.beatsPerBar, Seconds = (double)sound[0].Length / Synthesiser.Rate, Hash = hash };
+                }
+                catch (FormatException wrong) { throw new FormatException($"content/music/{name}.track, {wrong.Message}"); }
+                Interlocked.Increment(ref made);
+            }
+            index[i] = KeyValuePair.Create(name, track);
+        });
+        files.Write(index.OrderBy(entry => entry.Key, StringComparer.Ordinal));
+        return (index.Length, made);
+    }
+
+    static void Pack(float[][] sound, string file)
+    {
+        try
+        {
+            using Process packer = Process.Start(new ProcessStartInfo("oggenc", ["--quiet", "--quality", "5", "--serial", "1", "--output", file, "-"]) { RedirectStandardInput = true })!;
+            using (var wav = new MemoryStream())
+            {
+                WavFile.Write(wav, sound);
+                wav.WriteTo(packer.StandardInput.BaseStream);
+            }
+            packer.StandardInput.Close();
+            packer.WaitForExit();
+            if (packer.ExitCode != 0) throw new IOException($"oggenc could not write {file}.");
+        }
+        catch (Win32Exception)
+        {
+            throw new IOException("The program oggenc packs the music and is missing. On Debian and its relatives it is in the package vorbis-tools.");
+        }
+    }
+}
