@@ -32,12 +32,15 @@ static class EffectBake
         KeyValuePair<string, BakedSound>[] index = [.. sounds.AsParallel().AsOrdered().Select(sound =>
         {
             (string name, SoundRecipe recipe, SoundFamily family, string familyName) = sound;
+            // Families without a loudness were left out above.
             double loudness = family.loudness!.Value + recipe.louder;
             string hash = BakedFiles<BakedSound>.Hash(shared, SoundFolder.TextOf(recipe), SoundFolder.TextOf(family.voice), $"{loudness}");
             double? seconds = files.Unchanged(name, hash)?.Seconds;
             if (seconds is null)
             {
-                float[] samples = Mastering.Finish(synthesiser.Render(recipe, family.voice), loudness);
+                float[] samples = synthesiser.Render(recipe, family.voice);
+                if (!samples.Any(sample => Math.Abs(sample) > 1e-5f)) throw new FormatException($"content/sounds/{familyName}.json: {sound.Name} is silent.");
+                samples = Mastering.Finish(samples, loudness);
                 using FileStream wav = File.Create(files.FileOf(name));
                 WavFile.Write(wav, samples);
                 seconds = Math.Round((double)samples.Length / Synthesiser.Rate, 3);
