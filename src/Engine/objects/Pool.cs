@@ -29,7 +29,7 @@ public sealed class Pool
     public static SceneObject Get(Template template, Vector2 position, float angle = 0) => Running.Take(template, null, position, angle);
 
     /// <summary>An active object in the middle of the parent, at scale 1.</summary>
-    public static SceneObject Get(Template template, SceneObject parent) => Running.Take(template, parent, default, 0);
+    public static SceneObject GetIn(Template template, SceneObject parent) => Running.Take(template, parent, default, 0);
 
     /// <summary>Ends this life of the object. One that never came from the pool is destroyed.</summary>
     public static void Return(SceneObject? thing) => Running.TakeBack(thing);

@@ -51,7 +51,7 @@ public sealed class PoolTests : IDisposable
         _game.Step();
         Assert.Equal(2, spark.Starts);
 
-        SceneObject held = Pool.Get(_spark, hand);
+        SceneObject held = Pool.GetIn(_spark, hand);
         Assert.Equal((hand, new Vector2(7, 7), Vector2.One), (held.Parent, held.Position, held.LocalScale));
     }
 
