@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -15,43 +16,37 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
         get
         {
             if (Game.Running is not { Application.IsQuitting: false } game) return null;
-            Known known = Known.Here;
-            if (known.Instance is null && !known.WasSearched)
-            {
-                known.WasSearched = true;
-                known.Instance = game.Scenes.Find<T>(alsoInactive: true);
-            }
-            return known.Instance;
+            if (Game.Find<T>() is { } known) return known;
+            if (Game.Find<Searched>() is not null) return null;
+            game.Add(new Searched());
+            if (game.Scenes.Find<T>(alsoInactive: true) is not { } found) return null;
+            game.Add(found);
+            return found;
         }
     }
 
     /// <summary>Never searches, and still answers while the game quits.</summary>
-    public static bool HasInstance => TryGetInstance(out _);
+    public static bool HasInstance => Game.Find<T>() is not null;
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
-    public static bool TryGetInstance([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? inst)
-    {
-        inst = Game.Running is null ? null : Known.Here.Instance;
-        return inst is not null;
-    }
+    public static bool TryGetInstance([NotNullWhen(true)] out T? inst) => (inst = Game.Find<T>()) is not null;
 
     public static void ResetStatic()
     {
-        Known.Here.Instance = null;
-        Known.Here.WasSearched = false;
+        if (Game.Find<T>() is { } known) Game.Current.Remove(known);
+        if (Game.Find<Searched>() is { } searched) Game.Current.Remove(searched);
     }
 
     /// <summary>Whoever overrides it calls it first, and stops when <see cref="Component.IsAlive"/> is false: another one was there before.</summary>
     protected override void Created()
     {
-        Known known = Known.Here;
-        if (known.Instance is { } first && first != this)
+        if (Game.Find<T>() is { } first && first != this)
         {
             Object.Destroy();
             return;
         }
-        known.Instance = (T)this;
-        known.WasSearched = true;
+        Game.Add((T)this);
+        Game.Add(new Searched());
         if (!autoCreateIfMissing) return;
         SceneObject top = Object;
         while (top.Parent is { Parent: not null } above) top = above;
@@ -61,26 +56,11 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
     /// <summary>Whoever overrides it calls it last.</summary>
     protected override void Destroyed()
     {
-        Known known = Known.Here;
-        if (known.Instance != this) return;
-        known.Instance = null;
-        if (!Game.Application.IsQuitting) known.WasSearched = false;
+        if (Game.Find<T>() != this) return;
+        Game.Remove((T)this);
+        if (!Game.Application.IsQuitting && Game.Find<Searched>() is { } searched) Game.Remove(searched);
     }
 
-    /// <summary>What the running game knows of its T.</summary>
-    sealed class Known
-    {
-        public T? Instance;
-        public bool WasSearched;
-
-        public static Known Here
-        {
-            get
-            {
-                if (Game.Find<Known>() is { } known) return known;
-                Game.Current.Add(known = new Known());
-                return known;
-            }
-        }
-    }
+    /// <summary>There as soon as the scenes were searched for a T. A failed search is not repeated in every step.</summary>
+    sealed class Searched;
 }
