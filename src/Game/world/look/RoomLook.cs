@@ -36,6 +36,7 @@ public sealed class RoomLook : Component
     Picture Floor(int x, int y)
     {
         uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
-        return floors[(mixed >> 16) % 20 switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 } % floors.Length];
+        int kind = ((mixed >> 16) % 20) switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 };
+        return floors[kind % floors.Length];
     }
 }

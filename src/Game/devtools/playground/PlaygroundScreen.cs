@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Life, pause and a few settings over the playground.</summary>
-public sealed class PlaygroundHud : Component
+public sealed class PlaygroundScreen : Component
 {
     public required Box life, menu, volume;
     public required Button pause, back, language;
