@@ -32,7 +32,17 @@ public sealed class Drawing
         Sort();
         into.Add(SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, CanvasFit.Width, CanvasFit.Height) with { Kind = SpriteKind.Plain, Tint = Beyond.Packed });
         foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
-        foreach (Drawn drawn in _drawn) drawn.Draw(into, view);
+        bool glows = false;
+        foreach (Drawn drawn in _drawn)
+        {
+            // Behind each flame, over the wall.
+            if (!glows && drawn.order > 0)
+            {
+                glows = true;
+                foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
+            }
+            drawn.Draw(into, view);
+        }
     }
 
     internal void Add(Drawn drawn) => _drawn.Add(drawn);

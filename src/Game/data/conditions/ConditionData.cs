@@ -17,7 +17,7 @@ public sealed class ConditionData
     /// <summary>Seconds from one tick to the next.</summary>
     public float tickFrequency;
     public int maxTicks;
-    public string? tickAttackData;
+    public AttackData? tickAttackData;
 
     public ConditionDisplayType displayType;
     public string? tagDisplayName;

@@ -1,0 +1,2 @@
+/// <summary>A blessing that a hero owns.</summary>
+public partial class BlessInstance;

@@ -1,0 +1,13 @@
+using Engine;
+
+/// <summary>The upgrades that an account buys for all its heroes.</summary>
+public partial class AstraManager
+{
+    public event Action? OnAstraChanged;
+
+    public static AstraManager? Instance => Game.Find<AstraManager>();
+
+    public void NotifyAstraChanged() => OnAstraChanged?.Invoke();
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
+    public bool IsStableCombatPowerSource(object source) => false;
+}
