@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text.Json;
+using Audio.SFX;
 using Engine;
 using Xunit;
 
@@ -20,6 +21,10 @@ public sealed class BakedSoundsTests
             Assert.True(SoundClip.FromFile(name, file).Seconds < 4, $"{name} is too long for an effect.");
         }
     }
+
+    [Fact]
+    public void Every_effect_that_the_game_can_name_has_its_sound() =>
+        Assert.Empty(Enum.GetNames<SfxId>().Except(Baked("sounds", ".wav").Select(sound => sound.Name)).Except([nameof(SfxId.None)]));
 
     [Fact]
     public void Every_track_is_a_loop_of_whole_bars_at_its_tempo()
