@@ -1,11 +1,9 @@
 using Engine;
 
 /// <summary>Builds the rooms of a stage and clears them away.</summary>
-public partial class StageManager
+public partial class StageManager : Singleton<StageManager>
 {
     bool _isSideRoomTeardown;
-
-    public static StageManager? Instance => Game.Find<StageManager>();
 
     /// <summary>What breaks in the meantime was not broken by anybody.</summary>
     public static bool IsSideRoomTeardownInProgress => Instance is { _isSideRoomTeardown: true };

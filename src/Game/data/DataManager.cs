@@ -1,9 +1,7 @@
 using Engine;
 
 /// <summary>The catalogs of the game.</summary>
-public partial class DataManager
+public partial class DataManager : Singleton<DataManager>
 {
-    public static DataManager? Instance => Game.Find<DataManager>();
-
     public HeroDictionaryDatabase? HeroDictionaryDB { get; set; }
 }

@@ -1,12 +1,10 @@
 using Engine;
 
 /// <summary>The karma of a run, and what it has left for good.</summary>
-public partial class KarmaManager
+public partial class KarmaManager : Singleton<KarmaManager>
 {
     public event Action<GridFeature>? OnDestructibleBroken;
     public event Action? OnPermanentKarmaChanged;
-
-    public static KarmaManager? Instance => Game.Find<KarmaManager>();
 
     public void NotifyDestructibleBroken(GridFeature feature) => OnDestructibleBroken?.Invoke(feature);
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();

@@ -1,11 +1,9 @@
 using Engine;
 
 /// <summary>The upgrades that an account buys for all its heroes.</summary>
-public partial class AstraManager
+public partial class AstraManager : Singleton<AstraManager>
 {
     public event Action? OnAstraChanged;
-
-    public static AstraManager? Instance => Game.Find<AstraManager>();
 
     public void NotifyAstraChanged() => OnAstraChanged?.Invoke();
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
