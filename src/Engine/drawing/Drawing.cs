@@ -13,6 +13,9 @@ public sealed class Drawing
     /// <summary>The colour of the air where no light falls.</summary>
     public Color Dark { get; set; } = Color.White;
 
+    /// <summary>What lies beyond the edge of the world.</summary>
+    public Color Beyond { get; set; } = Color.Parse("#150c22");
+
     /// <summary>From 0 to 1, also without a window.</summary>
     public float LightAt(Vector2 point)
     {
@@ -27,8 +30,19 @@ public sealed class Drawing
         if (Camera is null) return;
         View view = Camera.View(pixelsPerUnit);
         Sort();
+        into.Add(SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, CanvasFit.Width, CanvasFit.Height) with { Kind = SpriteKind.Plain, Tint = Beyond.Packed });
         foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
-        foreach (Drawn drawn in _drawn) drawn.Draw(into, view);
+        bool glows = false;
+        foreach (Drawn drawn in _drawn)
+        {
+            // Behind each flame, over the wall.
+            if (!glows && drawn.order > 0)
+            {
+                glows = true;
+                foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
+            }
+            drawn.Draw(into, view);
+        }
     }
 
     internal void Add(Drawn drawn) => _drawn.Add(drawn);

@@ -43,7 +43,7 @@ public sealed class RoomLight : Component
 
     internal void DrawGlow(SpriteList into, in View view)
     {
-        if (glow > 0) Add(into, view, radius * 0.4f, glow, byte.MaxValue);
+        if (glow > 0) Add(into, view, radius * 0.5f, glow, byte.MaxValue);
     }
 
     void Add(SpriteList into, in View view, float cells, float amount, byte additive)

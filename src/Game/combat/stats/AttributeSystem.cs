@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using Engine;
 
 /// <summary>
@@ -11,9 +12,10 @@ public sealed partial class AttributeSystem : Component
     /// <summary>The source of the attack that speed beyond its limit turns into.</summary>
     public static readonly object ActionSpeedOvercapConversionSource = new();
 
-    static readonly StatType[] _allStats = Enum.GetValues<StatType>();
+    static readonly ImmutableArray<StatType> _allStats = [.. Enum.GetValues<StatType>()];
 
     readonly StatLayer _run = new(), _meta = new(), _etc = new();
+    readonly StatLayer[] _layers;
     readonly Dictionary<object, float> _incomingDamageReductions = [];
     readonly HashSet<object> _reductionCapBypasses = [];
     readonly float[] _base = new float[_allStats.Length], _final = new float[_allStats.Length];
@@ -22,6 +24,8 @@ public sealed partial class AttributeSystem : Component
     int _batchDepth;
     float _previousMaxHp = -1;
     long _previousExtendedMaxHp = -1;
+
+    public AttributeSystem() => _layers = [_run, _meta, _etc];
 
     /// <summary>The new maximum, when it has changed. In a batch it is told once, at the end.</summary>
     public event Action<float>? OnMaxHpCalculated;
@@ -32,7 +36,7 @@ public sealed partial class AttributeSystem : Component
         _owner = character;
         _isPlayer = character is Player;
         _previousExtendedMaxHp = -1;
-        foreach (StatLayer layer in (ReadOnlySpan<StatLayer>)[_run, _meta, _etc]) layer.Clear();
+        foreach (StatLayer layer in _layers) layer.Clear();
         _incomingDamageReductions.Clear();
         _reductionCapBypasses.Clear();
         foreach (StatType stat in _allStats) _base[(int)stat] = BaseOf(character, stat);
@@ -58,7 +62,7 @@ public sealed partial class AttributeSystem : Component
 
     public void RemoveAllModifiersFromSource(object? source, bool emitDirty = true)
     {
-        foreach (StatLayer layer in (ReadOnlySpan<StatLayer>)[_run, _meta, _etc]) layer.RemoveAll(modifier => modifier.IsFrom(source));
+        foreach (StatLayer layer in _layers) layer.RemoveAll(modifier => modifier.IsFrom(source));
         if (source is not null)
         {
             _incomingDamageReductions.Remove(source);
@@ -71,7 +75,7 @@ public sealed partial class AttributeSystem : Component
     public void RemoveModifiersFromSourceForStat(object? source, StatType stat)
     {
         if (source is null) return;
-        foreach (StatLayer layer in (ReadOnlySpan<StatLayer>)[_run, _meta, _etc]) layer[stat].RemoveAll(modifier => modifier.IsFrom(source));
+        foreach (StatLayer layer in _layers) layer[stat].RemoveAll(modifier => modifier.IsFrom(source));
         SetDirty();
     }
 
