@@ -121,14 +121,18 @@ public sealed class Pool
             for (int left = Idle.Count; left > 0; left--)
             {
                 PoolKeyHolder holder = Idle.Dequeue();
-                if (!holder.IsAlive) continue;
+                if (holder is not { IsAlive: true, PrefabKey: { } template, Copy: { } copy }) continue;
                 if (holder.Object.HasRoutines)
                 {
                     Idle.Enqueue(holder);
                     continue;
                 }
-                holder.Copy?.Restore();
-                return holder;
+                if (template.IsNewest(copy))
+                {
+                    copy.Restore();
+                    return holder;
+                }
+                holder.Object.Destroy();
             }
             return null;
         }

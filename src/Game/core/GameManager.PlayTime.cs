@@ -4,16 +4,18 @@ using OutGame.Analytics;
 /// <summary>Counts how long is played: in this run, and ever.</summary>
 public partial class GameManager
 {
-    const double PLAYTIME_SAVE_INTERVAL = 5;
+    const int PLAYTIME_SAVE_INTERVAL = 5;
 
-    // Double, since a float that counts steps is wrong by minutes after some hours.
-    double _runPlayTimeAccum, _playtimeSaveTick, _analyticsPlayTimeRemainderMs;
+    // In steps, since a sum of their fractions drifts away over the hours.
+    long _runPlaySteps;
+    int _stepsSinceSave;
+    double _analyticsPlayTimeRemainderMs;
     bool _skipAnalyticsPlayTimeFrame;
 
     /// <summary>At the start of each run, with what a continued one was played before. Time in the camp belongs to no run.</summary>
     public void BeginRunPlayTime(int playSeconds = 0)
     {
-        (_runPlayTimeAccum, _playtimeSaveTick) = (Math.Max(0, playSeconds), 0);
+        (_runPlaySteps, _stepsSinceSave) = (Math.Max(0L, playSeconds) * Clock.StepsPerSecond, 0);
         if (SaveLoadDataManager.Instance is { } save) save.EnsureRuntime().playSeconds = Math.Max(0, playSeconds);
     }
 
@@ -26,7 +28,7 @@ public partial class GameManager
             save.AccumulateAndClearRuntimePlayTime();
         }
         // Counting on from the old value would add this run to the next one too.
-        (_runPlayTimeAccum, _playtimeSaveTick) = (0, 0);
+        (_runPlaySteps, _stepsSinceSave) = (0, 0);
     }
 
     public void FlushRunPlaytimeToRuntimeAndMaybeSave(bool immediate)
@@ -43,7 +45,7 @@ public partial class GameManager
         else if (immediate) save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    int RunPlaySeconds => Math.Round(_runPlayTimeAccum) is >= 0 and <= int.MaxValue and var seconds ? (int)seconds : 0;
+    int RunPlaySeconds => Math.Round(_runPlaySteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
 
     /// <summary>Once for each step in which play doesn't wait.</summary>
     void CountPlayTime()
@@ -52,10 +54,9 @@ public partial class GameManager
             && CurrentState is (GameState.Tutorial or GameState.Camp or GameState.InRun);
         _skipAnalyticsPlayTimeFrame = false;
         if (countsForAnalytics) AccumulateAnalyticsCumulativePlayTime(Clock.StepSeconds);
-        _runPlayTimeAccum += 1.0 / Clock.StepsPerSecond;
-        _playtimeSaveTick += 1.0 / Clock.StepsPerSecond;
-        if (_playtimeSaveTick < PLAYTIME_SAVE_INTERVAL) return;
-        _playtimeSaveTick = 0;
+        _runPlaySteps++;
+        if (++_stepsSinceSave < PLAYTIME_SAVE_INTERVAL * Clock.StepsPerSecond) return;
+        _stepsSinceSave = 0;
         FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: false);
     }
 

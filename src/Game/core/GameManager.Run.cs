@@ -29,5 +29,14 @@ public partial class GameManager
     public void ResolveCurrentBossRoomDeathAsClear() { }
     public bool ShouldTriggerCampReturnTutorial() => false;
 
+    /// <summary>Where an interrupted challenge would go on.</summary>
+    public sealed class ChallengeContinueInfo
+    {
+        public string chapterId = "";
+        public int challengeLevel;
+        public int currentFloor1Based;
+        public int remainingContinueCount;
+    }
+
     static void NotYet([CallerMemberName] string asked = "") => Log.Warning($"[run] {asked} was asked, but there is no run yet");
 }

@@ -89,6 +89,18 @@ public sealed class PoolTests : IDisposable
     }
 
     [Fact]
+    public void Objects_from_before_a_saved_change_are_not_used_again()
+    {
+        ContentReader reader = _folder.Reader(new TemplateFormat());
+        Template spark = reader.Read().Get<Template>("spark");
+        SceneObject old = Pool.Get(spark, Vector2.Zero);
+        Pool.Return(old);
+        _folder.With("fx/spark.xml", """<Object name="Spark"><Spark power="8"/></Object>""");
+        Assert.Empty(reader.ReadAgain("fx/spark.xml").Mistakes);
+        Assert.Equal((8, false), (Pool.Get(spark, Vector2.Zero).Get<Spark>()?.power, old.IsAlive));
+    }
+
+    [Fact]
     public void Once_warm_a_thousand_lives_leave_no_garbage()
     {
         var playing = new SceneObject[20];

@@ -99,7 +99,6 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     static Template? Find<T>(int id, EffectCategory? category) where T : class, IPoolableData =>
         Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
 
-    void Prepare(SceneObject thing)
-    {
-    }
+    /// <summary>Still switched off, or it would be seen for a moment as it died.</summary>
+    static void Prepare(SceneObject thing) => thing.Get<Character>()?.ResetAnimatorToIdle(true);
 }
