@@ -31,7 +31,14 @@ public static class GameStart
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
+        // One screen alone, as whoever draws it wants to see it.
+        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => alone.Make().Object);
         game.Scenes.Load(scene);
+
+        parts.Input.IsCovered = game.Screens.Covers;
+        parts.Input.PointerDown += game.Screens.Down;
+        parts.Input.PointerMoved += game.Screens.Move;
+        parts.Input.PointerUp += game.Screens.Up;
         return game;
     }
 }
