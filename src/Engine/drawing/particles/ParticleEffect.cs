@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 
 namespace Engine;
@@ -53,8 +54,8 @@ public readonly record struct Span(float Least, float Most) : IParsable<Span>
     {
         span = default;
         string[] parts = (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        var culture = System.Globalization.CultureInfo.InvariantCulture;
-        if (parts.Length is 0 or > 2 || !float.TryParse(parts[0], culture, out float least) || !float.TryParse(parts[^1], culture, out float most)) return false;
+        CultureInfo culture = CultureInfo.InvariantCulture;
+        if (parts.Length is 0 or > 2 || !float.TryParse(parts[0], NumberStyles.Float, culture, out float least) || !float.TryParse(parts[^1], NumberStyles.Float, culture, out float most)) return false;
         span = new(least, most);
         return true;
     }
