@@ -8,8 +8,6 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     readonly SpriteList _sprites = new(), _lights = new();
     readonly Pacer _pacer = new();
 
-    /// <summary>Adds all that is seen, back to front, and the lights; answers with the colour of the dark.</summary>
-    public required Func<SpriteList, SpriteList, Color> Paint { get; init; }
     public Demo? Demo { get; init; }
 
     public void Run()
@@ -22,7 +20,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (quitting is null && Demo?.Step(_pacer.StepEnd) == false) quitting = game.Application.Quit();
             input.Begin(_pacer.StepEnd);
         };
-        while (quitting is not { IsCompleted: true })
+        while (quitting is not { IsCompleted: true } && game.Application.RestartScene is null)
         {
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
@@ -54,7 +52,9 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             game.Screens.Layout();
             _sprites.Clear();
             _lights.Clear();
-            renderer.Draw(_sprites, _lights, Paint(_sprites, _lights));
+            game.Drawing.Draw(_sprites, _lights, renderer.Fit.PixelsPerUnit);
+            game.Screens.Draw(_sprites);
+            renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
         }
         finally { game.Leave(); }
         if (Demo?.Shot is { } file)

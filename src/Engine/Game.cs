@@ -36,6 +36,7 @@ public sealed class Game : IDisposable
     public Animators Animators { get; } = new();
     public Screens Screens { get; }
     public Drawing Drawing { get; } = new();
+    public Pool Pool { get; } = new();
     public Application Application { get; } = new();
 
     /// <summary>Raised before anything else of a step: the moment to turn presses into actions.</summary>

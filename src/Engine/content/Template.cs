@@ -43,5 +43,8 @@ public sealed class Template
     /// <summary>A copy with no parent yet, so that it can be prepared before it becomes active.</summary>
     public TemplateCopy Make() => (_plan ??= new TemplatePlan(Built)).Make();
 
+    /// <summary>False for copies from before the file was changed.</summary>
+    internal bool IsNewest(TemplateCopy copy) => copy.Plan == _plan;
+
     public override string ToString() => Name;
 }

@@ -25,6 +25,8 @@ public sealed class TemplateFormat : IContentFormat
     /// <summary>The kind of part that a field leads to inside its template, or null for all other fields.</summary>
     internal static Type? PartType(Type field, out bool several)
     {
+        several = false;
+        if (field.IsValueType || field == typeof(string)) return null; // Most are, and the rest takes its time.
         several = field.IsArray || field.IsGenericType && field.GetGenericArguments().Length == 1 && field.IsAssignableTo(typeof(System.Collections.IEnumerable));
         Type part = !several ? field : field.IsArray ? field.GetElementType()! : field.GetGenericArguments()[0]; // Arrays have elements.
         return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;

@@ -14,8 +14,8 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
             foreach (TemplateComponent component in at.Components)
                 foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
                 {
-                    if (component.Values.ContainsKey(field.Info) || told.Contains((component, field))) continue;
                     Type? part = TemplateFormat.PartType(field.Type, out bool several);
+                    if (part is null && !field.IsRequired || component.Values.ContainsKey(field.Info) || told.Contains((component, field))) continue;
                     if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found) component.Set(field.Info, found);
                     else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
                         file.Mistake(tag, part is null

@@ -1,19 +1,53 @@
+using System.Numerics;
+
 namespace Engine;
 
-/// <summary>All that is seen in the world of a game, and the camera that looks at it.</summary>
+/// <summary>All that is seen in the world of a game, its light, and the camera that looks at it.</summary>
 public sealed class Drawing
 {
     readonly List<Drawn> _drawn = [];
+    readonly List<RoomLight> _lights = [];
+
+    public Camera? Camera { get; internal set; }
+
+    /// <summary>The colour of the air where no light falls.</summary>
+    public Color Dark { get; set; } = Color.White;
+
+    /// <summary>What lies beyond the edge of the world.</summary>
+    public Color Beyond { get; set; } = Color.Parse("#150c22");
+
+    /// <summary>From 0 to 1, also without a window.</summary>
+    public float LightAt(Vector2 point)
+    {
+        float light = Dark.R * 0.3f + Dark.G * 0.59f + Dark.B * 0.11f;
+        foreach (RoomLight lamp in _lights) light += lamp.At(point);
+        return Math.Min(1, light);
+    }
+
+    /// <summary>Back to front.</summary>
+    public void Draw(SpriteList into, SpriteList lights, float pixelsPerUnit)
+    {
+        if (Camera is null) return;
+        View view = Camera.View(pixelsPerUnit);
+        Sort();
+        foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
+        bool glows = false;
+        foreach (Drawn drawn in _drawn)
+        {
+            // Behind each flame, over the wall.
+            if (!glows && drawn.order > 0)
+            {
+                glows = true;
+                foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
+            }
+            drawn.Draw(into, view);
+        }
+    }
 
     internal void Add(Drawn drawn) => _drawn.Add(drawn);
     internal void Remove(Drawn drawn) => _drawn.Remove(drawn);
-
-    /// <summary>Back to front.</summary>
-    public void DrawWorld(SpriteList into, in View view)
-    {
-        Sort();
-        foreach (Drawn drawn in _drawn) drawn.Draw(into, view);
-    }
+    internal void Add(RoomLight light) => _lights.Add(light);
+    internal void Remove(RoomLight light) => _lights.Remove(light);
 
     /// <summary>Little changes from one picture to the next, so the old order is nearly right. Equal places keep theirs.</summary>
     void Sort()

@@ -5,14 +5,16 @@ public interface ISurface
 {
     CanvasFit Fit { get; }
 
-    /// <summary>The pages that sprites name by their place in the list. Replaces all that there were.</summary>
+    /// <summary>The letters have the last four of the 256 pages that a sprite can name.</summary>
+    const int LetterPages = 4, FirstLetterPage = 256 - LetterPages;
+
+    /// <summary>The pages that sprites name by their place in the list. Replaces all that there were, also the letters.</summary>
     void SetPages(IReadOnlyList<AtlasPage> pages);
 
-    /// <summary>One byte a pixel: how much of it the letter covers.</summary>
-    void SetLetter(int x, int y, int width, int height, ReadOnlySpan<byte> cover);
+    /// <summary>Puts pixels like those of an <see cref="AtlasPage"/> on a page of letters.</summary>
+    void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     /// <summary>Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are `Lit`.</summary>
-    void Draw(SpriteList sprites, SpriteList lights, Color dark);
-
-    const int LetterSheetSize = 4096;
+    /// <param name="beyond">Where there is no sprite, also beside the canvas.</param>
+    void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond);
 }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>All texts of the game in the player's language, by their keys.</summary>
-public sealed class Texts(IReadOnlyDictionary<string, IReadOnlyDictionary<string, string>> languages)
+public sealed class Texts(Content content)
 {
     string _language = "ko";
 
@@ -12,7 +12,7 @@ public sealed class Texts(IReadOnlyDictionary<string, IReadOnlyDictionary<string
 
     public event Action? Changed;
 
-    public IEnumerable<string> Languages => languages.Keys;
+    public static IReadOnlyList<string> Languages { get; } = ["ko", "en"];
 
     /// <summary>"ko" or "en".</summary>
     public string Language
@@ -20,7 +20,7 @@ public sealed class Texts(IReadOnlyDictionary<string, IReadOnlyDictionary<string
         get => _language;
         set
         {
-            if (_language == value || !languages.ContainsKey(value)) return;
+            if (_language == value || !Languages.Contains(value)) return;
             _language = value;
             Edition++;
             Changed?.Invoke();
@@ -30,9 +30,8 @@ public sealed class Texts(IReadOnlyDictionary<string, IReadOnlyDictionary<string
     /// <summary>For dates and the like: numbers in texts are written without culture.</summary>
     public CultureInfo Culture => CultureInfo.GetCultureInfo(_language == "ko" ? "ko-KR" : "en-US");
 
-    /// <summary>Null when no language knows the key.</summary>
-    public string? Find(string key) =>
-        languages.TryGetValue(_language, out IReadOnlyDictionary<string, string>? own) && own.TryGetValue(key, out string? text) ? text : null;
+    /// <summary>Null when there is no such key.</summary>
+    public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? _language == "ko" ? text.ko : text.en : null;
 
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;

@@ -1,9 +1,11 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>Font files in the order in which they are asked for a letter.</summary>
 sealed class Font(FontFile[] files)
 {
-    readonly Dictionary<int, Glyph> _glyphs = [];
+    readonly ConcurrentDictionary<int, Glyph> _glyphs = [];
 
     public float Middle
     {

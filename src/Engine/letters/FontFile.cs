@@ -1,13 +1,18 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>One font file, read when its first letter is needed. Widths are shares of the letter size, so a text is as wide in every window.</summary>
+/// <summary>
+/// One font file, read when its first letter is needed; several games may share it. Widths are shares of the letter size,
+/// so a text is as wide in every window.
+/// </summary>
 sealed class FontFile(string file)
 {
     const float Em = 1000;
 
-    readonly Dictionary<int, Glyph?> _glyphs = [];
+    readonly ConcurrentDictionary<int, Glyph?> _glyphs = [];
+    readonly Lock _gate = new();
     SKFont? _measure;
 
     /// <summary>Half the height of a capital letter: where the eye sees the middle of a line.</summary>
@@ -18,14 +23,17 @@ sealed class FontFile(string file)
 
     public Glyph? Find(int rune)
     {
-        if (!_glyphs.TryGetValue(rune, out Glyph? glyph)) _glyphs[rune] = glyph = Look(rune);
-        return glyph;
+        if (_glyphs.TryGetValue(rune, out Glyph? glyph)) return glyph;
+        lock (_gate) return _glyphs[rune] = Look(rune);
     }
 
     public SKPath? Shape(ushort glyph, float pixels, bool bold)
     {
-        using var font = new SKFont(Measure.Typeface, pixels) { Hinting = SKFontHinting.Slight, Embolden = bold };
-        return font.GetGlyphPath(glyph);
+        lock (_gate)
+        {
+            using var font = new SKFont(Measure.Typeface, pixels) { Hinting = SKFontHinting.Slight, Embolden = bold };
+            return font.GetGlyphPath(glyph);
+        }
     }
 
     SKFont Measure => _measure ??= Load();

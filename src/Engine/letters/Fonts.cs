@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>
@@ -8,8 +10,8 @@ public sealed class Fonts(string folder)
 {
     static readonly string[] _fallbacks = ["text", "all"];
 
-    readonly Dictionary<string, FontFile> _files = [];
-    readonly Dictionary<(string, string), Font> _fonts = [];
+    readonly ConcurrentDictionary<string, FontFile> _files = [];
+    readonly ConcurrentDictionary<(string, string), Font> _fonts = [];
 
     /// <summary>The files that were read so far.</summary>
     public IEnumerable<string> Loaded => _files.Values.Where(font => font.IsLoaded).Select(font => font.Name);
@@ -24,8 +26,7 @@ public sealed class Fonts(string folder)
 
     FontFile? Open(string name)
     {
-        if (_files.TryGetValue(name, out FontFile? font)) return font;
         string file = Path.Combine(folder, name);
-        return File.Exists(file) ? _files[name] = new FontFile(file) : null;
+        return _files.TryGetValue(name, out FontFile? font) ? font : File.Exists(file) ? _files.GetOrAdd(name, new FontFile(file)) : null;
     }
 }

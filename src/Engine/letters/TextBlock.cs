@@ -270,7 +270,7 @@ public sealed class TextBlock(Letters letters)
         float left = MathF.Round(x * _pixelsPerUnit) + spot.Left, upper = MathF.Round(baseLine * _pixelsPerUnit) + spot.Top;
         Add(owner, SpriteRecord.Upright((left + spot.Width / 2f) / _pixelsPerUnit, (upper + spot.Height / 2f) / _pixelsPerUnit, spot.Width / _pixelsPerUnit, spot.Height / _pixelsPerUnit) with
         {
-            Left = spot.X, Top = spot.Y, Right = (ushort)(spot.X + spot.Width), Bottom = (ushort)(spot.Y + spot.Height), Kind = SpriteKind.Letter,
+            Left = spot.X, Top = spot.Y, Right = (ushort)(spot.X + spot.Width), Bottom = (ushort)(spot.Y + spot.Height), Page = spot.Page,
             Tint = layer switch { Layer.Letter => letter.Color, Layer.Outline => letter.Outline, _ => _look.shadowColor.Packed },
         });
     }

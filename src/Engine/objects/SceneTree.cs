@@ -97,9 +97,10 @@ public sealed class SceneTree
     {
         if (at.IsActive == active) return;
         at.SetActiveFlag(active);
-        foreach (Component component in at.Components) parts.Add(component);
-        foreach (SceneObject child in at.Children)
-            if (child.IsOn) Mark(child, active, parts);
+        // Counted loops: walking a read-only list with foreach leaves garbage at each spawn.
+        for (int i = 0; i < at.Components.Count; i++) parts.Add(at.Components[i]);
+        for (int i = 0; i < at.Children.Count; i++)
+            if (at.Children[i].IsOn) Mark(at.Children[i], active, parts);
     }
 
     void GiveBack(List<Component> parts)

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 sealed class ContentClasses
 {
-    readonly Dictionary<string, List<(Assembly Assembly, string FullName)>> _byName = [];
+    readonly Dictionary<string, List<Known>> _byName = [];
 
     public unsafe ContentClasses(IEnumerable<Assembly> assemblies)
     {
@@ -22,8 +22,8 @@ sealed class ContentClasses
                 TypeDefinition type = names.GetTypeDefinition(handle);
                 string name = names.GetString(type.Name);
                 if (name.StartsWith('<')) continue;
-                if (!_byName.TryGetValue(name, out List<(Assembly, string)>? known)) _byName[name] = known = [];
-                known.Add((assembly, FullName(names, type)));
+                if (!_byName.TryGetValue(name, out List<Known>? known)) _byName[name] = known = [];
+                known.Add(new(assembly, FullName(names, type)));
             }
             foreach (CustomAttributeHandle handle in names.CustomAttributes)
             {
@@ -40,15 +40,16 @@ sealed class ContentClasses
     /// <summary>The class of that name that may stand where `expected` is asked for, or null and what is wrong.</summary>
     public Type? Find(string name, Type expected, out string problem)
     {
-        problem = $"there is no class \"{name}\"";
-        if (!_byName.TryGetValue(name, out List<(Assembly Assembly, string FullName)>? known)) return null;
-        foreach ((Assembly assembly, string fullName) in known)
-        {
-            Type type = TypeOf(assembly, fullName);
-            if (!type.IsAssignableTo(expected)) problem = $"{name} is no {expected.Name}";
-            else if (type.IsAbstract) problem = $"{name} only stands for several classes; name one of them";
-            else return type;
-        }
+        problem = "";
+        if (_byName.TryGetValue(name, out List<Known>? known))
+            foreach (Known one in known)
+            {
+                Type type = one.Type;
+                if (!type.IsAssignableTo(expected)) problem = $"{name} is no {expected.Name}";
+                else if (type.IsAbstract) problem = $"{name} only stands for several classes; name one of them";
+                else return type;
+            }
+        else problem = $"there is no class \"{name}\"";
         return null;
     }
 
@@ -67,5 +68,13 @@ sealed class ContentClasses
             return names.StringComparer.Equals(names.GetTypeDefinition(names.GetMethodDefinition((MethodDefinitionHandle)constructor).GetDeclaringType()).Name, nameof(FolderAttribute));
         EntityHandle owner = names.GetMemberReference((MemberReferenceHandle)constructor).Parent;
         return owner.Kind == HandleKind.TypeReference && names.StringComparer.Equals(names.GetTypeReference((TypeReferenceHandle)owner).Name, nameof(FolderAttribute));
+    }
+
+    /// <summary>Loaded when first asked for. Two threads may both do it, and find the same.</summary>
+    sealed class Known(Assembly assembly, string fullName)
+    {
+        Type? _type;
+
+        public Type Type => _type ??= TypeOf(assembly, fullName);
     }
 }

@@ -143,14 +143,12 @@ public sealed partial class ContentFile
         return type.IsInstanceOfType(found) ? found : Failed(node, $"{node.Name}: expected a {type.Name}, but \"{node.Text}\" is a {found.GetType().Name}");
     }
 
-    /// <summary>Types that read themselves, such as colours. What they throw says what they expect.</summary>
+    /// <summary>What such a type throws says what it expects.</summary>
     object? Parsed(ContentNode node, Type type)
     {
-        const BindingFlags Ours = BindingFlags.Public | BindingFlags.Static;
-        MethodInfo? parse = type.GetMethod("Parse", Ours, [typeof(string), typeof(IFormatProvider)]);
-        MethodInfo? plain = parse is null ? type.GetMethod("Parse", Ours, [typeof(string)]) : null;
-        if ((parse ?? plain) is null) return Wrong(node, $"an object with the fields of {type.Name}");
-        try { return (parse ?? plain)!.Invoke(null, BindingFlags.DoNotWrapExceptions, null, parse is null ? [node.Text] : [node.Text, CultureInfo.InvariantCulture], null); } // One of them is there.
+        if (Shape(type).Parse is not { } parse) return Wrong(node, $"an object with the fields of {type.Name}");
+        object[] given = parse.GetParameters().Length == 1 ? [node.Text] : [node.Text, CultureInfo.InvariantCulture];
+        try { return parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, given, null); }
         catch (Exception problem) when (problem is FormatException or OverflowException or ArgumentException) { return Failed(node, $"{node.Name}: {problem.Message}"); }
     }
 }

@@ -4,7 +4,7 @@ namespace Engine;
 public abstract class ContentRecord
 {
     /// <summary>Of its file or its place in a catalog. One that stands inside another is called after both: "skeleton.attack".</summary>
-    public string Name { get; internal set; } = "";
+    public string Name { get; protected internal set; } = "";
 
     public sealed override string ToString() => Name;
 }

@@ -11,6 +11,8 @@ public sealed class ContentShape
     internal ContentShape(Type type)
     {
         Type = type;
+        const BindingFlags Ours = BindingFlags.Public | BindingFlags.Static;
+        Parse = type.GetMethod("Parse", Ours, [typeof(string), typeof(IFormatProvider)]) ?? type.GetMethod("Parse", Ours, [typeof(string)]);
         var fields = new List<ContentField>();
         foreach (FieldInfo info in type.GetFields(BindingFlags.Instance | BindingFlags.Public))
         {
@@ -25,11 +27,17 @@ public sealed class ContentShape
     public Type Type { get; }
     public IReadOnlyList<ContentField> Fields { get; }
 
+    /// <summary>Of types that read themselves from a text, such as colours.</summary>
+    internal MethodInfo? Parse { get; }
+
     public ContentField? Find(string name) => _byName.GetValueOrDefault(name);
 }
 
-public sealed record ContentField(FieldInfo Info, int Place, bool IsRequired)
+public sealed class ContentField(FieldInfo info, int place, bool isRequired)
 {
-    public string Name => Info.Name;
-    public Type Type => Info.FieldType;
+    public FieldInfo Info => info;
+    public int Place => place;
+    public bool IsRequired => isRequired;
+    public string Name => info.Name;
+    public Type Type => info.FieldType;
 }

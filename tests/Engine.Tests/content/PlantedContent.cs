@@ -1,7 +1,8 @@
+using System.Reflection;
 using Engine;
 
 /// <summary>A content folder of its own for one test.</summary>
-public sealed class PlantedContent : IDisposable
+public sealed class PlantedContent(params Assembly[] more) : IDisposable
 {
     readonly string _path = Directory.CreateTempSubdirectory("content").FullName;
 
@@ -13,7 +14,7 @@ public sealed class PlantedContent : IDisposable
         return this;
     }
 
-    public ContentReader Reader(params IContentFormat[] formats) => new(_path, [typeof(PlantedContent).Assembly, typeof(Component).Assembly], formats);
+    public ContentReader Reader(params IContentFormat[] formats) => new(_path, [typeof(PlantedContent).Assembly, typeof(Component).Assembly, .. more], formats);
 
     public Content Read(params IContentFormat[] formats) => Reader(formats).Read();
 

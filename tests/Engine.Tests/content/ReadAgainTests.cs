@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class ReadAgainTests : IDisposable
 {
-    readonly ContentFolder _folder = new();
+    readonly PlantedContent _folder = new();
 
     public void Dispose() => _folder.Dispose();
 

@@ -6,7 +6,7 @@ public sealed class TextRecordTests
     [Fact]
     public void Every_text_comes_in_both_languages_with_the_same_places_to_fill()
     {
-        using var folder = new ContentFolder();
+        using var folder = new PlantedContent();
         Content content = folder
             .With("texts/mail.json", """{ "mail.got": { "ko": "{1}에게서 {0:N0}개", "en": "{0} from {1}" } }""")
             .With("texts/shop.json", "{\n  \"shop.buy\": {\n    \"ko\": \"{0} 사기\",\n    \"en\": \"Buy\"\n  }\n}")

@@ -5,9 +5,14 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
 {
     public CanvasFit Fit { get; set; } = new(width, height);
     public int LettersDrawn { get; private set; }
-    public int LastLetterY { get; private set; }
+    public HashSet<int> LetterPages { get; } = [];
 
     public void SetPages(IReadOnlyList<AtlasPage> pages) { }
-    public void SetLetter(int x, int y, int width, int height, ReadOnlySpan<byte> cover) => (LettersDrawn, LastLetterY) = (LettersDrawn + 1, y);
-    public void Draw(SpriteList sprites, SpriteList lights, Color dark) { }
+    public void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    {
+        LettersDrawn++;
+        LetterPages.Add(page);
+    }
+
+    public void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond) { }
 }

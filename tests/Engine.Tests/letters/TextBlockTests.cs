@@ -110,14 +110,19 @@ public sealed class TextBlockTests
     [Fact]
     public void A_full_sheet_keeps_the_letters_of_the_picture_in_the_making()
     {
-        const int Half = ISurface.LetterSheetSize / 2;
         TextBlock first = Make("가", _look with { size = 300 });
         Draw(first);
-        Assert.True(_list.Sprites[0].Bottom <= Half);
-        for (int size = 301; _surface.LastLetterY < Half; size++) Draw(Make("나다라마바사아자차카타파하", _look with { size = size }));
-        Assert.True(_surface.LettersDrawn > 50);
+        SpriteRecord before = _list.Sprites[0];
+        int size = 301;
+        while (_surface.LetterPages.Count < 2) Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
+        Assert.NotEqual(before.Page, _list.Sprites[^1].Page);
         Draw(first);
-        Assert.True(_list.Sprites[0].Top >= Half);
+        Assert.Equal(before, _list.Sprites[0]);
+        // Round once: the first page was emptied, and the letter is drawn again.
+        for (int drawn = _surface.LettersDrawn; _surface.LettersDrawn < drawn + 400;) Draw(Make("나다라마바사아자차카타파하", _look with { size = size++ }));
+        int all = _surface.LettersDrawn;
+        Draw(first);
+        Assert.Equal(all + 1, _surface.LettersDrawn);
     }
 
     TextBlock Make(string text, TextLook look) => new(_letters) { Text = text, Look = look };

@@ -27,7 +27,7 @@ public readonly record struct Edges(float Left, float Top, float Right, float Bo
         Span<float> sides = stackalloc float[4];
         for (int i = 0; i < 4; i++)
             if (parts[i] == "-") sides[i] = float.NaN;
-            else if (!float.TryParse(parts[i], CultureInfo.InvariantCulture, out sides[i])) return false;
+            else if (!float.TryParse(parts[i], NumberStyles.Float, CultureInfo.InvariantCulture, out sides[i])) return false;
         edges = new(sides[0], sides[1], sides[2], sides[3]);
         return true;
     }

@@ -27,7 +27,7 @@ public readonly record struct Spot(Vector2 Anchor, Vector2 Offset) : IParsable<S
                 case "top": anchor.Y = 1; break;
                 default: return false;
             }
-        if (parts.Length == 3 && !(float.TryParse(parts[1], CultureInfo.InvariantCulture, out offset.X) && float.TryParse(parts[2], CultureInfo.InvariantCulture, out offset.Y))) return false;
+        if (parts.Length == 3 && !(float.TryParse(parts[1], NumberStyles.Float, CultureInfo.InvariantCulture, out offset.X) && float.TryParse(parts[2], NumberStyles.Float, CultureInfo.InvariantCulture, out offset.Y))) return false;
         spot = new(anchor, offset);
         return true;
     }

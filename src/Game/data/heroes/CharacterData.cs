@@ -1,5 +1,3 @@
-using System.Drawing;
-
 /// <summary>The stats that a hero or an enemy starts from.</summary>
 public sealed class CharacterData
 {
@@ -19,7 +17,7 @@ public sealed class CharacterData
     public int criticalRate;
     public float criticalDamageRate;
     /// <summary>In cells.</summary>
-    public Size gridSize = new(1, 1);
+    public Vector2Int gridSize = new(1, 1);
     public bool pushImmune;
     public bool statusEffectImmune;
 
@@ -45,7 +43,7 @@ public sealed class CharacterData
     public float AttackClipLength => attackClipLength;
     public float SkillClipLength => skillClipLength;
     public float ChargeTime => chargeTime;
-    public Size GridSize => gridSize;
+    public Vector2Int GridSize => gridSize;
     public bool IsPushImmune => pushImmune;
     public bool IsStatusEffectImmune => statusEffectImmune;
 }

@@ -1,0 +1,32 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Looks at the world. The exact place is kept, and drawing happens on whole pixels of the window.</summary>
+public sealed class Camera : Component
+{
+    /// <summary>How much of the world is seen from top to bottom, in cells.</summary>
+    public float heightInCells = 16;
+
+    /// <summary>Added for a moment, to shake.</summary>
+    public Vector2 Shift { get; set; }
+
+    public float UnitsPerCell => CanvasFit.Height / heightInCells;
+
+    protected override void Enabled() => Game.Drawing.Camera = this;
+
+    protected override void Disabled()
+    {
+        if (Game.Drawing.Camera == this) Game.Drawing.Camera = null;
+    }
+
+    public View View(float pixelsPerUnit)
+    {
+        float pixelsPerCell = UnitsPerCell * pixelsPerUnit;
+        Vector2 exact = (Object.Position + Shift) * pixelsPerCell;
+        return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell);
+    }
+
+    public Vector2 ToCanvas(Vector2 world) => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 + (world - Object.Position) * UnitsPerCell;
+    public Vector2 ToWorld(Vector2 canvas) => Object.Position + (canvas - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2) / UnitsPerCell;
+}

@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The particles of one effect that are alive now. They keep their memory.</summary>
+public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
+{
+    struct Particle
+    {
+        public Vector2 Place, Speed;
+        public float Age, Life, Size, Turn, Spin;
+        public Picture? Picture;
+    }
+
+    Particle[] _all = new Particle[16];
+    int _count;
+    float _time, _owed;
+
+    /// <summary>No new ones come and the last is gone.</summary>
+    public bool IsOver => _count == 0 && (effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds) && _time > 0;
+
+    public void Restart() => (_count, _time, _owed) = (0, 0, 0);
+
+    public void Step(float seconds, Vector2 middle)
+    {
+        if (seconds <= 0) return;
+        if (_time == 0) for (int i = 0; i < effect.burst; i++) Begin(middle);
+        if (effect.seconds <= 0 || _time < effect.seconds) _owed += effect.perSecond * seconds;
+        _time += seconds;
+        for (; _owed >= 1; _owed--) Begin(middle);
+        float kept = MathF.Pow(1 - Math.Clamp(effect.drag, 0, 0.999f), seconds);
+        for (int i = _count - 1; i >= 0; i--)
+        {
+            ref Particle one = ref _all[i];
+            one.Age += seconds;
+            if (one.Age >= one.Life) { one = _all[--_count]; continue; }
+            one.Speed = one.Speed * kept + effect.gravity * seconds;
+            one.Place += one.Speed * seconds;
+            one.Turn += one.Spin * seconds;
+        }
+    }
+
+    /// <param name="place">From the units of the effect to the drawing list.</param>
+    /// <param name="unitsPerPicture">How many of them a unit of a picture is long.</param>
+    public void Draw(SpriteList into, in Matrix3x2 place, float unitsPerPicture, Color tint)
+    {
+        for (int i = 0; i < _count; i++)
+        {
+            ref readonly Particle one = ref _all[i];
+            float part = one.Age / one.Life, size = one.Size * float.Lerp(1, effect.sizeAtEnd, part);
+            Color color = Color.Mix(effect.color, effect.colorAtEnd, part) * tint;
+            if (color.A <= 0 || size <= 0) continue;
+            (float sin, float cos) = MathF.SinCos(one.Turn * MathF.PI / 180);
+            if (one.Picture is { } picture)
+            {
+                float scale = size * unitsPerPicture;
+                Matrix3x2 own = new(cos * scale, sin * scale, sin * scale, -cos * scale, one.Place.X, one.Place.Y);
+                picture.Draw(into, new Look { Place = own * place, Tint = color, Lit = effect.lit });
+                continue;
+            }
+            Vector2 middle = Vector2.Transform(one.Place, place), right = Vector2.TransformNormal(new(size / 2, 0), place);
+            into.Add(new SpriteRecord
+            {
+                X = middle.X, Y = middle.Y, RightX = right.X, RightY = right.Y, DownX = -right.Y, DownY = right.X, Right = 1, Bottom = 1,
+                Kind = SpriteKind.Light, Tint = color.Packed, Additive = effect.additive ? byte.MaxValue : (byte)0,
+            });
+        }
+    }
+
+    void Begin(Vector2 middle)
+    {
+        if (_count == _all.Length) Array.Resize(ref _all, _count * 2);
+        (float sin, float cos) = MathF.SinCos(effect.angle.Pick(chance) * MathF.PI / 180);
+        _all[_count++] = new Particle
+        {
+            Place = middle + effect.room * new Vector2(chance.Part() - 0.5f, chance.Part() - 0.5f),
+            Speed = new Vector2(cos, sin) * effect.speed.Pick(chance),
+            Life = Math.Max(0.01f, effect.life.Pick(chance)),
+            Size = effect.size.Pick(chance), Turn = effect.turn.Pick(chance), Spin = effect.spin.Pick(chance),
+            Picture = effect.pictures.Length > 0 ? effect.pictures[chance.Next(0, effect.pictures.Length)] : null,
+        };
+    }
+}

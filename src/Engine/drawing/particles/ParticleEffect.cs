@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>How a cloud of small pictures comes, moves and goes. Lengths are cells in the world and canvas units on screens.</summary>
+[Folder("effects/particles")]
+public sealed class ParticleEffect : ContentRecord
+{
+    /// <summary>One of them for each particle; none is a plain soft dot of light.</summary>
+    public Picture[] pictures = [];
+
+    /// <summary>All at once at the start, and then so many each second.</summary>
+    public int burst;
+    public float perSecond;
+
+    /// <summary>Seconds that new ones go on coming; 0 = as long as it is switched on.</summary>
+    public float seconds;
+
+    public required Span life;
+    public Span speed;
+
+    /// <summary>Degrees against the clock; 0 flies to the right.</summary>
+    public Span angle = new(0, 360);
+
+    /// <summary>They begin somewhere in this room around the middle.</summary>
+    public Vector2 room;
+    public Vector2 gravity;
+
+    /// <summary>The part of the speed that is lost in a second.</summary>
+    public float drag;
+
+    public Span size = new(1, 1);
+
+    /// <summary>The size at the end, as a part of the first one.</summary>
+    public float sizeAtEnd = 1;
+    public Span turn;
+    public Span spin;
+    public Color color = Color.White;
+    public Color colorAtEnd = Color.White.WithAlpha(0);
+    public bool additive;
+    public float lit;
+}
+
+/// <summary>Anything between two numbers: "0.5 1.5", or one number for both.</summary>
+public readonly record struct Span(float Least, float Most) : IParsable<Span>
+{
+    public float Pick(IChance chance) => Least == Most ? Least : chance.Between(Least, Most);
+
+    public static Span Parse(string text, IFormatProvider? provider) =>
+        TryParse(text, provider, out Span span) ? span : throw new FormatException($"\"{text}\" is neither a number nor two such as \"0.5 1.5\".");
+
+    public static bool TryParse(string? text, IFormatProvider? provider, out Span span)
+    {
+        span = default;
+        string[] parts = (text ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        CultureInfo culture = CultureInfo.InvariantCulture;
+        if (parts.Length is 0 or > 2 || !float.TryParse(parts[0], NumberStyles.Float, culture, out float least) || !float.TryParse(parts[^1], NumberStyles.Float, culture, out float most)) return false;
+        span = new(least, most);
+        return true;
+    }
+}

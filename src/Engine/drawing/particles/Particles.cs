@@ -1,0 +1,44 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>An effect in the world. What flies already stays behind when its object moves on.</summary>
+public sealed class Particles : Drawn
+{
+    public required ParticleEffect effect;
+
+    ParticleCloud? _cloud;
+
+    public event Action? Ended;
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        (_cloud ??= new ParticleCloud(effect, Game.Of<IChance>())).Restart();
+    }
+
+    protected override void Update()
+    {
+        if (_cloud is null) return;
+        bool wasOver = _cloud.IsOver;
+        _cloud.Step(Clock.Delta, Object.Position);
+        if (_cloud.IsOver && !wasOver) Ended?.Invoke();
+    }
+
+    public override void Draw(SpriteList into, in View view) => _cloud?.Draw(into, view.Matrix, 1 / Picture.UnitsPerCell, tint);
+}
+
+/// <summary>The same on a screen, around the middle of its box.</summary>
+public sealed class ScreenParticles : Shown
+{
+    public required ParticleEffect effect;
+
+    ParticleCloud? _cloud;
+
+    protected override void Enabled() => (_cloud ??= new ParticleCloud(effect, Game.Of<IChance>())).Restart();
+
+    protected override void Update() => _cloud?.Step(Clock.StepSeconds, Vector2.Zero);
+
+    public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha) =>
+        _cloud?.Draw(into, Matrix3x2.CreateTranslation(area.Middle) * place, 1, tint.WithAlpha(tint.A * alpha));
+}

@@ -1,0 +1,12 @@
+namespace Engine;
+
+/// <summary>Marks an object as one of the pool's, and says which template it is a copy of.</summary>
+public sealed class PoolKeyHolder : Component
+{
+    public Template? PrefabKey { get; internal set; }
+
+    /// <summary>Waits in the pool for its next life.</summary>
+    public bool IsIdle { get; internal set; }
+
+    internal TemplateCopy? Copy { get; set; }
+}

@@ -1,0 +1,15 @@
+using Engine;
+
+/// <summary>Keeps the hero in view.</summary>
+public partial class CameraController : Singleton<CameraController>
+{
+    public bool isFollowing = true;
+
+    /// <summary>Follows the first hero.</summary>
+    public void FallowStart() { }
+    public void SetTarget(SceneObject target) { }
+
+    /// <summary>Follows that object and is there at once.</summary>
+    public void PrepareFollowTargetImmediate(SceneObject? target) { }
+    public void SnapToTargetImmediate() { }
+}

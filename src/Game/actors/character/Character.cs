@@ -1,0 +1,184 @@
+using Engine;
+
+/// <summary>
+/// Whoever fights on the grid: heroes, enemies and bosses. This file makes one, brings it back and lets it die; its stats,
+/// timed actions, steps between cells and looks have files of their own.
+/// </summary>
+public abstract partial class Character : GridEntity
+{
+    public required CharacterData data;
+
+    /// <summary>Only shown on a screen; it has no part in any fight.</summary>
+    public bool isUIModel;
+
+    /// <summary>What a clip says at the moment of a blow.</summary>
+    const string BlowWord = "hit";
+
+    Routine? _refresh;
+    Ref<Character> _placed;
+
+    public CharacterData Data => data;
+    public bool IsDie { get; protected set; }
+    public int CurrentEnergy { get; protected set; }
+
+    public CharacterMove? MoveSystem { get; private set; }
+    public AttributeSystem? AttributeSystem { get; private set; }
+    public HealthSystem? HealthSystem { get; private set; }
+    public AttackSystem? AttackSystem { get; private set; }
+    public ConditionHandler? ConditionHandler { get; private set; }
+
+    /// <summary>The part that is seen, and its shadow.</summary>
+    public SceneObject? ChildTransform { get; private set; }
+    public SceneObject? ShadowTransform { get; private set; }
+    public Sprite? Renderer { get; private set; }
+    public Animator? Animator { get; private set; }
+    public BoxShape? Collider { get; private set; }
+
+    /// <summary>At the end of each successful <see cref="Initialize"/>.</summary>
+    public Action? OnInitialized { get; set; }
+
+    protected override void Created()
+    {
+        if (isUIModel) return;
+        MoveSystem = Object.Get<CharacterMove>();
+        AttributeSystem = Object.Get<AttributeSystem>();
+        HealthSystem = Object.Get<HealthSystem>();
+        AttackSystem = Object.Get<AttackSystem>();
+        ConditionHandler = Object.Get<ConditionHandler>();
+        Collider = Object.Get<BoxShape>();
+        ChildTransform = Object.Find("Sprite");
+        ShadowTransform = Object.Find("Shadow");
+        Renderer = ChildTransform?.Get<Sprite>();
+        Animator = ChildTransform?.Get<Animator>();
+        Animator?.On(BlowWord, OnAttackTiming);
+        if (HealthSystem is not null) HealthSystem.damageNumberAnchor ??= ChildTransform;
+        RememberLooks();
+    }
+
+    /// <summary>One whose room was switched off and on again lives on where it stood.</summary>
+    protected override void Enabled()
+    {
+        if (_placed.Now is not null && !IsDie) StartRefresh();
+    }
+
+    protected override void Disabled()
+    {
+        // Its routines end here, and nobody else would ever call it idle again.
+        if (!IsDie) CancelCurrentAction();
+    }
+
+    protected override void Destroyed() => StopListening();
+
+    /// <summary>Puts it on a cell and begins its life anew. False when the cell is taken.</summary>
+    public override bool Initialize(Grid? newGrid)
+    {
+        Grid? stood = ThisGrid, left = PrevGrid;
+        if (!base.Initialize(newGrid) || ThisGrid is not { } cell) return false;
+        // One that is brought back elsewhere must not stay where it was, too.
+        if (stood != cell && stood?.GridEntity == this) stood.ClearMainEntity();
+        if (left != cell && left?.GridEntity == this) left.ClearMainEntity();
+
+        AttributeSystem?.Initialize(this);
+        ResetRuntimeState();
+        InitializeSpawnStats();
+        Object.Position = PlaceOf(cell);
+        HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
+            UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
+        AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
+        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / GameplayActionSpeedMultiplier);
+        StartListening();
+        Direction = Direction.Down;
+        (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);
+        IsDie = false;
+        UpdateSortingOrder();
+        cell.GridTile?.OnCharacterEnter(this);
+        _placed = this;
+        StartRefresh();
+        OnInitialized?.Invoke();
+        return true;
+    }
+
+    /// <summary>Enemies set here what their health depends on.</summary>
+    protected virtual void InitializeSpawnStats() { }
+
+    /// <summary>Alive, idle and untouched.</summary>
+    protected void ResetRuntimeState()
+    {
+        StopAction();
+        _refresh?.Stop();
+        MoveSystem?.StopMove();
+        ResetColorInstant();
+        (CurrentActionDuration, TimeInCurrentAction, IsDie, CurrentState) = (0, 0, false, CharacterState.Idle);
+        LiftSprite(0);
+        if (AttributeSystem is not null) CurrentEnergy = (int)MathF.Round(MaxEnergy);
+        HealthSystem?.ReleaseImmortal();
+        _nextDamageHitBlinkTime = double.NegativeInfinity;
+        Direction = Direction.Down;
+        ResetAnimatorToIdle(true);
+        Animate(CharacterAnimID.MoveSpeed, 1);
+        Animate(CharacterAnimID.AttackSpeed, 1);
+        Animate(CharacterAnimID.SkillSpeed, 1);
+        StopListening();
+    }
+
+    public virtual bool CanReceiveStatusEffect(StatusType status) => true;
+    public virtual bool CanBePushed() => !data.pushImmune;
+
+    public bool HasTrapImmunity() =>
+        HealthSystem?.Faction == Faction.Enemy || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
+
+    protected virtual void HandleDeath()
+    {
+        if (IsDie) return;
+        TryPlayDeathSound();
+        ResetColorInstant();
+        IsDie = true;
+        StopAction();
+        GridClear();
+        if (Animator is not { } animator) return;
+        // Nothing that it was doing may lead the animator away from its end.
+        foreach (AnimatorParameter flag in animator.machine.parameters)
+            if (flag.kind == AnimatorParameterKind.Bool) animator.SetBool(flag.name, false);
+        animator.Speed = 1;
+        if (animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
+    }
+
+    protected virtual void HandleDamaged(DamageInfo info)
+    {
+        TryStartDamageHitBlink();
+        TryPlayHitSound();
+    }
+
+    /// <summary>Times which every hit is taken.</summary>
+    public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem?.GetIncomingDamageMultiplier() ?? 1;
+
+    /// <summary>The last word on the damage of a hit.</summary>
+    public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
+
+    void StartListening()
+    {
+        if (HealthSystem is not { } health) return;
+        health.OnDied += HandleDeath;
+        health.OnDamaged += HandleDamaged;
+        health.OnDamaged += HandleDamageNumbers;
+        health.OnHealthChanged += HandleHealthChangedForNumbers;
+        health.OnShieldChanged += HandleShieldChangedForNumbers;
+        (previousHealthValue, previousShieldValue) = (health.CurrentHp, health.CurrentShield);
+    }
+
+    void StopListening()
+    {
+        if (HealthSystem is not { } health) return;
+        health.OnDied -= HandleDeath;
+        health.OnDamaged -= HandleDamaged;
+        health.OnDamaged -= HandleDamageNumbers;
+        health.OnHealthChanged -= HandleHealthChangedForNumbers;
+        health.OnShieldChanged -= HandleShieldChangedForNumbers;
+    }
+
+    void StartRefresh()
+    {
+        _refresh?.Stop();
+        _refresh = Run(MyUpdate());
+    }
+}

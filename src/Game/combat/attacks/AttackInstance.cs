@@ -1,0 +1,90 @@
+/// <summary>An attack in the hands of one owner: its cooldown, its bonuses, and whom each of its uses has hit.</summary>
+public sealed class AttackInstance
+{
+    /// <summary>So many older waves still know whom they hit.</summary>
+    public const int HitWaveHistoryRetention = 32;
+
+    readonly List<AttackModifier> _attackModifiers = [], _oneTimeActionModifiers = [];
+    readonly Dictionary<int, HashSet<IDamageable>> _hitsByWave = [];
+    int _nextHitWaveSerial;
+
+    /// <summary>The cooldown begins now, or is over already if the attack is ready from the start.</summary>
+    public AttackInstance(AttackData data, double now) => (Data, LastAttackTime) = (data, data.skipInitialCooldown ? 0 : now);
+
+    public AttackData Data { get; }
+
+    /// <summary>Game time of the last use. It lies ahead when the first use is put off.</summary>
+    public double LastAttackTime { get; set; }
+
+    /// <summary>Hidden from an enemy that chooses its attack.</summary>
+    public bool SuppressFromPossibleAttack { get; set; }
+
+    public float FinalConstDamageBonus { get; private set; }
+    public float FinalPercentDamageBonus { get; private set; }
+    public float FinalConstCriticalRateBonus { get; private set; }
+    public float FinalConstCriticalDamageBonus { get; private set; }
+    public float FinalPercentCriticalDamageBonus { get; private set; }
+    public float FinalConstRangeBonus { get; private set; }
+    public float FinalConstCooldownBonus { get; private set; }
+    public float FinalPercentCooldownBonus => 0;
+
+    public void AddModifier(AttackModifier modifier)
+    {
+        _attackModifiers.Add(modifier);
+        CalculateFinalBonuses();
+    }
+
+    public void RemoveModifierBySource(object? source)
+    {
+        if (_attackModifiers.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0) CalculateFinalBonuses();
+    }
+
+    /// <summary>For the next use, or the next hit if that comes first.</summary>
+    public void AddOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers.Add(modifier);
+
+    public void RemoveOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers.Remove(modifier);
+
+    /// <summary>Null when there are none.</summary>
+    public List<AttackModifier>? ConsumeOneTimeModifiers()
+    {
+        if (_oneTimeActionModifiers.Count == 0) return null;
+        List<AttackModifier> consumed = [.. _oneTimeActionModifiers];
+        _oneTimeActionModifiers.Clear();
+        return consumed;
+    }
+
+    /// <summary>One use of the attack. Each target is hit at most once in it, however many areas touch it.</summary>
+    public int BeginHitWave()
+    {
+        int serial = ++_nextHitWaveSerial;
+        _hitsByWave[serial] = [];
+        _hitsByWave.Remove(serial - HitWaveHistoryRetention - 1);
+        return serial;
+    }
+
+    /// <summary>False for somebody who was hit in that wave already. Waves that are forgotten limit nobody.</summary>
+    public bool TryRegisterHit(IDamageable? target, int serial) =>
+        target is null || !_hitsByWave.TryGetValue(serial, out HashSet<IDamageable>? hits) || hits.Add(target);
+
+    public bool TryUnregisterHit(IDamageable? target, int serial) =>
+        target is not null && _hitsByWave.TryGetValue(serial, out HashSet<IDamageable>? hits) && hits.Remove(target);
+
+    void CalculateFinalBonuses()
+    {
+        FinalConstDamageBonus = Sum(BonusType.ConstDamage);
+        FinalPercentDamageBonus = Sum(BonusType.PercentDamage);
+        FinalConstCriticalRateBonus = Sum(BonusType.ConstCriticalRate);
+        FinalConstCriticalDamageBonus = Sum(BonusType.ConstCriticalDamage);
+        FinalPercentCriticalDamageBonus = Sum(BonusType.PercentCriticalDamage);
+        FinalConstRangeBonus = Sum(BonusType.Range);
+        FinalConstCooldownBonus = Sum(BonusType.Cooldown);
+    }
+
+    float Sum(BonusType type)
+    {
+        float sum = 0;
+        foreach (AttackModifier modifier in _attackModifiers)
+            if (modifier.Type == type) sum += modifier.Value;
+        return sum;
+    }
+}

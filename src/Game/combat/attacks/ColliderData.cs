@@ -1,0 +1,34 @@
+using System.Numerics;
+
+/// <summary>The area in which an attack hits. A value, so that a changed copy leaves the attack as it was.</summary>
+public struct ColliderData
+{
+    public ColliderShapeType colliderShape;
+    public float colliderRange;
+    /// <summary>Width and height of a custom shape.</summary>
+    public Vector2 customShapeSize;
+    /// <summary>A custom shape doesn't turn with its owner.</summary>
+    public bool lockCustomColliderToWorldAxes;
+    public AttackColliderType colliderType;
+    /// <summary>In seconds, as the delay is.</summary>
+    public float colliderDuration;
+    public bool isColliderHasDelay;
+    public float colliderDelayTime;
+
+    /// <summary>In a strip of one cell every hit is one at the centre.</summary>
+    public readonly bool TreatsEntireRangeAsCenter() =>
+        colliderShape == ColliderShapeType.Custom && (customShapeSize.X <= 1 || customShapeSize.Y <= 1);
+}
+
+public enum ColliderShapeType
+{
+    Box = 0,
+    Circle = 1,
+    Custom = 2,
+}
+
+public enum AttackColliderType
+{
+    Instant = 0,
+    Sanctuary = 1,
+}

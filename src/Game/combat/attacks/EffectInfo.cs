@@ -1,0 +1,18 @@
+/// <summary>Something else that an attack does, and when.</summary>
+public struct EffectInfo()
+{
+    public required BaseEffectModule effectData;
+    public EffectTriggerType triggerType;
+    /// <summary>In percent.</summary>
+    public float effectRate = 100;
+    public BaseTargetingModule? targetingData;
+}
+
+public enum EffectTriggerType
+{
+    OnCast = 0,
+    OnHit = 1,
+    OnCriticalHit = 2,
+    OnKill = 3,
+    OnHitCharacter = 4,
+}

@@ -1,0 +1,12 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>One run of an effect.</summary>
+public sealed class EffectContext
+{
+    public SceneObject? CasterObject { get; init; }
+    public SceneObject? TargetObject { get; init; }
+    public Vector3 inComingDirection { get; init; }
+    public Vector3 effectPosition { get; init; }
+    public BaseTargetingModule? targetingData { get; init; }
+}

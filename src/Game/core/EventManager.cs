@@ -1,0 +1,77 @@
+using System.Numerics;
+using Engine;
+
+/// <param name="sourceInstance">What brought the condition.</param>
+public delegate void StatusEffectAppliedEventHandler(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance);
+
+public delegate void StatusEffectDotDamageEventHandler(Character? target, Character? caster, DamageInfo damageInfo, ConditionData data, int grade);
+
+/// <summary>
+/// What happens in a run, told to whoever listens, at once and in the order in which they began to listen. Who begins or stops
+/// to listen meanwhile counts from the next time on; a handler that fails stops those after it and reaches the one who told.
+/// </summary>
+public partial class EventManager : Singleton<EventManager>
+{
+    public Action? OnMapGenerated;
+    public Action<Room>? OnRoomExit;
+    public Action<Room>? OnRoomEnter;
+    public Action<Room>? OnRoomStart;
+    public Action<Room>? OnCombatEngaged;
+    public Action<GameManager.RoomPhase>? OnRoomPhaseChanged;
+    public Action<Player>? OnPlayerSpawned;
+    public Action<Player>? OnPlayerDespawned;
+    public Action<Player>? OnPlayerRevived;
+
+    /// <summary>The whole board.</summary>
+    public Action<BlessInstance?[,]>? OnBoardUpdated;
+
+    /// <summary>The owner, the attack, where it starts and where it goes.</summary>
+    public Action<Character?, AttackInstance, Vector3, Vector3>? OnProjectileFired;
+    public Action? OnStatsRecalculated;
+    public Action<Picture?>? OnBlessingEffectActivated;
+
+    /// <summary>So many are alive in the room.</summary>
+    public Action<int>? OnEnemyCountChanged;
+    public Action<Enemy>? OnEnemyPreDeath;
+    public Action<Enemy>? OnEnemyDied;
+    public StatusEffectAppliedEventHandler? OnStatusEffectApplied;
+    public StatusEffectAppliedEventHandler? OnStatusEffectRemoved;
+    public StatusEffectDotDamageEventHandler? OnStatusEffectDotDamage;
+
+    /// <summary>Who cleansed it, and which slot.</summary>
+    public Action<Player?, int>? OnCursedSlotCleansed;
+    public Action<ConsumableEffectType>? OnConsumableItemAcquired;
+    public Action<Player>? OnMercifulFruitAcquired;
+    public Action? OnWallBroken;
+    public Action? OnSecretRoomEntered;
+
+    /// <summary>So many pickaxes broke.</summary>
+    public Action<int>? OnWallPickaxeConsumed;
+    public Action? OnTutorialClearedReported;
+
+    /// <summary>The number of the chapter.</summary>
+    public Action<int>? OnFirstChapterClearedReported;
+
+    public void ProjectileFired(Character? owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
+        OnProjectileFired?.Invoke(owner, attackInstance, position, direction);
+
+    public void BroadcastBlessingEffect(Picture? icon) => OnBlessingEffectActivated?.Invoke(icon);
+    public void BroadcastCursedSlotCleansed(Player? cleansingPlayer, int slotIndex) => OnCursedSlotCleansed?.Invoke(cleansingPlayer, slotIndex);
+    public void BroadcastPlayerRevived(Player player) => OnPlayerRevived?.Invoke(player);
+    public void BroadcastWallBroken() => OnWallBroken?.Invoke();
+    public void BroadcastSecretRoomEntered() => OnSecretRoomEntered?.Invoke();
+
+    public void BroadcastWallPickaxeConsumed(int consumedAmount)
+    {
+        if (consumedAmount >= 1) OnWallPickaxeConsumed?.Invoke(consumedAmount);
+    }
+
+    public void BroadcastStatusEffectApplied(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance) =>
+        OnStatusEffectApplied?.Invoke(target, caster, data, grade, sourceInstance);
+
+    public void BroadcastStatusEffectRemoved(Character? target, Character? caster, ConditionData data, int grade, object? sourceInstance) =>
+        OnStatusEffectRemoved?.Invoke(target, caster, data, grade, sourceInstance);
+
+    public void BroadcastStatusEffectDotDamage(Character? target, Character? caster, DamageInfo damageInfo, ConditionData data, int grade) =>
+        OnStatusEffectDotDamage?.Invoke(target, caster, damageInfo, data, grade);
+}

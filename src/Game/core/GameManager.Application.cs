@@ -1,0 +1,66 @@
+/// <summary>Keeps what was played when the game is minimised, loses the focus or is closed.</summary>
+public partial class GameManager
+{
+    void ListenToApplication()
+    {
+        Game.Application.Paused += ApplicationPaused;
+        Game.Application.Resumed += SkipAnalyticsStep;
+        Game.Application.FocusLost += FocusLost;
+        Game.Application.FocusGained += SkipAnalyticsStep;
+        Game.Application.BeforeQuit(() =>
+        {
+            if (IsAlive) ApplicationPaused();
+            return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save.SaveToDisk() : Task.CompletedTask;
+        });
+    }
+
+    void StopListeningToApplication()
+    {
+        Game.Application.Paused -= ApplicationPaused;
+        Game.Application.Resumed -= SkipAnalyticsStep;
+        Game.Application.FocusLost -= FocusLost;
+        Game.Application.FocusGained -= SkipAnalyticsStep;
+    }
+
+    void ApplicationPaused()
+    {
+        FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: true);
+        PersistInRunSnapshotBeforeAppBackground(immediate: true);
+    }
+
+    void FocusLost() => FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: true);
+
+    /// <summary>The first step after a break may stand for all of it.</summary>
+    void SkipAnalyticsStep() => _skipAnalyticsPlayTimeFrame = true;
+
+    public static void PersistInRunSnapshotBeforeAppBackground(bool immediate)
+    {
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        if (TryGetInstance(out GameManager? manager)) manager.SyncLiveRunStateForCheckpoint();
+        if (save.ShouldPersistRunSnapshot()) save.SaveRuntimeCheckpointAtGateway(immediate);
+        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
+    }
+
+    /// <summary>Copies hero and board into the runtime before it is saved.</summary>
+    public void SyncLiveRunStateForCheckpoint()
+    {
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot()) return;
+        if (ActivePlayer is { } hero)
+        {
+            SyncRuntimeVitalsFromHealth(hero);
+            save.SyncBlessingsFromPlayer(hero);
+        }
+        save.SyncRuntimeBingoFromManager();
+    }
+
+    public static void SyncRuntimeVitalsFromHealth(Player player)
+    {
+        if (player.HealthSystem is not { IsInitialized: true } health || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+            || save.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals) return;
+        // These parts are granted again when the run is loaded.
+        int granted = (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0)
+            + (KarmaManager.TryGetInstance(out KarmaManager? karma) ? karma.GetKarmaShieldContributionForSave() : 0);
+        (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (health.CurrentHp, player.CurrentEnergy, health.BingoClampedHp);
+        vitals.shield = Math.Max(0, health.CurrentShield - granted);
+    }
+}

@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>The heroes in play.</summary>
+public partial class GameManager
+{
+    /// <summary>The first one is the one that is played.</summary>
+    public static List<Player> AllPlayers
+    {
+        get
+        {
+            if (Game.Find<HeroList>() is { } known) return known;
+            var heroes = new HeroList();
+            Game.Current.Add(heroes);
+            return heroes;
+        }
+    }
+
+    public static CameraController? MainCameraFollow => CameraController.Instance;
+
+    // Owners of changed stats, by which they are taken away again.
+    public static object CharacterPracticeHpOverrideSource { get; } = new();
+    public static object RecommendedPowerDamageReductionSource { get; } = new();
+
+    public Player? ActivePlayer => GetCharacterByIndex(0);
+
+    public Player? GetCharacterByIndex(int idx) => idx >= 0 && idx < AllPlayers.Count ? AllPlayers[idx] : null;
+
+    void PlayerSpawned(Player player)
+    {
+        BlessManager.Instance?.Initialize(player);
+        BingoManager.Instance?.Initialize(player);
+        BlessManager.Instance?.LoadFromRuntime(player);
+        BingoManager.Instance?.LoadFromRuntime(player);
+        KarmaManager.Instance?.LoadFromRuntime(player);
+        SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(player);
+        player.CompletePendingBingoHealthRestore();
+        MainCameraFollow?.FallowStart();
+        MainCameraFollow?.SnapToTargetImmediate();
+    }
+
+    sealed class HeroList : List<Player>;
+}

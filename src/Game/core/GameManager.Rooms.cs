@@ -1,0 +1,59 @@
+/// <summary>The room in play: how far its fight is, and whether a boss has the stage for himself.</summary>
+public partial class GameManager
+{
+    bool _bossIntroCinematicActive, _bossDeathCinematicActive;
+    StageType _visualThemeForCamp, _karmaShopVisualTheme;
+
+    public RoomController? CurrentRoom { get; set; }
+    public RoomPhase CurrentRoomPhase { get; private set; }
+
+    /// <summary>The clock of a boss fight stands still meanwhile.</summary>
+    public bool IsBossCinematicActive => _bossIntroCinematicActive || _bossDeathCinematicActive;
+
+    /// <summary>How the camp's room looks, in place of the stage's own look. None for rooms of a run.</summary>
+    public StageType VisualThemeOverride =>
+        CurrentState != GameState.KarmaShop && !(CurrentState == GameState.Camp && CurrentRoom?.roomData?.roomType == RoomType.KarmaShop) ? StageType.None
+        : _karmaShopVisualTheme != StageType.None ? _karmaShopVisualTheme : _visualThemeForCamp;
+
+    public StageType GetThemeForRoom(RoomType roomType) =>
+        CurrentState is not (GameState.Camp or GameState.KarmaShop) ? StageType.None
+        : roomType == RoomType.KarmaShop ? StageType.Camp : _visualThemeForCamp;
+
+    /// <summary>The camp looks like the stage that the last run ended in.</summary>
+    public void SetCampThemes(StageType camp, StageType karmaShop) => (_visualThemeForCamp, _karmaShopVisualTheme) = (camp, karmaShop);
+
+    public void NotifyBossIntroCinematicBegin() => _bossIntroCinematicActive = true;
+    public void NotifyBossIntroCinematicEnd() => _bossIntroCinematicActive = false;
+    public void NotifyBossDeathCinematicBegin() => _bossDeathCinematicActive = true;
+    public void NotifyBossDeathCinematicEnd() => _bossDeathCinematicActive = false;
+
+    /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
+    /// <param name="reason">Only for those who read logs.</param>
+    public bool TryAdvanceCombatRoomFromEntryToActive(string reason)
+    {
+        if (CurrentRoomPhase != RoomPhase.Entry || CurrentRoom is not { IsAlive: true, HasLivingEnemies: true } room) return false;
+        SetRoomPhase(RoomPhase.Active);
+        if (EventManager.TryGetInstance(out EventManager? events) && room.roomData is { } data) events.OnCombatEngaged?.Invoke(data);
+        return true;
+    }
+
+    public void BroadcastRoomStart(Room room)
+    {
+        SetRoomPhase(CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
+        if (ActivePlayer is { } hero) KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart?.Invoke(room);
+    }
+
+    public void BroadcastRoomExit(Room room)
+    {
+        SetRoomPhase(RoomPhase.None);
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
+    }
+
+    public void SetRoomPhase(RoomPhase phase)
+    {
+        if (phase == CurrentRoomPhase) return;
+        CurrentRoomPhase = phase;
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomPhaseChanged?.Invoke(phase);
+    }
+}

@@ -1,0 +1,104 @@
+using Engine;
+
+/// <summary>
+/// Leads the game from the camp through a run and back. This file holds what everybody asks for: the state of the game and
+/// whether play must wait. Play time, rooms, heroes, the run and the application have files of their own.
+/// </summary>
+public partial class GameManager : Singleton<GameManager>
+{
+    /// <summary>Always begins with the tutorial.</summary>
+    public bool forceTutorial;
+
+    public PlayerType currentPlayerType = PlayerType.Warrior;
+    public StageType currentStageType = StageType.None;
+
+    // Play waits while any of these is set.
+    /// <summary>Another screen or room is on its way.</summary>
+    public bool onTransition;
+    /// <summary>Something owns the game for a while: an intro, a revive, an altar.</summary>
+    public bool onGameStop;
+    /// <summary>Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand.</summary>
+    public bool onPopupOpen;
+
+    RunLifecycleCoordinator? _runLifecycleCoordinator;
+
+    public GameState CurrentState { get; private set; } = GameState.Title;
+    public CampEntryPhase CurrentCampEntryPhase { get; private set; }
+    public RunLifecycleCoordinator Lifecycle => _runLifecycleCoordinator ??= new(this);
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) ListenToApplication();
+    }
+
+    protected override void Started()
+    {
+        if (EventManager.Instance is not { } events) return;
+        events.OnMapGenerated += MapGenerated;
+        events.OnPlayerSpawned += PlayerSpawned;
+    }
+
+    protected override void Update()
+    {
+        if (!InGamePlayPauseCheck()) CountPlayTime();
+    }
+
+    protected override void Destroyed()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events))
+        {
+            events.OnMapGenerated -= MapGenerated;
+            events.OnPlayerSpawned -= PlayerSpawned;
+        }
+        StopListeningToApplication();
+        Clock.Release(this);
+        base.Destroyed();
+    }
+
+    /// <summary>Asked by everything that plays, in each step.</summary>
+    public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
+
+    public void SetPopupPause(bool v)
+    {
+        onPopupOpen = v;
+        if (v) Clock.Pause(this);
+        else Clock.Release(this);
+    }
+
+    public void SetState(GameState state) => CurrentState = state;
+    public void SetCampEntryPhase(CampEntryPhase phase) => CurrentCampEntryPhase = phase;
+
+    static void MapGenerated()
+    {
+        if (SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial && TutorialManager.Instance is { } tutorial) tutorial.IsTutorialActive = true;
+    }
+
+    public enum GameState
+    {
+        None = 0,
+        Title = 1,
+        Tutorial = 2,
+        Camp = 3,
+        InRun = 4,
+        KarmaShop = 5,
+    }
+
+    public enum RoomPhase
+    {
+        None = 0,
+        /// <summary>Enemies wait for the hero's first move.</summary>
+        Entry = 1,
+        Active = 2,
+    }
+
+    public enum CampEntryPhase
+    {
+        None = 0,
+        MapBuild = 1,
+        EntryChecks = 2,
+        TutorialWait = 3,
+        ContentUnlock = 4,
+        Ready = 5,
+    }
+}

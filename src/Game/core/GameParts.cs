@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>What a game stands on. The desktop gives it a window, a disk and a sound card; tests give it stand-ins.</summary>
+public sealed class GameParts
+{
+    public required ISurface Surface { get; init; }
+    public required IFiles Files { get; init; }
+    public required Content Content { get; init; }
+    public required PictureBook Pictures { get; init; }
+    public required Fonts Fonts { get; init; }
+    public required SoundMixer Sound { get; init; }
+    public Input Input { get; init; } = new();
+    public IChance Chance { get; init; } = new FreeChance();
+    public TimeProvider? WallClock { get; init; }
+    public ILog? Log { get; init; }
+
+    /// <summary>Lives on when the game begins anew.</summary>
+    public TaskQueue Tasks { get; init; } = new();
+
+    /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
+    public string? Language { get; init; }
+}

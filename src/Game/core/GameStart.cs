@@ -1,0 +1,44 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>Puts a game together. The desktop program, the tests and the bot all begin here.</summary>
+public static class GameStart
+{
+    /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
+    public static Content ReadContent(string folder, PictureBook pictures) =>
+        new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
+            .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
+            .Read();
+
+    public static Game Make(GameParts parts, string scene)
+    {
+        var game = new Game(parts.Tasks, parts.WallClock, parts.Log);
+        var store = new KeyValueStore(parts.Files);
+        string language = parts.Language ?? (CultureInfo.CurrentCulture.TwoLetterISOLanguageName == "ko" ? "ko" : "en");
+        var texts = new Texts(parts.Content) { Language = language };
+        var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = language };
+        texts.Changed += () => letters.Language = texts.Language;
+
+        game.Add(parts.Content);
+        game.Add(parts.Pictures);
+        game.Add(parts.Files);
+        game.Add(store);
+        game.Add(parts.Input);
+        game.Add(parts.Chance);
+        game.Add(parts.Sound);
+        game.Add(texts);
+        game.Add(letters);
+        if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
+        foreach (Template template in parts.Content.All<Template>())
+            if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
+        // One screen alone, as whoever draws it wants to see it.
+        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => alone.Make().Object);
+        game.Scenes.Load(scene);
+
+        parts.Input.IsCovered = game.Screens.Covers;
+        parts.Input.PointerDown += game.Screens.Down;
+        parts.Input.PointerMoved += game.Screens.Move;
+        parts.Input.PointerUp += game.Screens.Up;
+        return game;
+    }
+}

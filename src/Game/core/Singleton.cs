@@ -1,0 +1,66 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+/// <summary>
+/// Base of the managers: one of each in a running game, found from anywhere. Nothing makes one on demand, so every caller must
+/// expect that there is none.
+/// </summary>
+public abstract class Singleton<T> : Component where T : Singleton<T>
+{
+    /// <summary>Keeps the topmost object above it alive when another scene loads. It creates nothing, whatever its name says.</summary>
+    public bool autoCreateIfMissing = true;
+
+    /// <summary>None while the game quits, also for managers that are still there.</summary>
+    public static T? Instance
+    {
+        get
+        {
+            if (Game.Running is not { Application.IsQuitting: false } game) return null;
+            if (Game.Find<T>() is { } known) return known;
+            if (Game.Find<Searched>() is not null) return null;
+            game.Add(new Searched());
+            if (game.Scenes.Find<T>(alsoInactive: true) is not { } found) return null;
+            game.Add(found);
+            return found;
+        }
+    }
+
+    /// <summary>Never searches, and still answers while the game quits.</summary>
+    public static bool HasInstance => Game.Find<T>() is not null;
+
+    /// <summary>As <see cref="HasInstance"/>.</summary>
+    public static bool TryGetInstance([NotNullWhen(true)] out T? inst) => (inst = Game.Find<T>()) is not null;
+
+    public static void ResetStatic()
+    {
+        if (Game.Find<T>() is { } known) Game.Current.Remove(known);
+        if (Game.Find<Searched>() is { } searched) Game.Current.Remove(searched);
+    }
+
+    /// <summary>Whoever overrides it calls it first, and stops when <see cref="Component.IsAlive"/> is false: another one was there before.</summary>
+    protected override void Created()
+    {
+        if (Game.Find<T>() is { } first && first != this)
+        {
+            Object.Destroy();
+            return;
+        }
+        Game.Add((T)this);
+        Game.Add(new Searched());
+        if (!autoCreateIfMissing) return;
+        SceneObject top = Object;
+        while (top.Parent is { Parent: not null } above) top = above;
+        top.StaysOnLoad = true;
+    }
+
+    /// <summary>Whoever overrides it calls it last.</summary>
+    protected override void Destroyed()
+    {
+        if (Game.Find<T>() != this) return;
+        Game.Remove((T)this);
+        if (!Game.Application.IsQuitting && Game.Find<Searched>() is { } searched) Game.Remove(searched);
+    }
+
+    /// <summary>There as soon as the scenes were searched for a T. A failed search is not repeated in every step.</summary>
+    sealed class Searched;
+}

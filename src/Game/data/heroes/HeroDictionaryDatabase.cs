@@ -1,0 +1,13 @@
+/// <summary>The stories about heroes, by their names. The first of a name counts.</summary>
+public sealed class HeroDictionaryDatabase
+{
+    readonly Dictionary<string, HeroDictionaryEntry> _entries = [];
+
+    public HeroDictionaryDatabase(IEnumerable<HeroDictionaryEntry> entries)
+    {
+        foreach (HeroDictionaryEntry entry in entries)
+            if (!string.IsNullOrWhiteSpace(entry.id)) _entries.TryAdd(entry.id, entry);
+    }
+
+    public HeroDictionaryEntry? GetEntryById(string? id) => id is null ? null : _entries.GetValueOrDefault(id);
+}

@@ -1,0 +1,25 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A room for developers: whatever the plan names stands on its cells.</summary>
+public sealed class Playground : Component
+{
+    public required PlaygroundPlan plan;
+    public required RoomLook look;
+    public required Camera camera;
+
+    public int Columns => plan.floor[0].Length;
+    public int Rows => plan.floor.Length;
+
+    public bool IsInside(Vector2 cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < Columns && cell.Y < Rows;
+
+    protected override void Created()
+    {
+        Game.Drawing.Dark = plan.dark;
+        look.Lay(Columns, Rows);
+        camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
+        for (int row = 0; row < Rows; row++)
+            for (int x = 0; x < Columns; x++)
+                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) thing.Copy(Object, new(x, Rows - 1 - row));
+    }
+}

@@ -1,0 +1,12 @@
+using Engine;
+
+/// <summary>What the heroes wear.</summary>
+public partial class EquipmentManager
+{
+    public static EquipmentManager? Instance => Game.Find<EquipmentManager>();
+
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
+    public bool IsStableCombatPowerSource(object source) => false;
+    public float GetEquippedCombatPowerAllDamageEquivalentSum() => 0;
+    public float GetEquippedMaxHpShieldPercentSum() => 0;
+}

@@ -1,0 +1,12 @@
+using Engine;
+
+/// <summary>The karma of a run, and what it has left for good.</summary>
+public partial class KarmaManager : Singleton<KarmaManager>
+{
+    public event Action<GridFeature>? OnDestructibleBroken;
+    public event Action? OnPermanentKarmaChanged;
+
+    public void NotifyDestructibleBroken(GridFeature feature) => OnDestructibleBroken?.Invoke(feature);
+    public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
+    public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
+}

@@ -1,0 +1,18 @@
+namespace Audio.BGM;
+
+/// <summary>Tells the music what happens in the game. Which track follows is its own affair.</summary>
+public static class Bgm
+{
+    public static BgmState CurrentState => Manager?.GetBgmState() ?? BgmState.None;
+
+    static SoundManager? Manager => SoundManager.TryGetInstance(out SoundManager? manager) ? manager : null;
+
+    public static void Raise(BgmEvent happened) => Raise(happened, default);
+    public static void Raise(BgmEvent happened, BgmContext context) => Manager?.RaiseBgmEvent(happened, context);
+
+    /// <summary>The track runs on unheard.</summary>
+    public static void FadeOut(float duration) => FadeIn(0, duration);
+    public static void FadeIn(float target, float duration) => Manager?.BgmDirector?.FadeBaseVolume(target, duration);
+    public static void SetVolumeImmediate(float volume) => Manager?.BgmDirector?.SetBaseVolumeImmediate(volume);
+    public static void SeekTime(float seconds) => Manager?.BgmDirector?.SeekTime(seconds);
+}

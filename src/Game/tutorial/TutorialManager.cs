@@ -1,0 +1,5 @@
+/// <summary>Leads new players through their first steps.</summary>
+public partial class TutorialManager : Singleton<TutorialManager>
+{
+    public bool IsTutorialActive { get; set; }
+}

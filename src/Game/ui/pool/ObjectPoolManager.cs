@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The pool of the game scene: knows the catalogs, and keeps items, effects and characters in folders of their own.</summary>
+public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
+{
+    public SceneObject? itemParent, effectParent, characterParent;
+
+    public bool IsInitialized { get; set; }
+    public int OutstandingTotal => Game.Pool.Outstanding;
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        Game.Pool.Home = Object;
+        Game.Pool.Preparing += Prepare;
+        EnsureParents();
+    }
+
+    protected override void Destroyed()
+    {
+        Game.Pool.Preparing -= Prepare;
+        if (Game.Pool.Home == Object) Game.Pool.Home = null;
+        base.Destroyed();
+    }
+
+    public void Initialize()
+    {
+        if (IsInitialized) return;
+        EnsureParents();
+        if (Game.Find<IPoolCatalogs>() is { } catalogs)
+        {
+            foreach (Template item in catalogs.Items) Game.Pool.Register(item, itemParent);
+            foreach (Template effect in catalogs.Effects) Game.Pool.Register(effect, effectParent);
+            foreach (Template character in catalogs.Characters) Game.Pool.Register(character, characterParent);
+        }
+        IsInitialized = true;
+    }
+
+    public void EnsureParents()
+    {
+        itemParent ??= new SceneObject("Items", Object);
+        effectParent ??= new SceneObject("Effects", Object);
+        characterParent ??= new SceneObject("Characters", Object);
+    }
+
+    public void EnsureInitFast()
+    {
+        if (!IsInitialized) Initialize();
+    }
+
+    /// <summary>Active at that place in the world; null without a template.</summary>
+    public SceneObject? Get(Template? template, Vector2 position, float rotation = 0)
+    {
+        EnsureInitFast();
+        return template is null ? null : Pool.Get(template, position, rotation);
+    }
+
+    /// <summary>Active in the middle of the parent, at scale 1; null without a template.</summary>
+    public SceneObject? Get(Template? template, SceneObject parent)
+    {
+        EnsureInitFast();
+        if (template is null) return null;
+        Game.Pool.Register(template, effectParent);
+        return Pool.GetIn(template, parent);
+    }
+
+    /// <summary>By the number in its catalog; null when there is none, or no template for it.</summary>
+    public SceneObject? Get<T>(int id, Vector2 position, float rotation = 0, EffectCategory? category = null) where T : class, IPoolableData =>
+        Get(Find<T>(id, category), position, rotation);
+
+    public SceneObject? Get<T>(int id, SceneObject parent, EffectCategory? category = null) where T : class, IPoolableData =>
+        Get(Find<T>(id, category), parent);
+
+    /// <summary>Once for each Get. What is no pool's object is destroyed.</summary>
+    public void Return(SceneObject? thing)
+    {
+        EnsureInitFast();
+        Pool.Return(thing);
+    }
+
+    public void ReturnAllIn(SceneObject root) => Game.Pool.ReturnAllIn(root);
+
+    public void ClearAll()
+    {
+        Game.Pool.Clear();
+        IsInitialized = false;
+    }
+
+    public string PoolDiagnosticsSummary(int topN = 1)
+    {
+        (Template Template, int Outstanding)[] all = [.. Game.Pool.Templates];
+        string summary = $"[pool] outstanding={OutstandingTotal} queued={Game.Pool.Idle} keys={all.Length}";
+        (Template? template, int outstanding) = all.MaxBy(one => one.Outstanding);
+        return outstanding > 0 ? $"{summary} topOutstanding={template}({outstanding})" : summary;
+    }
+
+    static Template? Find<T>(int id, EffectCategory? category) where T : class, IPoolableData =>
+        Game.Find<IPoolCatalogs>()?.Find<T>(id, category)?.PoolPrefab;
+
+    /// <summary>Still switched off, or it would be seen for a moment as it died.</summary>
+    static void Prepare(SceneObject thing) => thing.Get<Character>()?.ResetAnimatorToIdle(true);
+}

@@ -1,0 +1,14 @@
+/// <summary>Where something looks or goes.</summary>
+public enum Direction
+{
+    Up = 0,
+    Down = 1,
+    Left = 2,
+    Right = 3,
+    UpLeft = 4,
+    UpRight = 5,
+    DownLeft = 6,
+    DownRight = 7,
+    /// <summary>None in particular.</summary>
+    Common = 8,
+}

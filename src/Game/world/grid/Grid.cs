@@ -1,0 +1,142 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// One cell: its tile, the covers that lie on it, the one entity that stands on it and the one that is about to. Whoever
+/// was destroyed, or went back to the pool, counts as gone. The world has more than half a million cells, so a cell holds
+/// little and makes its list of covers only when it gets one.
+/// </summary>
+public sealed class Grid(int x, int y)
+{
+    static readonly IReadOnlyList<GridCover> _noCovers = [];
+
+    public readonly Vector2Int pos = new(x, y);
+
+    GridTile? _tile;
+    List<GridCover>? _covers;
+    Ref<GridEntity> _entity, _reservedBy;
+
+    /// <summary>Its place in the newest <see cref="PathSearch"/> that came by.</summary>
+    internal long searchPlace;
+
+    public Grid() : this(0, 0) { }
+
+    public int x => pos.x;
+    public int y => pos.y;
+
+    /// <summary>The middle of the cell in the world.</summary>
+    public Vector3 vector3Pos => new(pos.x, pos.y, 0);
+
+    /// <summary>Without one the cell is a hole.</summary>
+    public GridTile? GridTile
+    {
+        get => _tile is { IsAlive: true } ? _tile : null;
+        set => _tile = value;
+    }
+
+    /// <summary>In the order in which they came.</summary>
+    public IReadOnlyList<GridCover> GridCovers => _covers ?? _noCovers;
+
+    public GridEntity? GridEntity
+    {
+        get => _entity.Now;
+        set => _entity = value;
+    }
+
+    /// <summary>Who is about to step or appear here.</summary>
+    public GridEntity? ReservedBy
+    {
+        get => _reservedBy.Now;
+        private set => _reservedBy = value;
+    }
+
+    /// <summary>Nobody may be spawned here.</summary>
+    public bool ImpossibleSpawn { get; set; }
+
+    /// <summary>By its tile and covers alone.</summary>
+    public bool IsWalkable => GridTile is { IsWalkable: true } && FirstBlockingCover(MovementType.Ground) is null;
+
+    public bool HasMainObject() => GridEntity is not null;
+
+    /// <summary>Doesn't tell the entity.</summary>
+    public void ClearMainEntity() => GridEntity = null;
+
+    /// <summary>False while somebody else holds the cell.</summary>
+    public bool Reserve(GridEntity entity)
+    {
+        if (ReservedBy is { } holder && holder != entity) return false;
+        ReservedBy = entity;
+        return true;
+    }
+
+    public void ReleaseReservation(GridEntity entity)
+    {
+        if (ReservedBy == entity) ReservedBy = null;
+    }
+
+    internal bool AddGridCover(GridCover? cover)
+    {
+        if (cover is null || _covers?.Contains(cover) == true) return false;
+        (_covers ??= []).Add(cover);
+        return true;
+    }
+
+    public void RemoveGridCover(GridCover? cover)
+    {
+        if (cover is not null) _covers?.Remove(cover);
+    }
+
+    /// <summary>What a step into the cell would meet. It knows no asker, so a cell counts as reserved also for the one who reserved it.</summary>
+    public TileCheckInfo CheckTileState(MovementType moveType)
+    {
+        GridEntity? entity = GridEntity;
+        if (entity is Character) return new(TileCheckResult.BlockedByCharacter, entity);
+        if (entity is GridFeature feature)
+            switch (feature.FeatureBreakType)
+            {
+                case BreakType.SoftBreakable: return new(TileCheckResult.PassableWithSoftBreakable, feature);
+                case BreakType.AttackBreakable: return new(TileCheckResult.BlockedByAttackBreakable, feature);
+                case BreakType.UnBreakable: return new(TileCheckResult.BlockedByUnbreakable, feature);
+                case BreakType.Interact: return new(TileCheckResult.BlockedByInteract, feature);
+            }
+        if (ReservedBy is { } holder) return new(TileCheckResult.BlockedByReserved, holder);
+        if (GridTile is not { ThisTerrainType: not TerrainType.Hole }) return new(TileCheckResult.EmptyHole);
+        if (IsPassableWithoutObjects(moveType)) return new(TileCheckResult.Passable);
+        foreach (GridCover cover in _covers ?? [])
+            if (cover is IInteractable && Blocks(cover, moveType)) return new(TileCheckResult.BlockedByInteract, cover);
+        return new(TileCheckResult.BlockedByImpassable);
+    }
+
+    public bool IsPassable(MovementType moveType, Character? actorToIgnore = null) =>
+        IsPassableWithoutObjects(moveType)
+        && (GridEntity is not { } entity || entity == actorToIgnore || !entity.BlocksMovement(moveType))
+        && (ReservedBy is not { } holder || holder == actorToIgnore);
+
+    /// <summary>Unlike <see cref="IsPassable"/> it also refuses a cell with something that can be walked through.</summary>
+    public bool IsOccupiable(Character character) =>
+        (GridEntity is not { } entity || entity == character)
+        && IsPassable(character.MoveSystem?.MoveType ?? MovementType.Ground, character);
+
+    public bool IsSpawnable(Character characterToSpawn) => !ImpossibleSpawn && IsOccupiable(characterToSpawn);
+
+    public override string ToString() => pos.ToString();
+
+    bool IsPassableWithoutObjects(MovementType moveType)
+    {
+        if (GridTile is not { } tile) return false;
+        if (MovementTypePassRules.UsesGroundWalkableTiles(moveType) && !tile.IsWalkable) return false;
+        if (moveType == MovementType.Flying && !tile.IsFlyable) return false;
+        if (moveType is MovementType.FlyingOnly or MovementType.SlideFlyingOnly && (!tile.IsFlyable || tile.IsWalkable)) return false;
+        return FirstBlockingCover(moveType) is null;
+    }
+
+    GridCover? FirstBlockingCover(MovementType moveType)
+    {
+        if (_covers is null) return null;
+        foreach (GridCover cover in _covers)
+            if (Blocks(cover, moveType)) return cover;
+        return null;
+    }
+
+    static bool Blocks(GridCover cover, MovementType moveType) => cover.IsAlive && cover.BlocksMovement(moveType);
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What occupies a cell: characters and features. At most one stands on each.</summary>
+public abstract class GridEntity : Component, IGridEntity, IBlocker
+{
+    public Direction direction = Direction.Down;
+
+    /// <summary>Where it was placed; later steps don't change it.</summary>
+    public virtual Vector2Int GridPosition { get; protected set; }
+    public virtual Vector3 Vector3Pos { get; protected set; }
+    public virtual Grid? ThisGrid { get; protected set; }
+
+    /// <summary>The cell it came from; during a step the one that it is leaving.</summary>
+    public virtual Grid? PrevGrid { get; protected set; }
+
+    public virtual Direction Direction
+    {
+        get => direction;
+        set => direction = value;
+    }
+
+    public virtual bool Initialize(Grid? newGrid)
+    {
+        if (newGrid is null || !SetGrid(newGrid)) return false;
+        PrevGrid = newGrid;
+        GridPosition = newGrid.pos;
+        Vector3Pos = newGrid.vector3Pos;
+        return true;
+    }
+
+    /// <summary>Refuses every cell that is taken, its own too.</summary>
+    public virtual bool SetGrid(Grid? newGrid)
+    {
+        if (newGrid is null || newGrid.HasMainObject()) return false;
+        ThisGrid = newGrid;
+        Vector3Pos = newGrid.vector3Pos;
+        newGrid.GridEntity = this;
+        return true;
+    }
+
+    public virtual bool GridClear()
+    {
+        Leave(ThisGrid);
+        Leave(PrevGrid);
+        ThisGrid = PrevGrid = null;
+        return true;
+    }
+
+    public virtual bool BlocksMovement(MovementType moveType) => true;
+
+    void Leave(Grid? grid)
+    {
+        if (grid?.GridEntity == this) grid.ClearMainEntity();
+    }
+}

@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>Whatever can be hit.</summary>
+public interface IDamageable : ILiving
+{
+    bool IsHittable { get; }
+    bool IsImmortal { get; }
+
+    /// <summary>Hit points for characters.</summary>
+    float CurrentDurability { get; }
+    float MaxDurability { get; }
+
+    SceneObject Object { get; }
+    Faction Faction { get; }
+    void TakeDamage(DamageInfo info);
+}
+
+public enum Faction
+{
+    Player = 0,
+    Enemy = 1,
+    /// <summary>Can be hit by both sides.</summary>
+    Neutral = 2,
+}

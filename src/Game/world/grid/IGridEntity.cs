@@ -1,0 +1,19 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Whatever has its place on a cell.</summary>
+public interface IGridEntity : ILiving
+{
+    Vector2Int GridPosition { get; }
+    Vector3 Vector3Pos { get; }
+    Grid? ThisGrid { get; }
+    Grid? PrevGrid { get; }
+
+    /// <summary>Puts it into the world. False when the cell refuses it.</summary>
+    bool Initialize(Grid? newGrid);
+
+    /// <summary>Takes the cell, but never gives the old one back. False, and nothing changes, when the cell refuses it.</summary>
+    bool SetGrid(Grid? newGrid);
+
+    bool GridClear();
+}

@@ -1,0 +1,17 @@
+/// <summary>What a mover can cross.</summary>
+public enum MovementType
+{
+    Ground = 0,
+    Flying = 1,
+    /// <summary>Only over open ground, such as chasms.</summary>
+    FlyingOnly = 2,
+    // These go without a hop.
+    SlideGround = 3,
+    SlideFlying = 4,
+    SlideFlyingOnly = 5,
+}
+
+public static class MovementTypePassRules
+{
+    public static bool UsesGroundWalkableTiles(MovementType moveType) => moveType is MovementType.Ground or MovementType.SlideGround;
+}

@@ -1,0 +1,2 @@
+/// <summary>Plain ground.</summary>
+public sealed class Floor : GridTile;

@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>A decoration that hangs on the feature of its cell and goes with it.</summary>
+public class GridAttachment : Component
+{
+    /// <summary>The room shows it one cell away on this side.</summary>
+    public CardinalDir spawnOffset = CardinalDir.None;
+    public SortingOrder sortOder = SortingOrder.OverFeature;
+
+    public Grid? ThisGrid { get; protected set; }
+    public GridFeature? Host { get; protected set; }
+
+    protected Sprite? thisRenderer { get; private set; }
+
+    protected override void Created() => thisRenderer = Object.GetInChildren<Sprite>();
+
+    /// <summary>Without a feature to hang on it destroys itself.</summary>
+    public virtual bool Initialize(Grid? grid)
+    {
+        ThisGrid = grid;
+        if (grid?.GridEntity is not GridFeature host)
+        {
+            Object.Destroy();
+            return false;
+        }
+        Host = host;
+        host.RegisterAttachment(this);
+        UpdateSortingOrder();
+        return true;
+    }
+
+    public virtual void UpdateSortingOrder()
+    {
+        if (thisRenderer is { IsAlive: true } && Host is { IsAlive: true, ThisGrid: { } grid }) thisRenderer.order = sortOder.InRow(grid.y);
+    }
+
+    public void ClearAndDestroy()
+    {
+        Host?.UnregisterAttachment(this);
+        Object.Destroy();
+    }
+}

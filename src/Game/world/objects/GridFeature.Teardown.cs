@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>While a room is cleared away, what breaks gives nothing and is not remembered.</summary>
+public partial class GridFeature
+{
+    public static bool IsTearDownBreakInProgress => Game.Find<TeardownBreakGuard>() is not null;
+
+    /// <summary>Scopes don't nest: the first one to end ends them all.</summary>
+    public static TeardownBreakGuard BeginTeardownBreakScope()
+    {
+        var guard = new TeardownBreakGuard();
+        Game.Current.Add(guard);
+        return guard;
+    }
+}
+
+public sealed class TeardownBreakGuard : IDisposable
+{
+    internal TeardownBreakGuard() { }
+
+    public void Dispose()
+    {
+        if (Game.Find<TeardownBreakGuard>() is { } open) Game.Current.Remove(open);
+    }
+}

@@ -1,0 +1,140 @@
+using Engine;
+
+/// <summary>A thing that occupies a cell: walls, pots, boxes, chests, altars. Each hit costs it one durability.</summary>
+public partial class GridFeature : GridEntity, IDamageable
+{
+    public BreakType breakType = BreakType.UnBreakable;
+    public SortingOrder sortOder = SortingOrder.Feature;
+    public Faction thisFaction = Faction.Neutral;
+    public int maxDurability = 1;
+
+    protected readonly List<GridAttachment> attachments = [];
+    protected int currentDurability;
+    protected bool isHittable = true;
+    protected bool isBeingDestroyed;
+    int _preparedLife = -1;
+
+    /// <summary>The durability left, and the most it can be.</summary>
+    public event Action<int, int>? OnDurabilityChanged;
+
+    /// <summary>Not when the room around it is torn down.</summary>
+    public event Action? Broken;
+
+    public virtual bool IsHittable => isHittable;
+    public virtual bool IsImmortal => false;
+    public virtual float CurrentDurability => currentDurability;
+    public virtual float MaxDurability => maxDurability;
+    public virtual Faction Faction => thisFaction;
+    public virtual BreakType FeatureBreakType => breakType;
+
+    /// <summary>Under this word the room's save remembers that it is gone; null for what always comes back.</summary>
+    protected virtual string? ConsumedSourceType => null;
+
+    public virtual bool ReleaseToPoolOnRoomTeardown => false;
+
+    protected Sprite? thisRenderer { get; private set; }
+
+    RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
+
+    protected override void Created()
+    {
+        thisRenderer = Object.GetInChildren<Sprite>();
+        Prepare();
+    }
+
+    protected override void Disabled() => StopPushMove();
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        // One that comes back from the pool is whole again.
+        if (_preparedLife != Life) Prepare();
+        bool isPlaced = base.Initialize(newGrid);
+        if (isPlaced) StopPushMove();
+        SetSortOrder();
+        UpdateSortingOrder();
+        TryDestroyIfAlreadyConsumed();
+        return isPlaced;
+    }
+
+    public override bool GridClear()
+    {
+        StopPushMove();
+        return base.GridClear();
+    }
+
+    public override bool BlocksMovement(MovementType moveType) => FeatureBreakType != BreakType.SoftBreakable;
+
+    public virtual void TakeDamage(DamageInfo info)
+    {
+        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact) return;
+        currentDurability--;
+        OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
+        if (currentDurability > 0) return;
+        currentDurability = 0;
+        BreakObstacle();
+    }
+
+    public virtual void BreakObstacle()
+    {
+        if (isBeingDestroyed) return;
+        isBeingDestroyed = true;
+        bool isSideRoomGoing = StageManager.IsSideRoomTeardownInProgress, isTornDown = isSideRoomGoing || IsTearDownBreakInProgress;
+        if (!isTornDown) Broken?.Invoke();
+        if (!isSideRoomGoing) KarmaManager.Instance?.NotifyDestructibleBroken(this);
+        if (!isTornDown && ConsumedKey is { } key) OwnRoom?.MarkObjectConsumed(key, persistImmediately: false);
+        foreach (GridAttachment attachment in attachments.ToArray())
+            if (attachment.IsAlive) attachment.ClearAndDestroy();
+        attachments.Clear();
+        Vanish();
+    }
+
+    public virtual void SetSortOrder() => sortOder = SortingOrder.Feature;
+
+    public virtual void UpdateSortingOrder()
+    {
+        if (thisRenderer is not null && ThisGrid is not null) thisRenderer.order = sortOder.InRow(ThisGrid.y);
+    }
+
+    /// <summary>What was used up before the room was built again doesn't come back.</summary>
+    protected void TryDestroyIfAlreadyConsumed()
+    {
+        if (ConsumedKey is { } key && OwnRoom?.IsObjectConsumed(key) == true) Vanish();
+    }
+
+    public void RegisterAttachment(GridAttachment attachment)
+    {
+        if (!attachments.Contains(attachment)) attachments.Add(attachment);
+    }
+
+    public void UnregisterAttachment(GridAttachment attachment) => attachments.Remove(attachment);
+
+    string? ConsumedKey => string.IsNullOrEmpty(ConsumedSourceType) || ThisGrid is null || OwnRoom is not { } room
+        ? null : RoomRngKeyUtility.BuildGridObjectKey(room.roomData, ConsumedSourceType, ThisGrid.pos);
+
+    void Prepare()
+    {
+        _preparedLife = Life;
+        isBeingDestroyed = false;
+        currentDurability = Math.Max(0, maxDurability);
+        isHittable = breakType is not (BreakType.UnBreakable or BreakType.Interact);
+        OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
+    }
+
+    void Vanish()
+    {
+        GridClear();
+        isHittable = false;
+        Object.Destroy();
+    }
+}
+
+public enum BreakType
+{
+    /// <summary>Breaks when it is touched, so it blocks nobody.</summary>
+    SoftBreakable = 0,
+    AttackBreakable = 1,
+    UnBreakable = 2,
+    Interact = 3,
+    /// <summary>How many there are; never a kind.</summary>
+    Total = 4,
+}

@@ -1,0 +1,51 @@
+using Engine;
+
+public interface IStructuralLink
+{
+    SceneObject Object { get; }
+    void OnLinkedObjectDestroyed(IStructuralLink destroyedLink);
+}
+
+/// <summary>Makes a feature fall together with its neighbours.</summary>
+public sealed class StructuralLink : Component, IStructuralLink
+{
+    public ReactionType reactionType = ReactionType.None;
+
+    readonly List<IStructuralLink> _links = [];
+    GridFeature? _myEntity;
+
+    static bool IsTeardown => StageManager.IsSideRoomTeardownInProgress || GridFeature.IsTearDownBreakInProgress;
+
+    protected override void Created() => _myEntity = Object.Get<GridFeature>();
+
+    protected override void Destroyed()
+    {
+        if (IsTeardown) return;
+        foreach (IStructuralLink link in _links.ToArray()) link.OnLinkedObjectDestroyed(this);
+    }
+
+    /// <summary>Once the whole room stands. Each side finds its own neighbours.</summary>
+    public void FindAndRegisterLinks()
+    {
+        if (_myEntity is null || GridRepository.Instance is not { } cells) return;
+        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
+        foreach (Vector2Int side in sides)
+            if (cells.GetGridAt(_myEntity.GridPosition + side)?.GridEntity?.Object.Get<IStructuralLink>() is { } link && link != this && !_links.Contains(link)) _links.Add(link);
+    }
+
+    public void OnLinkedObjectDestroyed(IStructuralLink destroyedLink)
+    {
+        if (IsTeardown) return;
+        _links.Remove(destroyedLink);
+        if (reactionType == ReactionType.ChainReaction || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0) _myEntity?.BreakObstacle();
+    }
+}
+
+public enum ReactionType
+{
+    /// <summary>Falls with the first neighbour.</summary>
+    ChainReaction = 0,
+    /// <summary>Falls with the last one.</summary>
+    BreakOnLastLink = 1,
+    None = 2,
+}

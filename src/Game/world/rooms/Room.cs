@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>One room of a stage: where it lies and what it is.</summary>
+public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, int index, int floorNum)
+{
+    public int RoomIndex { get; } = index;
+    public Vector2Int quadrantPosition = quadrantPos;
+    /// <summary>The cell of its lower left corner.</summary>
+    public Vector2Int gridPosition = quadrantPos * roomSize;
+    public Vector2Int centerPos = quadrantPos * roomSize + new Vector2Int(roomSize / 2, roomSize / 2);
+    /// <summary>Negative for rooms beside the floors.</summary>
+    public int floor = floorNum;
+    public RoomType roomType = type;
+    public SceneObject? instantiatedRoom;
+
+    public int SecretVisitId { get; private set; }
+    public GridContextType GridContext { get; private set; }
+    public RoomPrefabEntry? SourceEntry { get; private set; }
+    public string? PrefabName => SourceEntry?.prefabName;
+
+    public void SetSecretVisitId(int visitId) => SecretVisitId = Math.Max(0, visitId);
+    public void SetGridContext(GridContextType context) => GridContext = context;
+    public void SetSourceEntry(RoomPrefabEntry? entry) => SourceEntry = entry;
+}

@@ -1,0 +1,20 @@
+/// <summary>Which enemies belong to the room.</summary>
+public partial class RoomController
+{
+    readonly List<Enemy> spawnedEnemies = [];
+    int aliveEnemies;
+
+    public bool HasLivingEnemies => aliveEnemies >= 1;
+
+    /// <summary>Also the dead ones.</summary>
+    public IReadOnlyList<Enemy> SpawnedEnemies => spawnedEnemies;
+
+    public int GetAliveEnemyCount() => aliveEnemies;
+
+    public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
+    {
+        if (enemy is null || spawnedEnemies.Contains(enemy)) return;
+        spawnedEnemies.Add(enemy);
+        if (countTowardsClear) aliveEnemies++;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// The real game without a window: real scenes, real content, a clock stepped by hand, presses sent as a player's. Each
+/// begins with an empty save and its own seed.
+/// </summary>
+public sealed class GameDriver : IDisposable
+{
+    // Reading them takes longer than most tests, and nobody can change them.
+    static readonly Lazy<(PictureBook Pictures, Content Content, Fonts Fonts)> _shared = new(() =>
+    {
+        string folder = ContentFolder.Find();
+        PictureBook pictures = PictureBook.Load(PictureBook.FindFolder(), Path.Combine(folder, "art", "clips"));
+        Content content = GameStart.ReadContent(folder, pictures);
+        if (content.Mistakes.Count > 0) throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
+        return (pictures, content, new Fonts(Path.Combine(folder, "fonts")));
+    });
+
+    readonly GameParts _parts;
+
+    GameDriver(GameParts parts, string scene)
+    {
+        _parts = parts;
+        Game = GameStart.Make(parts, scene);
+        Step();
+        Step();
+    }
+
+    public Game Game { get; }
+    public TestLog Log => (TestLog)_parts.Log!; // Every driver has one.
+    public Content Content => _parts.Content;
+    public Input Input => _parts.Input;
+
+    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko") => new(new GameParts
+    {
+        Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
+        Sound = new SoundMixer(isSilent: true), Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
+    }, scene);
+
+    public void Step()
+    {
+        Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
+        Game.Step();
+        Game.Screens.Layout();
+        Game.PictureShown();
+    }
+
+    public void Run(float seconds)
+    {
+        for (int steps = (int)MathF.Ceiling(seconds * Clock.StepsPerSecond - 0.001f); steps > 0; steps--) Step();
+    }
+
+    public void StepUntil(Func<bool> happened, float maxSeconds)
+    {
+        for (int steps = (int)(maxSeconds * Clock.StepsPerSecond); steps > 0; steps--)
+        {
+            if (happened()) return;
+            Step();
+        }
+        if (!happened()) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
+    }
+
+    public T Find<T>(bool alsoInactive = false) where T : class =>
+        Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
+
+    public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
+    public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
+
+    public void Press(Key key, float seconds = 0.05f)
+    {
+        KeyDown(key);
+        Run(seconds);
+        KeyUp(key);
+        Step();
+    }
+
+    /// <summary>On the canvas, from its lower left corner.</summary>
+    public void Tap(Vector2 place, float seconds = 0.05f)
+    {
+        Feed(new InputEvent { Kind = InputKind.PointerDown, Pointer = 1, Place = place });
+        Run(seconds);
+        Feed(new InputEvent { Kind = InputKind.PointerUp, Pointer = 1, Place = place });
+        Step();
+    }
+
+    /// <summary>Where a player sees it: what lies in front of it gets the press.</summary>
+    public void Click(Component element)
+    {
+        Game.Screens.Layout();
+        Box box = element.Object.GetInParents<Box>() ?? throw new InvalidOperationException($"{element} is on no screen.");
+        if (!element.Object.IsActive) throw new InvalidOperationException($"{element} is not shown.");
+        Tap(box.AreaOnCanvas.Middle);
+    }
+
+    /// <summary>What went wrong inside the game is a mistake of the test's subject, unless the test has looked at it.</summary>
+    public void Dispose()
+    {
+        Game.Dispose();
+        if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
+    }
+
+    void Feed(in InputEvent happened) => Input.Feed(happened with { Time = (Game.Clock.Step + 0.5) / Clock.StepsPerSecond });
+}

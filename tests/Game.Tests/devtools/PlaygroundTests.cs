@@ -1,0 +1,29 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class PlaygroundTests
+{
+    [Fact]
+    public void The_hero_walks_by_keys_and_by_touch_but_not_in_a_pause()
+    {
+        using var driver = GameDriver.Start("playground");
+        PlaygroundHero hero = driver.Find<PlaygroundHero>();
+        Vector2 start = hero.Object.Position;
+        driver.Press(Key.D);
+        driver.Run(0.5f);
+        Assert.Equal(start + Vector2.UnitX, hero.Object.Position);
+        driver.Tap(driver.Find<Camera>().ToCanvas(hero.Object.Position - new Vector2(0, 2)));
+        driver.Run(0.5f);
+        Assert.Equal(start + new Vector2(1, -1), hero.Object.Position);
+
+        PlaygroundScreen screen = driver.Find<PlaygroundScreen>();
+        driver.Click(screen.pause);
+        Assert.True(screen.menu.Object.IsActive);
+        driver.Press(Key.D);
+        driver.Run(0.5f);
+        Assert.Equal(start + new Vector2(1, -1), hero.Object.Position);
+        driver.Click(screen.back);
+        Assert.False(screen.menu.Object.IsActive);
+    }
+}

@@ -1,0 +1,110 @@
+using Engine;
+using Xunit;
+
+public sealed class GridFeatureTests : IDisposable
+{
+    readonly TestGround _ground = new();
+
+    public void Dispose() => _ground.Dispose();
+
+    [Fact]
+    public void A_pot_breaks_on_its_third_hit_whatever_the_damage()
+    {
+        GridFeature pot = _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 3 }, 1, 1);
+        GridAttachment flower = _ground.Make(new GridAttachment());
+        Assert.True(flower.Initialize(_ground[1, 1]));
+        var told = new List<(int, int)>();
+        int broken = 0;
+        pot.OnDurabilityChanged += (now, most) => told.Add((now, most));
+        pot.Broken += () => broken++;
+
+        foreach (int damage in new[] { 1, 500, 0 })
+        {
+            Assert.Same(pot, _ground[1, 1].GridEntity);
+            pot.TakeDamage(new DamageInfo { DamageAmount = damage });
+        }
+
+        Assert.Equal([(2, 3), (1, 3), (0, 3)], told);
+        Assert.Equal((1, false, false, false), (broken, pot.IsAlive, flower.IsAlive, _ground[1, 1].HasMainObject()));
+        pot.BreakObstacle();
+        Assert.Equal(1, broken);
+    }
+
+    [Theory]
+    [InlineData(BreakType.SoftBreakable, true, false)]
+    [InlineData(BreakType.AttackBreakable, true, true)]
+    [InlineData(BreakType.UnBreakable, false, true)]
+    [InlineData(BreakType.Interact, false, true)]
+    public void Its_kind_says_what_can_break_and_what_blocks(BreakType kind, bool breaks, bool blocks)
+    {
+        GridFeature thing = _ground.Put(new GridFeature { breakType = kind, maxDurability = 0 }, 1, 1);
+        Assert.Equal((breaks, blocks), (thing.IsHittable, thing.BlocksMovement(MovementType.Ground)));
+        thing.TakeDamage(default);
+        Assert.Equal(!breaks, thing.IsAlive);
+    }
+
+    [Fact]
+    public void A_push_changes_the_cell_at_once_and_the_picture_later()
+    {
+        GridFeature box = _ground.Put(new GridFeature(), 1, 1);
+        box.Object.Position = new(1, 1);
+        Dummy walker = _ground.Put(new Dummy(), 0, 0);
+        _ground.Put(new GridFeature(), 1, 2);
+        _ground[1, 0].Reserve(walker);
+        Grid?[] closed = [null, _ground[1, 1], _ground[2, 2], _ground[3, 1], _ground[1, 2], _ground[1, 0]];
+        Assert.DoesNotContain(closed, cell => box.PushMoveTo(cell, 0.5f));
+        Assert.Same(_ground[1, 1], box.ThisGrid);
+
+        Assert.True(box.PushMoveTo(_ground[2, 1], 0.5f));
+        Assert.Equal((box, null), (_ground[2, 1].GridEntity, _ground[1, 1].GridEntity));
+        Assert.Equal((1f, true), (box.Object.Position.X, box.IsBeingPushed));
+        _ground.Step(0.55f);
+        Assert.Equal((2f, false), (box.Object.Position.X, box.IsBeingPushed));
+    }
+
+    [Fact]
+    public void What_was_broken_stays_away_when_its_room_is_built_again()
+    {
+        var karma = new KarmaManager();
+        _ground.Game.Add(karma);
+        int noticed = 0;
+        karma.OnDestructibleBroken += _ => noticed++;
+        RoomController room = _ground.Make(new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) });
+        Urn Build(int x)
+        {
+            var urn = new SceneObject("urn", room.Object).Add(new Urn { breakType = BreakType.AttackBreakable });
+            Assert.True(urn.Initialize(_ground[x, 0]));
+            return urn;
+        }
+
+        using (GridFeature.BeginTeardownBreakScope()) Build(1).BreakObstacle();
+        Assert.True(Build(1).IsAlive);
+        Build(2).BreakObstacle();
+        Assert.False(Build(2).IsAlive);
+        Assert.Equal((2, false), (noticed, _ground[2, 0].HasMainObject()));
+    }
+
+    [Theory]
+    [InlineData(ReactionType.ChainReaction, 1)]
+    [InlineData(ReactionType.BreakOnLastLink, 3)]
+    [InlineData(ReactionType.None, int.MaxValue)]
+    public void A_linked_wall_falls_with_its_neighbours(ReactionType reaction, int neededNeighbours)
+    {
+        GridFeature Wall(int x, int y, ReactionType kind) => _ground.Put(new GridFeature(), x, y, new StructuralLink { reactionType = kind });
+        GridFeature middle = Wall(1, 1, reaction);
+        GridFeature[] neighbours = [Wall(1, 2, ReactionType.None), Wall(1, 0, ReactionType.None), Wall(0, 1, ReactionType.None)];
+        middle.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
+        foreach (GridFeature wall in neighbours) wall.Object.Get<StructuralLink>()!.FindAndRegisterLinks();
+
+        for (int fallen = 1; fallen <= neighbours.Length; fallen++)
+        {
+            neighbours[fallen - 1].BreakObstacle();
+            Assert.Equal(fallen < neededNeighbours, middle.IsAlive);
+        }
+    }
+
+    sealed class Urn : GridFeature
+    {
+        protected override string? ConsumedSourceType => "urn";
+    }
+}
