@@ -59,8 +59,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         finally { game.Leave(); }
         if (Demo?.Shot is { } file)
         {
-            renderer.Save(file);
-            Demo.ShotSaved();
+            Demo.ShotSaved(isEmpty: !renderer.Save(file));
         }
         window.Show();
         game.PictureShown();
