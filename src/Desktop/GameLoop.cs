@@ -62,7 +62,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             renderer.Save(file);
             Demo.ShotSaved();
         }
-        window.Show();
+        window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
     }
 }
