@@ -174,6 +174,26 @@ public sealed class ConditionHandlerTests : IDisposable
     }
 
     [Fact]
+    public void Conditions_last_while_a_room_is_off_but_not_into_another_life()
+    {
+        using var folder = new PlantedContent();
+        Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
+        ObjectPoolManager pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9, vfxPrefab = flame, isLoopVfx = true });
+        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 9, vfxPrefab = flame });
+        Assert.Equal(2, pool.OutstandingTotal);
+        _enemy.Object.IsOn = false;
+        _enemy.Object.IsOn = true;
+        Assert.Equal((1, Faction.Neutral, false), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.isActiveAI));
+        _enemy.Object.IsOn = false;
+        _enemy.Object.BeginNextLife();
+        _enemy.Object.IsOn = true;
+        Assert.Equal((0, Faction.Enemy, true), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine.isActiveAI));
+        Add(Status(StatusType.Stun));
+        Assert.True(_conditions.HasStatus(StatusType.Stun));
+    }
+
+    [Fact]
     public void A_look_stays_until_the_last_condition_of_its_status_ends()
     {
         using var folder = new PlantedContent();
