@@ -147,6 +147,38 @@ public sealed class ConditionHandlerTests : IDisposable
     }
 
     [Fact]
+    public void Each_step_hurts_once_for_each_wound()
+    {
+        foreach (string owner in new[] { "a", "b" })
+        {
+            Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Bleed, duration = 9, valuesByGrade = [0.125f] }, owner);
+            _ground.Step(0.2f);
+        }
+        Assert.Equal(1000, _health.CurrentHp);
+        for (int x = 3; x <= 4; x++)
+        {
+            Assert.True(_enemy.PerformMoveAction(_ground[x, 2]));
+            _ground.Step(0.3f);
+        }
+        Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
+        _conditions.ReleaseAllConditions();
+        _enemy.PerformMoveAction(_ground[3, 2]);
+        _ground.Step(0.3f);
+        Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
+    }
+
+    [Fact]
+    public void A_stun_ends_what_its_carrier_was_doing()
+    {
+        Assert.True(_enemy.PerformMoveAction(_ground[3, 2]));
+        _enemy.aiMachine!.SetActionInProgress(true);
+        Add(Status(StatusType.Stun, seconds: 1));
+        Assert.Equal((CharacterState.Idle, false, false), (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress));
+        _ground.Step(1.1f);
+        Assert.True(_enemy.IsActionEnable());
+    }
+
+    [Fact]
     public void An_enemy_thinks_again_when_nothing_holds_it_any_more()
     {
         Add(Status(StatusType.Freeze, seconds: 1));
