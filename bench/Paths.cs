@@ -9,6 +9,7 @@ public class Paths
 
     readonly List<Foe> _foes = [];
     readonly List<Grid> _path = [];
+    readonly GridRepository _fresh = new();
     Game _game = null!; // Made anew by each set-up.
     GridRepository _cells = null!;
 
@@ -31,7 +32,7 @@ public class Paths
             if (_cells.GetGridAt(x, y)?.HasMainObject() == false) _foes.Add(Put(new Foe(), x, y));
         }
         for (int i = 0; i < 44; i++) new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
-        if (ToHero() < 300) throw new InvalidOperationException("Too many foes are walled in to measure anything.");
+        if (ToHero() is < 30 and int ways) throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
     }
 
     [GlobalCleanup] public void CleanUp() => _game.Dispose();
@@ -40,6 +41,17 @@ public class Paths
 
     /// <summary>The worst case: each looks at the whole room in vain.</summary>
     [Benchmark(Description = "40 paths that don't exist")] public int Nowhere() => FindAll(_cells.GetGridAt(40, 40));
+
+    /// <summary>Floors, walls and foes of the old stage are gone; the first room is asked for anew.</summary>
+    [Benchmark(Description = "Cells of a new stage")]
+    public Grid? NewStage()
+    {
+        _fresh.RenewMainWorld(new(800, 720));
+        Grid? last = null;
+        for (int x = 0; x < 80; x++)
+            for (int y = 0; y < 80; y++) last = _fresh.GetGridAt(x, y);
+        return last;
+    }
 
     [Benchmark(Description = "40 looks at the hero")]
     public int Looks()
@@ -53,10 +65,10 @@ public class Paths
 
     int FindAll(Grid? goal)
     {
-        int steps = 0;
+        int ways = 0;
         foreach (Foe foe in _foes)
-            if (goal is not null && foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)) steps += _path.Count;
-        return steps;
+            if (goal is not null && foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)) ways++;
+        return ways;
     }
 
     T Put<T>(T thing, int x, int y) where T : Component, IGridEntity

@@ -28,6 +28,7 @@ public static class GameStart
         game.Add(parts.Sound);
         game.Add(texts);
         game.Add(letters);
+        game.Add(new GridRepository());
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
         // One screen alone, as whoever draws it wants to see it.
