@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>Forty foes strewn over a room of 9 × 13 cells, all thinking in the same step.</summary>
+/// <summary>Forty foes in a room of 9 × 13 cells, all thinking in the same step. They stand in files, and most must go around them.</summary>
 public class Paths
 {
     const int Limit = 1000;
@@ -23,16 +23,11 @@ public class Paths
             for (int y = 0; y < 13; y++)
             {
                 Put(new Floor(), x, y);
-                if (x % 4 == 2 && y % 6 == 3) Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
+                if (y == 1 && x % 2 == 0 && x != 4) Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
+                else if (x % 2 == 1 && y is > 0 and < 11) _foes.Add(Put(new Foe(), x, y));
             }
-        var chance = new SeededChance(1);
-        while (_foes.Count < 40)
-        {
-            (int x, int y) = (chance.Next(0, 9), chance.Next(1, 13));
-            if (_cells.GetGridAt(x, y)?.HasMainObject() == false) _foes.Add(Put(new Foe(), x, y));
-        }
         for (int i = 0; i < 44; i++) new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
-        if (ToHero() is < 30 and int ways) throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
+        if (ToHero() is < 40 and int ways) throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
     }
 
     [GlobalCleanup] public void CleanUp() => _game.Dispose();

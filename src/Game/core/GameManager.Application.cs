@@ -10,7 +10,7 @@ public partial class GameManager
         Game.Application.BeforeQuit(() =>
         {
             if (IsAlive) ApplicationPaused();
-            return Task.CompletedTask;
+            return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save.SaveToDisk() : Task.CompletedTask;
         });
     }
 

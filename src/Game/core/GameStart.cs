@@ -14,7 +14,7 @@ public static class GameStart
     {
         var game = new Game(parts.Tasks, parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
-        string language = parts.Language ?? store.GetText("locale", CultureInfo.CurrentCulture.TwoLetterISOLanguageName == "ko" ? "ko" : "en");
+        string language = parts.Language ?? (CultureInfo.CurrentCulture.TwoLetterISOLanguageName == "ko" ? "ko" : "en");
         var texts = new Texts(parts.Content) { Language = language };
         var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = language };
         texts.Changed += () => letters.Language = texts.Language;
@@ -29,6 +29,7 @@ public static class GameStart
         game.Add(texts);
         game.Add(letters);
         game.Add(new GridRepository());
+        if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
         // One screen alone, as whoever draws it wants to see it.

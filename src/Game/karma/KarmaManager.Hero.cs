@@ -6,6 +6,9 @@ public partial class KarmaManager
     /// <param name="refillLayersToTarget">Also gives back what was broken.</param>
     public void ReapplySessionShield(Player player, bool refillLayersToTarget) { }
 
+    /// <summary>Takes back what the cards of the run did to the hero.</summary>
+    public void CleanUpAppliedEffects() { }
+
     /// <summary>The part of the hero's shield that is granted anew at each load.</summary>
     public int GetKarmaShieldContributionForSave() => 0;
 }

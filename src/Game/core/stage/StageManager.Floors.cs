@@ -39,5 +39,5 @@ public partial class StageManager
 
     ClassicRunState? ClassicRun => IsClassicModeActive ? SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun : null;
 
-    static int FloorsOf(ClassicRunState run) => (run.selectedStages is { Count: > 0 and int segments } ? segments : ClassicSegmentCount) * ClassicSegmentFloorCount;
+    static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;
 }

@@ -58,9 +58,6 @@ public partial class StageManager : Singleton<StageManager>
         if (autoSaveProgress) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    /// <summary>The number under which saves keep the room. Rooms beside the floors have negative ones.</summary>
-    public static int GetStableRoomSaveKey(Room? room) => room?.floor ?? -1;
-
     public static StageData CloneStageData(StageData from) => new(from.stageNumber, [.. from.roomSequence ?? []], from.stageSeed);
 
     static Room? At(List<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;

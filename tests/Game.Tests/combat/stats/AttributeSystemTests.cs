@@ -90,7 +90,9 @@ public sealed class AttributeSystemTests : IDisposable
     [Fact]
     public void Completed_stories_raise_a_hero_and_count_for_its_power()
     {
-        _ground.Game.Add(new SaveLoadDataManager { Local = new LocalData { completedHeroDictionaryIds = ["rain", "rain", "unknown"] } });
+        var save = new SaveLoadDataManager();
+        save.Local.completedHeroDictionaryIds = ["rain", "rain", "unknown"];
+        _ground.Game.Add(save);
         _ground.Game.Add(new DataManager
         {
             HeroDictionaryDB = new([new() { id = "rain", localizedTitle = "rain", statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]),

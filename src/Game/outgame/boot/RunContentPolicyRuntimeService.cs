@@ -1,0 +1,6 @@
+/// <summary>The policy in force now. Nobody sends one yet, so it switches nothing off.</summary>
+public static partial class RunContentPolicyRuntimeService
+{
+    public static RunContentPolicySnapshot GetCurrentSnapshot() => RunContentPolicySnapshot.EmbeddedEmpty;
+    public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
+}

@@ -1,0 +1,14 @@
+/// <summary>The campaign: its chapters, stages and stars.</summary>
+public partial class CampaignProgressService
+{
+    /// <summary>The number under which the best floors of a campaign stage are kept.</summary>
+    public static bool TryGetSurvivalStageKey(CampaignStageRoute? route, out int key)
+    {
+        key = 0;
+        if (route is not { IsValid: true, stageIndex: < 5000 }) return false;
+        string chapter = route.chapterId[(route.chapterId.LastIndexOf('_') + 1)..];
+        if (chapter.Length == route.chapterId.Length || !int.TryParse(chapter, System.Globalization.NumberStyles.None, null, out int number) || number is < 1 or > 99999) return false;
+        key = 1_000_000 + number * 10_000 + (route.difficulty == CampaignDifficulty.Hard ? 5000 : 0) + route.stageIndex;
+        return true;
+    }
+}

@@ -1,0 +1,128 @@
+using System.Globalization;
+using Engine;
+using OutGame.IAP;
+
+/// <summary>From the file into the running game.</summary>
+public partial class SaveLoadDataManager
+{
+    // A full save has about half a million characters. Whatever is this long is something else.
+    const int MostCharacters = 32 * 1024 * 1024;
+
+    bool _wasLaunchCounted;
+
+    public void InitializeFromLocal()
+    {
+        LoadGame();
+        MarkInitialized();
+        foreach (Action listener in Listeners.Initialized?.GetInvocationList() ?? [])
+            try { listener(); }
+            catch (Exception problem) { Log.Error("[save] a listener of OnInitialized failed", problem); }
+    }
+
+    /// <summary>
+    /// Reads the newest whole file, or begins with a new save. A damaged file is set aside under another name before anything
+    /// can be written over it.
+    /// </summary>
+    public void LoadGame()
+    {
+        GameSaveData? read = null;
+        File.Read(json =>
+        {
+            read = ReadSave(json);
+            return read is not null;
+        });
+        InvalidatePersistedActiveRunSnapshot();
+        CurrentGameData = read ?? CreateDefaultGameData();
+        if (read is null) return;
+
+        try
+        {
+            LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
+            Local.limitedPackageAutoPopupSuppressToday = [];
+        }
+        catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
+        PushNotificationConsent.FlushPendingIfAny();
+    }
+
+    /// <summary>For a save that was put in place by other means than the file.</summary>
+    public void MarkInitialized()
+    {
+        try
+        {
+            ValidateAfterLoad(CurrentGameData);
+            LoadSaveIntoRuntime();
+        }
+        finally
+        {
+            // Whatever went wrong, the rest of the session is saved.
+            (IsAutoCommitSuppressed, IsInitialized) = (false, true);
+        }
+        CapturePersistedActiveRunSnapshot();
+        ApplyPreferredLocaleFromLocalSave();
+    }
+
+    /// <summary>The save belongs to this account from now on.</summary>
+    public void StampLocalOwnerUid(string? uid, bool writeToDisk)
+    {
+        if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid) return;
+        Local.lastKnownFirebaseUid = uid;
+        if (writeToDisk) SaveGame();
+    }
+
+    public void IncrementLaunchCountOncePerProcess()
+    {
+        if (_wasLaunchCounted) return;
+        _wasLaunchCounted = true;
+        Local.launchCountToday = Local.lastLaunchCounterResetDate == Today ? Local.launchCountToday + 1 : 1;
+        Local.lastLaunchCounterResetDate = Today;
+        Local.launchCountTotal++;
+        SaveNowIfAllowed();
+    }
+
+    /// <summary>The player's own date.</summary>
+    string Today => Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    GameSaveData? ReadSave(string json)
+    {
+        try
+        {
+            if (json.Length > MostCharacters || json.AsSpan().TrimStart() is not ['{', ..]) throw new FormatException("It is no save.");
+            GameSaveData save = ReadCopy(json);
+            ValidateAfterLoad(save);
+            return save;
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[save] Load failed", problem);
+            return null;
+        }
+    }
+
+    /// <summary>What the text doesn't name keeps the value of a new save.</summary>
+    GameSaveData ReadCopy(string json)
+    {
+        GameSaveData save = CreateDefaultGameData();
+        _json.ReadInto(json, save);
+        ForgetEmptyRecords(save);
+        return save;
+    }
+
+    /// <summary>
+    /// What is absent comes back from a file as a record with default values. Whoever asks whether something exists must get a
+    /// no, so whatever lacks its key is taken away again.
+    /// </summary>
+    static void ForgetEmptyRecords(GameSaveData save)
+    {
+        (ActiveRunData run, ProgressSave progress) = (save.activeRun, save.activeRun.progress);
+        if (run.campaignRoute is { IsValid: false }) run.campaignRoute = null;
+        if (save.local.lastEnteredCampaignRoute is { IsValid: false }) save.local.lastEnteredCampaignRoute = null;
+        if (run.runContentPolicy is { schemaVersion: 0 }) run.runContentPolicy = null;
+        if (progress.currentStageData is { roomSequence.Count: 0 }) progress.currentStageData = null;
+        if (progress.classicRun is { selectedStages.Count: 0, chapterId: null or "" }) progress.classicRun = null;
+        if (progress.pendingNormalRunCampBlessing is { itemId: < 1 }) progress.pendingNormalRunCampBlessing = null;
+        if (progress.campHubBingoPlacement is { campBlessSeed: 0, campTempleBlessingConsumedThisCycle: false, resonanceBlessings.Count: 0 }) progress.campHubBingoPlacement = null;
+        foreach (RoomMinimalSave room in progress.rooms)
+            foreach (AltarBlessOfferSave offer in room.altarBlessOffers)
+                if (offer.blessing is { itemId: < 1 }) offer.blessing = null;
+    }
+}

@@ -1,0 +1,137 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Writing `gameSave.json`. The text is taken at once; the disk works beside the game.</summary>
+public partial class SaveLoadDataManager
+{
+    const string FileName = "gameSave.json";
+
+    /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
+    public float saveCoalesceWindow = 0.25f;
+
+    Routine? _savingSoon;
+    bool _isSavePending;
+    Task<bool> _lastWrite = Task.FromResult(true);
+
+    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
+    public event Action<GameSaveData>? OnLocalSaved;
+
+    /// <summary>Kept by the game, so that the next game of the process can go on with it and finds what is still on its way.</summary>
+    LocalSaveWriter File
+    {
+        get
+        {
+            if (Game.Find<LocalSaveWriter>() is { } known) return known;
+            var file = new LocalSaveWriter(Game.Of<IFiles>(), FileName);
+            Game.Add(file);
+            return file;
+        }
+    }
+
+    /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
+    public void SaveCheckpoint(SaveMode mode, bool immediate)
+    {
+        if (!CanSave) return;
+        if (mode == SaveMode.RuntimeAlways || mode == SaveMode.AutoRuntimeIfInRun && CurrentStage != StageType.Tutorial)
+        {
+            if (CanCommitRuntimeSnapshot() && ShouldPersistRunSnapshot()) CommitRuntimeIntoSave();
+            else if (ShouldPersistHubPreparation()) CommitHubPreparationIntoSave(false);
+        }
+        if (immediate) SaveGame();
+        else SaveSoonInternal();
+    }
+
+    /// <summary>
+    /// The text is complete when this returns and is next in the writer's queue. Asks for no permission: callers look at
+    /// <see cref="IsInitialized"/> and <see cref="IsAutoCommitSuppressed"/> themselves, or call <see cref="SaveCheckpoint"/>.
+    /// </summary>
+    public void SaveGame()
+    {
+        string json;
+        try { json = _json.Write(CreatePersistableGameData()); }
+        catch (Exception problem)
+        {
+            Log.Error("[save] Save failed", problem);
+            _lastWrite = Task.FromResult(false);
+            return;
+        }
+        _lastWrite = Write(json);
+    }
+
+    /// <summary>
+    /// Writes what still waits and ends when all is on the disk; false when the newest save could not be written. Wait for it
+    /// before the server learns of something that the save must hold.
+    /// </summary>
+    public Task<bool> SaveToDisk()
+    {
+        if (_isSavePending)
+        {
+            _isSavePending = false;
+            SaveGame();
+        }
+        return _lastWrite;
+    }
+
+    /// <summary>The model itself, with the run as it stands now.</summary>
+    public string ExportJson() => _json.Write(CurrentGameData);
+
+    /// <summary>A copy of exactly what a save would write now.</summary>
+    public GameSaveData CreateGameDataSnapshot() => CloneGameDataSnapshot(CreatePersistableGameData());
+
+    void SaveSoonInternal()
+    {
+        _isSavePending = true;
+        if (_savingSoon is not { HasEnded: false }) _savingSoon = Run(Co_SaveSoon());
+    }
+
+    /// <summary>For changes that are recorded on their own and need no run to be brought up to date.</summary>
+    void SaveNowIfAllowed()
+    {
+        if (CanSave) SaveGame();
+    }
+
+    void SaveSoonIfAllowed()
+    {
+        if (CanSave) SaveSoonInternal();
+    }
+
+    IEnumerator Co_SaveSoon()
+    {
+        yield return Wait.EndOfStep;
+        if (saveCoalesceWindow > 0) yield return Wait.Seconds(saveCoalesceWindow);
+        if (!_isSavePending) yield break;
+        _isSavePending = false;
+        SaveGame();
+    }
+
+    async Task<bool> Write(string json)
+    {
+        try { await File.WriteAsync(json); }
+        catch (Exception problem)
+        {
+            Log.Error("[save] Save failed", problem);
+            return false;
+        }
+        if (OnLocalSaved is null) return true;
+        GameSaveData written = await Task.Run(() => ReadCopy(json));
+        // One by one: a listener's mistake is neither a failed save nor a reason to keep it from the others.
+        foreach (Action<GameSaveData> listener in OnLocalSaved?.GetInvocationList() ?? [])
+            try { listener(written); }
+            catch (Exception problem) { Log.Error("[save] a listener of OnLocalSaved failed", problem); }
+        return true;
+    }
+
+    /// <summary>While a run is in progress, the file holds it as it stood at its last checkpoint.</summary>
+    GameSaveData CreatePersistableGameData()
+    {
+        if (ShouldPersistRunSnapshot())
+        {
+            // What is kept is then the run itself.
+            CapturePersistedActiveRunSnapshot();
+            return CurrentGameData;
+        }
+        if (!ActiveRun.runInProgress || !HasKeptRun) return CurrentGameData;
+        GameSaveData now = CurrentGameData;
+        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = KeptRun(), local = now.local };
+    }
+}

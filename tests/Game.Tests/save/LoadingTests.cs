@@ -1,0 +1,95 @@
+using System.Text;
+using Engine;
+using Xunit;
+
+public sealed class LoadingTests
+{
+    [Theory]
+    [InlineData(null)]
+    [InlineData("{}")]
+    [InlineData("""{"server":null,"activeRun":{"player":null},"unknown":[{}]}""")]
+    public void A_first_start_begins_with_a_new_save(string? file)
+    {
+        using SavedGame game = new SavedGame(file: file).Load();
+        (ServerAuthorityData server, ActiveRunData run) = (game.Save.Server, game.Save.ActiveRun);
+        Assert.Equal((50, 3, 3, 0), (server.satiety, server.goldenKey, server.dimensionKey, server.rootKey));
+        Assert.Equal(Enumerable.Range(0, 13), server.characterProgress.Select(hero => (int)hero.type));
+        Assert.Equal([PlayerType.Warrior, PlayerType.Mage], server.characterProgress.Where(hero => hero.isUnlocked).Select(hero => hero.type));
+        Assert.Equal((StageType.Prison, "PlayerTypeWarrior", 3, 10), (run.progress.currentStage, run.player.playerId, run.inventory.keys, run.inventory.pickaxes));
+        Assert.True(game.Save is { IsInitialized: true, IsAutoCommitSuppressed: false });
+        Assert.Equal((0, 0), (game.Log.Errors.Count, game.Log.Warnings.Count));
+    }
+
+    [Fact]
+    public void Lists_of_the_file_replace_those_of_a_new_save()
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.SaveGame();
+        using SavedGame next = new SavedGame(game.Await(OnceWritten(game))).Load();
+        Assert.Equal(13, next.Save.Server.characterProgress.Count);
+    }
+
+    [Theory]
+    [InlineData("empty")]
+    [InlineData("cut off")]
+    [InlineData("binary")]
+    [InlineData("huge")]
+    [InlineData("something else")]
+    public void A_damaged_file_is_kept_and_the_last_whole_save_goes_on(string damage)
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.Server.starGem = 7;
+        game.Save.SaveGame();
+        game.Save.SaveGame();
+        game.Finish();
+        byte[] whole = game.Disk.Read("gameSave.json")!; // Written just above.
+        byte[] damaged = damage switch
+        {
+            "empty" => [],
+            "cut off" => whole[..(whole.Length / 2)],
+            "binary" => [.. Enumerable.Range(0, 5000).Select(at => (byte)(at * 151 >> 3))],
+            "huge" => Encoding.UTF8.GetBytes("{\"x\":\"" + new string('x', 50_000_000) + "\"}"),
+            _ => "[1, 2]"u8.ToArray(),
+        };
+        game.Disk.Write("gameSave.json", damaged);
+
+        using SavedGame next = new SavedGame(game.Disk).Load();
+        next.Save.SaveGame();
+        next.Finish();
+        Assert.Equal((7, true), (next.Save.Server.starGem, next.Log.Errors.Count > 0));
+        Assert.True(damaged.AsSpan().SequenceEqual(next.Disk.Read("gameSave.json.broken-1")));
+
+        // With nothing else left the game starts anew.
+        var disk = new ForgetfulFiles();
+        disk.Write("gameSave.json", damaged);
+        using SavedGame lost = new SavedGame(disk).Load();
+        Assert.Equal((0, 50, true), (lost.Save.Server.starGem, lost.Save.Server.satiety, disk.Has("gameSave.json.broken-1")));
+    }
+
+    [Fact]
+    public void A_listener_that_fails_keeps_nobody_from_playing_and_saving()
+    {
+        using var game = new SavedGame();
+        int told = 0;
+        SaveLoadDataManager.OnInitialized += () => throw new InvalidOperationException("no");
+        SaveLoadDataManager.OnInitialized += () => told++;
+        game.Load();
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Assert.Equal((1, true), (told, game.Finish()));
+    }
+
+    [Fact]
+    public void An_answer_given_before_there_was_a_save_is_kept()
+    {
+        using var game = new SavedGame(file: "{}");
+        Game.Of<KeyValueStore>().SetText("push_notice_consent_pending_v1", """{"marketingAccepted":true}""");
+        game.Load();
+        Assert.Equal((true, false), (game.OnDisk().local.isNoticeOn, Game.Of<KeyValueStore>().Has("push_notice_consent_pending_v1")));
+    }
+
+    static async Task<IFiles> OnceWritten(SavedGame game)
+    {
+        await game.Save.SaveToDisk();
+        return game.Disk;
+    }
+}

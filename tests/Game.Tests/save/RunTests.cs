@@ -1,0 +1,122 @@
+using Engine;
+using Xunit;
+
+public sealed class RunTests
+{
+    [Theory]
+    [InlineData(GameModeType.Normal)]
+    [InlineData(GameModeType.Classic)]
+    public void A_run_goes_on_as_it_was_at_its_checkpoint(GameModeType mode)
+    {
+        using SavedGame game = new SavedGame().Load();
+        SaveLoadDataManager save = game.Save;
+        save.ActiveRun.inventory.karmaShopGrantGold = 5;
+        Runs.Begin(save, mode: mode);
+        SaveLoadDataManager.RunRuntime run = save.Runtime;
+        (run.inventory.gold, run.inventory.keys, run.inventory.pickaxes) = (12, 3, 4);
+        run.inventory.items.Add(new() { itemId = 2001, quantity = 3, instanceId = "i", affixes = [new() { id = "a", value = 1.5f }] });
+        (run.player1.hp, run.player1.shield, run.player1.energy, run.player1.bingoClampedHp, run.player1.playerType) = (90, 10, 40, 5, PlayerType.Archer);
+        run.blessings.Add(new() { instanceId = "b", itemId = 1003, baseGrade = 2, activeTags = [BlessTag.Time], customStateValue = 0.5f, maxHpRecovery = new() });
+        run.acquiredKarmaCards.Add(new() { positiveId = "p", negativeId = "n", grade = 1 });
+        (run.bingoSize, run.bingo[7], run.cursedSlots[3]) = (4, "b", true);
+        (run.karmaLevelPoints, run.karmaGaugePoints, run.playSeconds) = (6, 0.25f, 321);
+        string asItWas = new WireJson().Write(run);
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+
+        // What comes later belongs to the next checkpoint, but for single counters that must not be lost.
+        (run.inventory.gold, run.player1.hp) = (99, 1);
+        Assert.Equal(1, save.AllocatePickupSpawnSeqForActiveRun());
+        game.Finish();
+
+        using SavedGame next = new SavedGame(game.Disk).Load();
+        Assert.Equal(asItWas, new WireJson().Write(next.Save.Runtime));
+        Assert.Equal((true, "run", 4711L, mode), (next.Save.ActiveRun.runInProgress, next.Save.ActiveRun.runId, next.Save.ActiveRun.runSeed, next.Save.CurrentGameMode));
+        Assert.Equal(2, next.Save.AllocatePickupSpawnSeqForActiveRun());
+    }
+
+    [Theory]
+    [InlineData(GameModeType.Normal, 12, 7, 12)]
+    [InlineData(GameModeType.Normal, 3, 0, 3)] // Spent grants don't come back.
+    [InlineData(GameModeType.Classic, 12, 12, 12)]
+    public void Gifts_of_the_karma_shop_are_no_earnings(GameModeType mode, int held, int saved, int reloaded)
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.ActiveRun.inventory.karmaShopGrantGold = 5;
+        Runs.Begin(game.Save, mode: mode);
+        game.Save.Runtime.inventory.gold = held;
+        game.Save.CommitRuntimeIntoSave();
+        game.Save.LoadSaveIntoRuntime();
+        Assert.Equal((saved, reloaded), (game.Save.ActiveRun.inventory.gold, game.Save.Runtime.inventory.gold));
+    }
+
+    [Theory]
+    [InlineData("[]", "[]", 0, 3)]
+    [InlineData("""["","a","b"]""", "[]", 0, 4)]
+    [InlineData("""["a"]""", """["a","b"]""", 4, 3)]
+    public void Boards_of_any_length_fit(string large, string small, int size, int played)
+    {
+        using SavedGame game = new SavedGame(file: $$$$"""{"activeRun":{"player":{"bingoSize":{{{{size}}}},"bingoBoard":{{{{large}}}},"cursedSlots":[],"bingoBoard3x3":{{{{small}}}},"cursedSlots3x3":[true,false,true,true,true,true,true,true,true,true,true]}}}""").Load();
+        SaveLoadDataManager.RunRuntime run = game.Save.Runtime;
+        Assert.Equal((16, 16, 9, 9), (run.bingo.Length, run.cursedSlots.Length, run.bingo3x3.Length, run.cursedSlots3x3.Length));
+        Assert.Equal((played, played), (run.bingoSize, game.Save.Player1.bingoSize));
+    }
+
+    [Fact]
+    public void Another_mode_is_saved_as_it_began_with_what_was_paid_for_it()
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save, mode: GameModeType.GoldenGhoul);
+        game.Save.Progress.pendingEventRefundKeyAmount = 1;
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        (game.Save.Runtime.player1.hp, game.Save.Progress.currentFloorInStage) = (5, 1);
+        game.Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        ActiveRunData run = game.OnDisk().activeRun;
+        Assert.Equal((true, 1, 0, 0), (run.runInProgress, run.progress.pendingEventRefundKeyAmount, run.player.currentHp, run.progress.currentFloorInStage));
+    }
+
+    [Fact]
+    public void A_new_run_forgets_the_old_one_but_not_what_was_bought()
+    {
+        using SavedGame game = new SavedGame().Load();
+        SaveLoadDataManager save = game.Save;
+        Runs.Begin(save);
+        (save.ActiveRun.adReviveUsed, save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.karmaShopGrantKeys) = (true, 4, 1);
+        (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType) = (8, 4, PlayerType.Mage);
+        save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: true, karmaShopHubZeroRunCurrency: false);
+        Assert.Equal((false, "", true, 1), (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.adReviveUsed, save.CurrentFloorInStage));
+        Assert.Equal((4, 2, 4, 10), (save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.keys, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes));
+        Assert.Equal((8, 4, PlayerType.Mage), (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType));
+
+        Runs.Begin(save);
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        save.ResetLocalToDefault(validate: true, writeToDisk: true);
+        Assert.False(game.OnDisk().activeRun.runInProgress);
+    }
+
+    [Fact]
+    public void The_camp_comes_back_after_a_run_of_another_mode()
+    {
+        using SavedGame game = new SavedGame().Load();
+        SaveLoadDataManager save = game.Save;
+        (save.Progress.currentStage, save.Progress.campBlessSeed) = (StageType.Camp, 12);
+        (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4]) = (60, PlayerType.Kaen, "s");
+        save.Runtime.blessings.Add(new() { instanceId = "s", itemId = 1066 });
+        SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
+        Runs.Begin(save, mode: GameModeType.GoldenGhoul);
+        save.RestoreHubPreparationSnapshot(camp);
+        Assert.Equal((GameModeType.Normal, StageType.Camp, 1, "", 12), (save.CurrentGameMode, save.CurrentStage, save.CurrentFloorInStage, save.ActiveRun.runId, save.Progress.campBlessSeed));
+        Assert.Equal((60, PlayerType.Kaen, "s", PlayerType.Kaen), (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4], save.Local.selectedPlayerType));
+        Assert.Equal(1066, Assert.Single(save.Runtime.blessings).itemId);
+    }
+
+    [Theory]
+    [InlineData("PlayerTypeshaman", 3, PlayerType.Shaman)]
+    [InlineData("PlayerType99", 3, PlayerType.Warrior)]
+    [InlineData("Nobody", 3, PlayerType.Dwarf)]
+    [InlineData("", 13, PlayerType.Warrior)]
+    public void Old_names_of_heroes_are_understood(string id, int type, PlayerType hero)
+    {
+        using SavedGame game = new SavedGame(file: $$$$"""{"activeRun":{"player":{"playerId":"{{{{id}}}}","playerType":{{{{type}}}}}}}""").Load();
+        Assert.Equal(hero, game.Save.Runtime.player1.playerType);
+    }
+}

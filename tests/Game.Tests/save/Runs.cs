@@ -1,0 +1,11 @@
+/// <summary>Runs to save.</summary>
+static class Runs
+{
+    public static void Begin(SaveLoadDataManager save, StageType stage = StageType.Prison, GameModeType mode = GameModeType.Normal)
+    {
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, "run", 4711);
+        (save.Progress.gameMode, save.Progress.currentStage) = (mode, stage);
+        save.Progress.currentStageData = new(1, [RoomType.CombatNoSecret, RoomType.CombatNoSecret], 5);
+    }
+}

@@ -1,0 +1,130 @@
+using Engine;
+using Xunit;
+
+public sealed class WritingTests
+{
+    [Fact]
+    public void Any_number_of_requests_make_one_write_once_time_runs()
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Game.Clock.Pause(this);
+        for (int i = 1; i <= 10; i++)
+        {
+            game.Save.Server.starGem = i;
+            game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            game.Step(0.1f);
+        }
+        Assert.False(game.Disk.Has("gameSave.json"));
+        game.Game.Clock.Release(this);
+        game.Step(0.3f);
+        Assert.Equal((10, 1), (game.OnDisk().server.starGem, game.Written));
+
+        // One that can't wait doesn't cancel the other.
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        game.Step(0.3f);
+        game.Finish();
+        Assert.Equal(3, game.Written);
+    }
+
+    [Theory]
+    [InlineData(SaveMode.MetaOnly, StageType.Prison, false)]
+    [InlineData(SaveMode.AutoRuntimeIfInRun, StageType.Prison, true)]
+    [InlineData(SaveMode.AutoRuntimeIfInRun, StageType.Tutorial, false)]
+    [InlineData(SaveMode.RuntimeAlways, StageType.Tutorial, true)]
+    public void The_mode_decides_whether_the_live_run_is_saved(SaveMode mode, StageType stage, bool isSaved)
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save, stage);
+        game.Save.Runtime.player1.hp = 77;
+        game.Save.PushRuntimeSaveGateway();
+        game.Save.SaveCheckpoint(mode, immediate: false);
+        game.Save.PopRuntimeSaveGateway();
+        Assert.Equal(isSaved ? 77 : 0, game.OnDisk().activeRun.player.currentHp);
+    }
+
+    [Fact]
+    public void The_camp_is_saved_without_a_gateway()
+    {
+        using SavedGame game = new SavedGame().Load();
+        (game.Save.Progress.currentStage, game.Save.Runtime.player1.hp) = (StageType.Camp, 77);
+        game.Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+        Assert.Equal(77, game.OnDisk().activeRun.player.currentHp);
+    }
+
+    [Fact]
+    public void Requests_that_come_too_early_are_dropped()
+    {
+        using var game = new SavedGame();
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        game.Load();
+        game.Save.SetAutoCommitSuppressed(true);
+        game.Save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        game.Save.SetAutoCommitSuppressed(false);
+        game.Step(1);
+        game.Finish();
+        Assert.False(game.Disk.Has("gameSave.json"));
+    }
+
+    [Fact]
+    public void Closing_the_game_waits_for_what_is_still_to_be_written()
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.Server.starGem = 5;
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        Task quitting = game.Game.Application.Quit();
+        game.Await(quitting.ContinueWith(_ => true, TestContext.Current.CancellationToken));
+        using SavedGame next = new SavedGame(game.Disk).Load();
+        Assert.Equal(5, next.Save.Server.starGem);
+    }
+
+    [Fact]
+    public void A_full_disk_is_told_and_the_next_save_tries_again()
+    {
+        var disk = new ForgetfulFiles();
+        using SavedGame game = new SavedGame(disk).Load();
+        game.Save.OnLocalSaved += _ => throw new InvalidOperationException("A listener is no disk.");
+        disk.CallsLeft = 1;
+        game.Save.SaveGame();
+        Assert.False(game.Finish());
+        disk.CallsLeft = int.MaxValue;
+        game.Save.SaveGame();
+        Assert.True(game.Finish());
+        Assert.Equal(["[save] Save failed: The power is gone.", "[save] a listener of OnLocalSaved failed: A listener is no disk."], game.Log.Errors);
+    }
+
+    [Fact]
+    public void A_number_that_is_none_keeps_nobody_from_saving()
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.ActiveRun.runtimeKarmaGaugePoints = float.NaN;
+        game.Save.Runtime.karmaGaugePoints = float.PositiveInfinity;
+        game.Save.SaveGame();
+        Assert.Equal(0, game.OnDisk().activeRun.runtimeKarmaGaugePoints);
+    }
+
+    [Fact]
+    public void No_power_cut_loses_a_finished_save()
+    {
+        var chance = new Random(11);
+        var disk = new ForgetfulFiles();
+        int finished = 0, next = 1;
+        for (int cut = 0; cut < 200; cut++)
+        {
+            disk.CallsLeft = int.MaxValue;
+            using SavedGame game = new SavedGame(disk).Load();
+            Assert.InRange(game.Save.Server.starGem, finished, next - 1);
+            finished = game.Save.Server.starGem;
+            disk.CallsLeft = chance.Next(1, 14);
+            while (true)
+            {
+                game.Save.Server.starGem = next++;
+                game.Save.SaveGame();
+                if (!game.Finish()) break;
+                finished = next - 1;
+            }
+            disk.Restart(chance);
+        }
+        Assert.DoesNotContain(disk.Names(), name => name.Contains("broken"));
+    }
+}
