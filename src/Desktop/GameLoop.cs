@@ -54,13 +54,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             _lights.Clear();
             game.Drawing.Draw(_sprites, _lights, renderer.Fit.PixelsPerUnit);
             game.Screens.Draw(_sprites);
-            renderer.Draw(_sprites, _lights, game.Drawing.Dark);
+            renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
         }
         finally { game.Leave(); }
         if (Demo?.Shot is { } file)
         {
-            renderer.Save(file);
-            Demo.ShotSaved();
+            Demo.ShotSaved(isEmpty: !renderer.Save(file));
         }
         window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
