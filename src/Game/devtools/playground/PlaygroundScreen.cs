@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Audio.SFX;
 using Engine;
 
@@ -39,7 +38,6 @@ public sealed class PlaygroundScreen : Component
     {
         menu.Object.IsOn = shown;
         Sfx.PlayUI(shown ? SfxId.UI_PopupSmallOpen : SfxId.UI_PopupSmallClose);
-        Bgm.Raise(shown ? BgmEvent.Pause : BgmEvent.Resume);
         if (shown) Clock.Pause(this);
         else Clock.Release(this);
     }
