@@ -4,7 +4,7 @@ using Engine;
 public sealed class PlaygroundScreen : Component
 {
     public required Box life, menu, volume;
-    public required Button pause, back, language;
+    public required Button pause, back, language, popups;
 
     float _health = 234;
 
@@ -15,6 +15,7 @@ public sealed class PlaygroundScreen : Component
         volume.Object.Add(new Slider { value = 0.7f, fill = Filling(volume) }).Changed += part => Set(volume, part, $"{part * 100:0}");
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
+        popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
     }
 

@@ -10,4 +10,11 @@ public partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public Box? safeAreaGroup;
 
     public SceneObject? GetSafeAreaGroupTransform() => safeAreaGroup?.Object;
+
+    /// <summary>For pictures of the game without its popups.</summary>
+    public void SetCaptureHidden(bool hidden)
+    {
+        Group group = Object.Get<Group>() ?? Object.Add(new Group());
+        (group.alpha, group.isLocked, group.letsThrough) = (hidden ? 0 : 1, hidden, hidden);
+    }
 }
