@@ -71,7 +71,7 @@ static class Kills
             if (line?.Split(' ') is not [string number, string milliseconds] || !int.TryParse(number, out int save)) return;
             (last, written) = (Math.Max(last, save), written + 1);
             // The first ones pay for compiling.
-            if (written > 20 && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)) saveMilliseconds.Add(took);
+            if (written > 3 && double.TryParse(milliseconds, System.Globalization.CultureInfo.InvariantCulture, out double took)) saveMilliseconds.Add(took);
         }
     }
 
