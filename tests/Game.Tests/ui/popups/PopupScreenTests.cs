@@ -204,6 +204,7 @@ public sealed class PopupScreenTests : IDisposable
     public void No_text_runs_out_of_its_room(string language)
     {
         Game.Of<Texts>().Language = language;
+        Hub.rewardPopup!.SetupReward(ItemIDType.RedHeart, int.MaxValue); // The playground has one.
         var texts = new List<Text>();
         foreach (SceneObject root in _driver.Game.Tree.Root.Children) root.GetAllInChildren(texts, alsoInactive: true);
         foreach (Text text in texts)
