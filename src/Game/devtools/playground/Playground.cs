@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.BGM;
 using Engine;
 
 /// <summary>A room for developers: whatever the plan names stands on its cells, and fights if it can.</summary>
@@ -14,7 +15,9 @@ public sealed class Playground : Component
     protected override void Created()
     {
         Game.Drawing.Dark = plan.dark;
+        Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
+        LayCells();
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
         var cells = new GridRepository();
         cells.Initialize(new Grid?[Columns, Rows]);
@@ -26,5 +29,16 @@ public sealed class Playground : Component
                 new SceneObject("Floor", ground).Add(new Floor()).Initialize(cells.GetGridAt(x, y));
                 if (plan.legend.TryGetValue(plan.floor[Rows - 1 - y][x].ToString(), out Template? thing)) thing.Copy(Object, new(x, y)).Get<GridEntity>()?.Initialize(cells.GetGridAt(x, y));
             }
+    }
+
+    /// <summary>Characters stand on cells.</summary>
+    void LayCells()
+    {
+        var cells = new GridRepository();
+        Game.Add(cells);
+        cells.Initialize(new Grid?[Columns, Rows]);
+        var floor = new SceneObject("Floor", Object);
+        for (int x = 0; x < Columns; x++)
+            for (int y = 0; y < Rows; y++) floor.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
     }
 }
