@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.BGM;
 using Engine;
 
 /// <summary>A room for developers: whatever the plan names stands on its cells.</summary>
@@ -16,6 +17,7 @@ public sealed class Playground : Component
     protected override void Created()
     {
         Game.Drawing.Dark = plan.dark;
+        Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
         for (int row = 0; row < Rows; row++)

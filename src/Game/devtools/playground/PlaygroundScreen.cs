@@ -1,3 +1,5 @@
+using Audio.BGM;
+using Audio.SFX;
 using Engine;
 
 /// <summary>Life, pause and a few settings over the playground.</summary>
@@ -11,8 +13,9 @@ public sealed class PlaygroundScreen : Component
     protected override void Created()
     {
         Set(life, _health / 300, $"{_health:0} / 300");
-        Set(volume, 0.7f, "70");
-        volume.Object.Add(new Slider { value = 0.7f, fill = Filling(volume) }).Changed += part => Set(volume, part, $"{part * 100:0}");
+        float loudness = SoundManager.Instance?.GetMasterVolume() ?? 1;
+        SetVolume(loudness);
+        volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
         language.Clicked += SwitchLanguage;
@@ -24,9 +27,19 @@ public sealed class PlaygroundScreen : Component
         texts.Language = texts.Language == "ko" ? "en" : "ko";
     }
 
+    void SetVolume(float part)
+    {
+        // Each new volume is written to the disk.
+        part = MathF.Round(part * 20) / 20;
+        Set(volume, part, $"{part * 100:0}");
+        SoundManager.Instance?.SetMasterVolume(part);
+    }
+
     void ShowMenu(bool shown)
     {
         menu.Object.IsOn = shown;
+        Sfx.PlayUI(shown ? SfxId.UI_PopupSmallOpen : SfxId.UI_PopupSmallClose);
+        Bgm.Raise(shown ? BgmEvent.Pause : BgmEvent.Resume);
         if (shown) Clock.Pause(this);
         else Clock.Release(this);
     }

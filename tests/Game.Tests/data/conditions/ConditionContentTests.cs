@@ -30,5 +30,6 @@ public sealed class ConditionContentTests
                 at.Destroy();
             }
         Assert.Empty(driver.Log.Warnings);
+        Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown => Assert.Null(DataManager.Instance!.ConditionDB!.Get(unknown.Item1, unknown.Item2)));
     }
 }
