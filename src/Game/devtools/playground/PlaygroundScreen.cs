@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Audio.SFX;
 using Engine;
 
@@ -6,7 +5,7 @@ using Engine;
 public sealed class PlaygroundScreen : Component
 {
     public required Box life, menu, volume;
-    public required Button pause, back, language;
+    public required Button pause, back, language, popups;
 
     float _health = 234;
 
@@ -18,6 +17,7 @@ public sealed class PlaygroundScreen : Component
         volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
+        popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
     }
 
@@ -39,7 +39,6 @@ public sealed class PlaygroundScreen : Component
     {
         menu.Object.IsOn = shown;
         Sfx.PlayUI(shown ? SfxId.UI_PopupSmallOpen : SfxId.UI_PopupSmallClose);
-        Bgm.Raise(shown ? BgmEvent.Pause : BgmEvent.Resume);
         if (shown) Clock.Pause(this);
         else Clock.Release(this);
     }
