@@ -7,7 +7,7 @@ using BenchmarkDotNet.Reports;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
-// Prints one table: what a step of the game costs, and the bytes that it leaves behind.
+// Prints one table: what the game costs in each step, and the bytes that it leaves behind.
 ManualConfig config = ManualConfig.CreateEmpty()
     .AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance))
     .AddColumnProvider(DefaultColumnProviders.Descriptor, DefaultColumnProviders.Statistics, DefaultColumnProviders.Metrics)
@@ -15,6 +15,6 @@ ManualConfig config = ManualConfig.CreateEmpty()
     .WithOptions(ConfigOptions.DisableLogFile | ConfigOptions.JoinSummary);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
-Summary summary = BenchmarkRunner.Run<Steps>(config);
-BenchmarkDotNet.Exporters.MarkdownExporter.Console.ExportToLog(summary, ConsoleLogger.Default);
-return summary.HasCriticalValidationErrors ? 1 : 0;
+Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths)], config);
+foreach (Summary summary in summaries) BenchmarkDotNet.Exporters.MarkdownExporter.Console.ExportToLog(summary, ConsoleLogger.Default);
+return summaries.Any(summary => summary.HasCriticalValidationErrors) ? 1 : 0;

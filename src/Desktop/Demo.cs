@@ -34,7 +34,11 @@ sealed class Demo
         return _play.MoveNext();
     }
 
-    public void ShotSaved() => Shot = null;
+    public void ShotSaved(bool isEmpty)
+    {
+        if (isEmpty) throw Mistake($"there is nothing to see on {Shot}");
+        Shot = null;
+    }
 
     IEnumerator<bool> Play()
     {

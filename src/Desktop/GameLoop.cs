@@ -20,8 +20,10 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (quitting is null && Demo?.Step(_pacer.StepEnd) == false) quitting = game.Application.Quit();
             input.Begin(_pacer.StepEnd);
         };
-        while (quitting is not { IsCompleted: true } && game.Application.RestartScene is null)
+        while (quitting is not { IsCompleted: true })
         {
+            // The next game loads what this one still has to save.
+            if (game.Application.RestartScene is not null) quitting ??= Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
             game.Screens.SafeArea = window.SafeArea(renderer.Fit);
@@ -54,13 +56,12 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             _lights.Clear();
             game.Drawing.Draw(_sprites, _lights, renderer.Fit.PixelsPerUnit);
             game.Screens.Draw(_sprites);
-            renderer.Draw(_sprites, _lights, game.Drawing.Dark);
+            renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
         }
         finally { game.Leave(); }
         if (Demo?.Shot is { } file)
         {
-            renderer.Save(file);
-            Demo.ShotSaved();
+            Demo.ShotSaved(isEmpty: !renderer.Save(file));
         }
         window.Show();
         game.PictureShown();

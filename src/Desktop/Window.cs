@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 using SDL;
 using static SDL.SDL3;
@@ -8,6 +9,9 @@ sealed unsafe class Window : IDisposable
     const ulong Slice = 2_000_000;
 
     readonly SDL_Window* _window;
+    // Ending the program from outside is like closing the window, or what was not yet saved would be lost.
+    readonly PosixSignalRegistration[] _endings =
+        [.. new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Close))];
     ulong _next;
 
     Window(SDL_Window* window) => _window = window;
@@ -87,8 +91,17 @@ sealed unsafe class Window : IDisposable
 
     public void Dispose()
     {
+        foreach (PosixSignalRegistration ending in _endings) ending.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
+    }
+
+    static void Close(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        SDL_Event quit = default;
+        quit.type = (uint)SDL_EventType.SDL_EVENT_QUIT;
+        SDL_PushEvent(&quit);
     }
 
     float Rate()

@@ -72,6 +72,14 @@ public sealed class Contacts(Game game)
             if (blocker.Blocks(from, to)) into.Add(blocker);
     }
 
+    /// <summary>What belongs to the two things at the ends hides neither of them. Made for many askers in each step.</summary>
+    public bool IsSightBlocked(Vector2 from, Vector2 to, SceneObject? atFrom = null, SceneObject? atTo = null)
+    {
+        foreach (SightBlocker blocker in _blockers)
+            if (blocker.Blocks(from, to) && !blocker.Object.IsIn(atFrom) && !blocker.Object.IsIn(atTo)) return true;
+        return false;
+    }
+
     internal void Add(Shape shape)
     {
         if (shape.Number < 0) shape.Number = _nextNumber++;

@@ -5,6 +5,9 @@ namespace Engine;
 /// <summary>A polygon that nobody sees through.</summary>
 public sealed class SightBlocker : Component
 {
+    /// <summary>Nearer than this is touching, or rounding would let a look slip past a corner.</summary>
+    const float Touching = 0.0001f;
+
     public Vector2[] points = [new(-0.5f, -0.5f), new(0.5f, -0.5f), new(0.5f, 0.5f), new(-0.5f, 0.5f)];
 
     protected override void Enabled() => Game.Contacts.Add(this);
@@ -14,6 +17,7 @@ public sealed class SightBlocker : Component
     public bool Blocks(Vector2 from, Vector2 to)
     {
         Matrix3x2 world = Object.ToWorld;
+        if (!IsNear(from, to, world)) return false;
         Vector2 before = Vector2.Transform(points[^1], world);
         bool inside = false;
         foreach (Vector2 point in points)
@@ -26,6 +30,19 @@ public sealed class SightBlocker : Component
         return inside;
     }
 
+    /// <summary>Most blockers lie elsewhere, so this saves most of the work.</summary>
+    bool IsNear(Vector2 from, Vector2 to, in Matrix3x2 world)
+    {
+        Vector2 least = new(float.MaxValue), most = new(float.MinValue), margin = new(0.01f);
+        foreach (Vector2 point in points)
+        {
+            Vector2 corner = Vector2.Transform(point, world);
+            (least, most) = (Vector2.Min(least, corner), Vector2.Max(most, corner));
+        }
+        Vector2 low = Vector2.Min(from, to) - margin, high = Vector2.Max(from, to) + margin;
+        return least.X < high.X && least.Y < high.Y && most.X > low.X && most.Y > low.Y;
+    }
+
     static bool Meet(Vector2 a, Vector2 b, Vector2 c, Vector2 d)
     {
         float side1 = Side(a, b, c), side2 = Side(a, b, d), side3 = Side(c, d, a), side4 = Side(c, d, b);
@@ -35,5 +52,9 @@ public sealed class SightBlocker : Component
         return side1 * side2 <= 0 && side3 * side4 <= 0;
     }
 
-    static float Side(Vector2 a, Vector2 b, Vector2 point) => (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X);
+    static float Side(Vector2 a, Vector2 b, Vector2 point)
+    {
+        float side = (b.X - a.X) * (point.Y - a.Y) - (b.Y - a.Y) * (point.X - a.X);
+        return MathF.Abs(side) <= Touching ? 0 : side;
+    }
 }

@@ -30,7 +30,6 @@ public sealed class Drawing
         if (Camera is null) return;
         View view = Camera.View(pixelsPerUnit);
         Sort();
-        into.Add(SpriteRecord.Upright(CanvasFit.Width / 2, CanvasFit.Height / 2, CanvasFit.Width, CanvasFit.Height) with { Kind = SpriteKind.Plain, Tint = Beyond.Packed });
         foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
         bool glows = false;
         foreach (Drawn drawn in _drawn)

@@ -12,6 +12,8 @@ public struct Look()
     public float Flash, Grey, Dissolve;
     /// <summary>How much the light map darkens it.</summary>
     public float Lit;
+    /// <summary>Units of the drawing between a figure and the ground on which its shadow lies.</summary>
+    public float Lift;
     /// <summary>In canvas units; 0 draws none.</summary>
     public float OutlineWidth;
     public Color OutlineColor = Color.White;

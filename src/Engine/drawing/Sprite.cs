@@ -6,6 +6,8 @@ namespace Engine;
 public class Sprite : Drawn
 {
     public Picture? picture;
+    /// <summary>Chosen once by a designer. It lies over <see cref="Drawn.tint"/>, which the game changes from moment to moment.</summary>
+    public Color dye = Color.White;
     /// <summary>Turned left to right. Figures are drawn looking left.</summary>
     public bool mirror;
     public float flash, grey, dissolve;
@@ -42,7 +44,7 @@ public class Sprite : Drawn
     protected Look Look(in View view) => new()
     {
         Place = ToObject * Object.ToWorld * view.Matrix,
-        Tint = tint,
+        Tint = tint * dye,
         Flash = flash, FlashColor = flashColor,
         Grey = grey, Dissolve = dissolve, Lit = lit,
         OutlineWidth = outlineWidth, OutlineColor = outlineColor,

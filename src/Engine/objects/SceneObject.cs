@@ -78,6 +78,14 @@ public sealed partial class SceneObject : ILiving
         Refresh();
     }
 
+    /// <summary>Is it, or lies somewhere below it.</summary>
+    public bool IsIn(SceneObject? other)
+    {
+        for (SceneObject? at = this; at is not null && other is not null; at = at.Parent)
+            if (at == other) return true;
+        return false;
+    }
+
     /// <summary>Among its siblings; later ones are drawn in front.</summary>
     public int Place
     {

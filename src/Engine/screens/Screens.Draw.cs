@@ -19,8 +19,10 @@ public sealed partial class Screens
         if (!at.IsActive) return;
         Box? box = null;
         bool isMask = false;
-        foreach (Component component in at.Components)
-            switch (component)
+        // By number: an enumerator of this list would be a new object for each box and picture.
+        IReadOnlyList<Component> components = at.Components;
+        for (int i = 0; i < components.Count; i++)
+            switch (components[i])
             {
                 case Canvas { IsActive: true } other when other != canvas: return;
                 case Box found: box = found; break;
@@ -32,8 +34,8 @@ public sealed partial class Screens
         if (box is not null)
         {
             Area area = box.Area;
-            foreach (Component component in at.Components)
-                if (component is Shown { IsActive: true } shown) shown.Draw(into, area, place, alpha);
+            for (int i = 0; i < components.Count; i++)
+                if (components[i] is Shown { IsActive: true } shown) shown.Draw(into, area, place, alpha);
             if (isMask) BeginMask(into, area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;

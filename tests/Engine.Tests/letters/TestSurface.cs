@@ -14,5 +14,5 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
         LetterPages.Add(page);
     }
 
-    public void Draw(SpriteList sprites, SpriteList lights, Color dark) { }
+    public void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond) { }
 }

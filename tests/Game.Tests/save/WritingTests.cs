@@ -94,6 +94,22 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void What_is_still_on_its_way_to_the_disk_can_be_loaded()
+    {
+        using SavedGame game = new SavedGame().Load();
+        for (int i = 1; i <= 20; i++)
+        {
+            game.Save.Server.starGem = i;
+            game.Save.SaveGame();
+            game.Save.LoadGame();
+            Assert.Equal(i, game.Save.Server.starGem);
+        }
+        game.Save.ResetLocalToDefault(validate: true, writeToDisk: false);
+        game.Save.LoadGame();
+        Assert.Equal(0, game.Save.Server.starGem);
+    }
+
+    [Fact]
     public void A_number_that_is_none_keeps_nobody_from_saving()
     {
         using SavedGame game = new SavedGame().Load();

@@ -21,18 +21,26 @@ static class EffectBake
         var synthesiser = new Synthesiser(folder.parts);
         string shared = program + SoundFolder.TextOf(folder.parts);
         int made = 0;
-        var sounds = folder.families.Where(member => member.Family.loudness is not null).SelectMany(member => member.Family.sounds.Select(sound => (member, sound)));
-        KeyValuePair<string, BakedSound>[] index = [.. sounds.AsParallel().AsOrdered().Select(one =>
+        // An effect is named by what plays it, a voice also by who speaks.
+        var sounds = (from member in folder.families
+                      where member.Family.loudness is not null
+                      from sound in member.Family.sounds
+                      let speaker = member.Name.Contains('/') ? member.Name[(member.Name.LastIndexOf('/') + 1)..] + "/" : ""
+                      select (Name: speaker + sound.Key, Recipe: sound.Value, member.Family, FamilyName: member.Name)).ToArray();
+        if (sounds.GroupBy(sound => sound.Name).FirstOrDefault(same => same.Count() > 1) is { } twice)
+            throw new FormatException($"content/sounds: {twice.Key} is in {string.Join(" and in ", twice.Select(sound => sound.FamilyName))}.");
+        KeyValuePair<string, BakedSound>[] index = [.. sounds.AsParallel().AsOrdered().Select(sound =>
         {
-            ((string familyName, SoundFamily family), (string key, SoundRecipe recipe)) = one;
-            // An effect is named by what plays it, a voice also by who speaks.
-            string name = familyName.Contains('/') ? $"{familyName[(familyName.LastIndexOf('/') + 1)..]}/{key}" : key;
+            (string name, SoundRecipe recipe, SoundFamily family, string familyName) = sound;
+            // Families without a loudness were left out above.
             double loudness = family.loudness!.Value + recipe.louder;
             string hash = BakedFiles<BakedSound>.Hash(shared, SoundFolder.TextOf(recipe), SoundFolder.TextOf(family.voice), $"{loudness}");
             double? seconds = files.Unchanged(name, hash)?.Seconds;
             if (seconds is null)
             {
-                float[] samples = Mastering.Finish(synthesiser.Render(recipe, family.voice), loudness);
+                float[] samples = synthesiser.Render(recipe, family.voice);
+                if (!samples.Any(sample => Math.Abs(sample) > 1e-5f)) throw new FormatException($"content/sounds/{familyName}.json: {sound.Name} is silent.");
+                samples = Mastering.Finish(samples, loudness);
                 using FileStream wav = File.Create(files.FileOf(name));
                 WavFile.Write(wav, samples);
                 seconds = Math.Round((double)samples.Length / Synthesiser.Rate, 3);

@@ -7,7 +7,6 @@ static class Mastering
     {
         Filter.Run(sound, new Curve("30"), Filter.Pass.High, 0.7);
         float most = sound.Max(Math.Abs);
-        if (most < 1e-5f) throw new FormatException("It is silent.");
         int start = Array.FindIndex(sound, sample => Math.Abs(sample) > most * 0.01f);
         int end = Array.FindLastIndex(sound, sample => Math.Abs(sample) > most * 0.002f) + 1;
         sound = sound[start..end];

@@ -12,9 +12,9 @@ static class SoundBake
         var effects = new SoundFolder(Path.Combine(root, "content", "sounds"));
         var instruments = new SoundFolder(Path.Combine(root, "content", "music"));
         string[] mistakes = [.. effects.mistakes.Select(mistake => "content/sounds/" + mistake), .. instruments.mistakes.Select(mistake => "content/music/" + mistake)];
+        if (mistakes.Length > 0) return Tell(mistakes);
         try
         {
-            if (mistakes.Length > 0) throw new FormatException(string.Join('\n', mistakes));
             (int sounds, int newSounds) = EffectBake.Run(effects, Path.Combine(baked, "sounds"), ProgramText(root, SearchOption.TopDirectoryOnly));
             (int tracks, int newTracks) = MusicBake.Run(Path.Combine(root, "content", "music"), instruments.parts, Path.Combine(baked, "music"), ProgramText(root, SearchOption.AllDirectories));
             Console.WriteLine($"Sounds: {sounds}, {newSounds} of them made anew, and {tracks} tracks, {newTracks} of them anew, in {time.ElapsedMilliseconds} ms");
@@ -22,9 +22,14 @@ static class SoundBake
         }
         catch (AggregateException several) when (several.InnerExceptions.All(one => one is FormatException or IOException))
         {
-            foreach (string message in several.InnerExceptions.Select(one => one.Message).Distinct()) Console.Error.WriteLine(message);
+            return Tell(several.InnerExceptions.Select(one => one.Message).Distinct());
         }
-        catch (Exception wrong) when (wrong is FormatException or IOException) { Console.Error.WriteLine(wrong.Message); }
+    }
+
+    /// <summary>Written as compilers do, so that a build shows each as its own error.</summary>
+    static int Tell(IEnumerable<string> mistakes)
+    {
+        foreach (string mistake in mistakes) Console.Error.WriteLine($"baker : error : {mistake}");
         return 1;
     }
 

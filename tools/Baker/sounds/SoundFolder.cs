@@ -31,9 +31,12 @@ sealed class SoundFolder
             catch (JsonException wrong) { mistakes.Add($"{name}.json, line {wrong.LineNumber + 1}: {wrong.Message}"); }
         }
         foreach ((string name, SoundFamily family) in families)
+        {
+            if (family.voice.vowel == "own" || !Sources.CanSay(family.voice.vowel)) mistakes.Add($"{name}.json: \"{family.voice.vowel}\" can't be said.");
             foreach ((string sound, SoundRecipe recipe) in family.sounds)
                 foreach (Layer layer in recipe.layers)
                     if (Mistake(layer) is { } mistake) mistakes.Add($"{name}.json, {sound}: {mistake}");
+        }
     }
 
     /// <summary>The same for everything that decides how it sounds, however the file is laid out.</summary>
@@ -42,9 +45,13 @@ sealed class SoundFolder
     string? Mistake(Layer layer) =>
         layer.make is null == layer.use is null ? "a layer needs either \"make\" or \"use\"."
         : layer.use is { } other && !parts.ContainsKey(other) ? $"there is no part \"{other}\"."
+        : layer.use is { } part && !Ends(part, 8) ? $"\"{part}\" uses itself."
         : layer.make is { } make && !Sources.Knows(make) ? $"nothing is made of \"{make}\"."
         : !Sources.CanSay(layer.vowels) ? $"\"{layer.vowels}\" can't be said."
         : layer.make is not (null or "noise" or "voice") && layer.pitch is null ? $"{layer.make} needs a pitch."
         : layer.attack <= 0 || layer.fade <= 0 ? "attack and fade must be longer than nothing."
         : null;
+
+    /// <summary>False for parts that take each other in for ever.</summary>
+    bool Ends(string part, int depth) => !parts.TryGetValue(part, out SoundRecipe? recipe) || depth > 0 && recipe.layers.All(layer => layer.use is null || Ends(layer.use, depth - 1));
 }

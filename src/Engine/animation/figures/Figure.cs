@@ -10,6 +10,9 @@ public class Figure : Sprite, IAnimated
     public string clip = "idle";
     public float speed = 1;
 
+    /// <summary>How far it hangs above the ground, in cells: its shadow stays below.</summary>
+    public float lift;
+
     FigurePose _pose;
 
     public Figure() => lit = 0;
@@ -33,7 +36,7 @@ public class Figure : Sprite, IAnimated
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (picture?.Figure is { } drawing) drawing.Draw(into, _pose, Look(view));
+        if (picture?.Figure is { } drawing) drawing.Draw(into, _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell });
         else base.Draw(into, view);
     }
 

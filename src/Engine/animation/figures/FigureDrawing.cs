@@ -33,13 +33,13 @@ public sealed class FigureDrawing
         Span<Matrix3x2> places = stackalloc Matrix3x2[_parts.Length];
         Span<float> alphas = stackalloc float[_parts.Length];
         PartPose root = pose.Of(FigureBuild.Root);
-        Matrix3x2 standing = Place(root, 0, 0, look.Place);
+        Matrix3x2 standing = Place(root, 0, 0, look.Place), ground = Matrix3x2.CreateTranslation(0, look.Lift) * look.Place;
         for (int i = 0; i < _parts.Length; i++)
         {
             ref readonly FigurePart part = ref _parts[i];
             PartPose own = _numbers[i] < 0 ? PartPose.Rest : pose.Of(_numbers[i]);
             int parent = part.Parent;
-            places[i] = Place(own, part.PivotX, part.PivotY, parent >= 0 ? places[parent] : _isGround[i] ? look.Place : standing);
+            places[i] = Place(own, part.PivotX, part.PivotY, parent >= 0 ? places[parent] : _isGround[i] ? ground : standing);
             alphas[i] = own.Alpha * (parent >= 0 ? alphas[parent] : _isGround[i] ? 1 : root.Alpha);
         }
 

@@ -71,7 +71,7 @@ public sealed class Animator : Component, IAnimated
         if (figure is null || seconds <= 0) return;
         _jumps = seconds > JumpSeconds;
         _heard.Clear();
-        figure.Advance(seconds * Speed * State.speed);
+        figure.Advance(seconds * Speed * State.speed * (State.speedBy is { } factor ? _values.GetValueOrDefault(factor, 1) : 1));
         _jumps = false;
     }
 
@@ -132,7 +132,9 @@ public sealed class Animator : Component, IAnimated
     AnimatorTransition? FirstOpen(AnimatorTransition[] ways, bool elsewhere)
     {
         foreach (AnimatorTransition way in ways)
-            if (!(elsewhere && way.to == State.name) && !(way.from > Progress + 1e-4f) && Holds(way.when)) return way;
+            if (!(way.from > Progress + 1e-4f) && Holds(way.when))
+                // What led here still holds, so nothing below it in the list counts.
+                return elsewhere && way.to == State.name ? null : way;
         return null;
     }
 

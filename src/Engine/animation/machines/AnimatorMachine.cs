@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>Which clips a thing plays, and what leads from one to the next. Shared by all that use it.</summary>
-public sealed class AnimatorMachine
+[Folder("animators")]
+public sealed class AnimatorMachine : ContentRecord
 {
     public AnimatorParameter[] parameters = [];
 
@@ -36,6 +37,10 @@ public sealed class AnimatorState
     public string? clip;
 
     public float speed = 1;
+
+    /// <summary>A parameter that it is played faster by.</summary>
+    public string? speedBy;
+
     public AnimatorTransition[] transitions = [];
     public StateBehaviour[] behaviours = [];
 }

@@ -1,49 +1,76 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>The actions themselves. Each says whether it began.</summary>
+/// <summary>Going somewhere: each action says whether it began. Attacks have a file of their own.</summary>
 public abstract partial class Character
 {
-    protected AttackData? activeMainAttack;
-    /// <summary>How many blows the attack has had.</summary>
-    protected int attackTimingIndex;
-    protected Action? pendingOnAttackTiming;
+    public virtual bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
+    {
+        if (IsRooted || !IsActionEnable()) return false;
+        float seconds = MoveSeconds;
+        BeginAction(CharacterState.Moving, seconds, () =>
+        {
+            if (MoveSystem is not { noJumpFlag: true }) Animate(MoveAnimID, true);
+            TryPlayMoveSound();
+            Animate(CharacterAnimID.MoveSpeed, moveClipLength > 0 ? moveClipLength / seconds : EffectiveMoveVelocity);
+            MoveSystem?.MoveTo(targetGrid, seconds);
+            onStart?.Invoke();
+        }, () =>
+        {
+            LiftSprite(0);
+            if (MoveSystem is not { noJumpFlag: true }) Run(Co_StopWalking());
+            onComplete?.Invoke();
+        });
+        return true;
+    }
 
-    /// <summary>The attacks that it has tried since somebody last counted.</summary>
-    public int AttackAttemptCount { get; protected set; }
+    /// <summary>Pushes are done by <see cref="CharacterMove.PushMoveTo"/>.</summary>
+    public virtual bool PerformPushMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
+    {
+        Log.Warning($"[Character] PerformPushMoveAction is a stub and not implemented yet. caller={Object.Name}, target={targetGrid}");
+        return false;
+    }
 
-    /// <summary>Where its attack comes from, if that isn't where it stands.</summary>
-    public Grid? AttackOriginGridOverride { get; protected set; }
+    /// <summary>Breaks what can be broken on its way, and ends before what can't.</summary>
+    public virtual bool PerformDashAction(Direction direction, int maxStep, float speed, Action? onStart = null, Action? onComplete = null)
+    {
+        if (!CanSetOut()) return false;
+        StopAction();
+        if (!GoesOnAfter(onStart)) return true;
+        CurrentState = CharacterState.Dash;
+        StartAction(Co_Dash(direction, maxStep, speed, onComplete));
+        return true;
+    }
 
-    public void ResetAttackAttemptCount() => AttackAttemptCount = 0;
+    public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null)
+    {
+        if (IsRooted || !IsActionEnable()) return false;
+        float seconds = MoveSpeed * speedRateByMoveSpeed;
+        BeginAction(CharacterState.Jumping, seconds, () =>
+        {
+            Animate(JumpAnimID, true);
+            if (targetGrid is not null) MoveSystem?.JumpTo(targetGrid, seconds, jumpForce);
+            onJumpStart?.Invoke();
+        }, () =>
+        {
+            LiftSprite(0);
+            Animate(JumpAnimID, false);
+            onJumpComplete?.Invoke();
+        });
+        return true;
+    }
 
-    public virtual bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null) => false;
-    public virtual bool PerformPushMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null) => false;
-    public virtual bool PerformDashAction(Direction direction, int maxStep, float speed, Action? onStart = null, Action? onComplete = null) => false;
-
-    public virtual bool PerformAnimDrivenDashAttackAction(AttackData? attackData, float moveStartDelay, float dashDuration, int maxTiles,
-        Action? onStart = null, Action? onComplete = null) => false;
-
-    public virtual bool PerformAttackWithBackstepAction(AttackData? attackData, Direction backDir, int maxStep, float duration, float startDelay,
-        bool generateAttackFromPreBackstepGrid, Action? onStart = null, Action? onComplete = null) => false;
-
-    public virtual bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) => false;
-
-    public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null) => false;
-    public virtual bool PerformTeleportAction(Grid? targetGrid, Action? onStart = null, Action? onComplete = null) => false;
-
-    /// <summary>The moment of a blow.</summary>
-    public virtual void OnAttackTiming() { }
-
-    protected virtual void ClearAttackSequence() { }
-
-    /// <summary>It has hit somebody.</summary>
-    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
-
-    public Vector3 GetAttackOriginWorldPosition() =>
-        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
-
-    protected void SetAttackAnimationParameter(AttackData? attackData, bool active) { }
+    public virtual bool PerformTeleportAction(Grid? targetGrid, Action? onStart = null, Action? onComplete = null)
+    {
+        if (targetGrid is not { IsWalkable: true } target || target.HasMainObject() || !CanSetOut()) return false;
+        StopAction();
+        StartMoveToGrid(target);
+        if (ThisGrid != target) return false;
+        CurrentState = CharacterState.TeleportStart;
+        StartAction(Co_Teleport(target, onStart, onComplete));
+        return true;
+    }
 
     public static Direction GetOppositeDirection(Direction dir) => dir switch
     {
@@ -57,6 +84,100 @@ public abstract partial class Character
         _ => Direction.Down,
     };
 
-    /// <summary>Whether its clips move it while it attacks.</summary>
-    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator) => false;
+    /// <summary>Free, and on a cell that it may leave.</summary>
+    bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
+
+    /// <summary>The next cell that way. None for diagonals.</summary>
+    static Grid? Ahead(Grid from, Direction direction) =>
+        GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
+
+    /// <summary>Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.</summary>
+    protected IEnumerator Co_StopWalking()
+    {
+        yield return null;
+        if (CurrentState != CharacterState.Moving) Animate(MoveAnimID, false);
+    }
+
+    IEnumerator Co_Dash(Direction direction, int maxStep, float speed, Action? onComplete)
+    {
+        Animate(DashAnimID, true);
+        try
+        {
+            for (int step = 0; step < maxStep && !IsDie && ThisGrid is { } from && MoveSystem is { } mover; step++)
+            {
+                if (Ahead(from, direction) is not { IsWalkable: true } next || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)) break;
+                mover.DashTo(next, speed);
+                yield return Wait.Seconds(mover.MoveSpeed / speed);
+                if (IsDie || ThisGrid is null) break;
+                LiftSprite(0);
+            }
+        }
+        finally { Animate(DashAnimID, false); }
+        CompleteAction(onComplete);
+    }
+
+    bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
+    {
+        if (dashGrid.GridEntity is not GridFeature { IsHittable: true, FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable } obstacle) return false;
+        Touch(obstacle, direction);
+        return !dashGrid.HasMainObject();
+    }
+
+    /// <summary>One hit by its body.</summary>
+    void Touch(GridFeature feature, Direction direction) => feature.TakeDamage(new DamageInfo
+    {
+        DamageAmount = 1,
+        Attacker = Object,
+        Target = feature,
+        HitPoint = feature.Vector3Pos,
+        IncomingDirection = DirUtil.DirectionToVector3(direction is Direction.Down or Direction.Left or Direction.Right ? direction : Direction.Up),
+        AttackData = activeMainAttack ?? AttackSystem?.currentActionAttack,
+        IsPlayerSkillAttack = this is Player,
+    });
+
+    IEnumerator Co_Teleport(Grid target, Action? onStart, Action? onComplete)
+    {
+        try
+        {
+            onStart?.Invoke();
+            Animate(CharacterAnimID.TeleportStart, true);
+            if (Collider is not null) Collider.IsOn = false;
+            yield return null;
+            if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
+            {
+                ShrinkShadow(1, 0, vanishing.Length, Ease.InCubic);
+                yield return Wait.Seconds(vanishing.Length);
+            }
+            ReleasePreviousGrid();
+            Land();
+            CurrentState = CharacterState.TeleportEnd;
+            Animate(CharacterAnimID.TeleportEnd, true);
+            if (Collider is not null) Collider.IsOn = true;
+            yield return null;
+            if (Animator is { State.name: CharacterAnimID.TeleportEnd } appearing)
+            {
+                ShrinkShadow(0, 1, appearing.Length, Ease.OutCubic);
+                yield return Wait.Seconds(appearing.Length);
+            }
+        }
+        finally
+        {
+            // Stunned, killed or sent home on the way, it stands whole on the cell that it has taken.
+            if (Collider is not null) Collider.IsOn = true;
+            ShrinkShadow(1, 1, 0, Ease.Linear);
+            SettleMove();
+            Land();
+        }
+        if (IsDie) yield break;
+        CompleteMoveToGrid(target);
+        CompleteAction(onComplete);
+    }
+
+    void ShrinkShadow(float from, float to, float seconds, Ease ease)
+    {
+        if (ShadowTransform is not { } shadow) return;
+        Game.Tweens.Kill(shadow);
+        if (seconds <= 0) ScaleShadow(new Vector2(to));
+        else Game.Tweens.Run(shadow, seconds, part => ScaleShadow(new Vector2(float.Lerp(from, to, part)))).With(ease);
+    }
 }

@@ -1,14 +1,119 @@
-/// <summary>From one cell to the next: taken at the start, left at half time, entered at the end.</summary>
+using System.Numerics;
+
+/// <summary>
+/// The one place where a character changes its cell. A step takes the new cell at its start, leaves the old one at half time
+/// and arrives at its end. Whatever cuts it short settles it, so that no cell keeps somebody who has gone on.
+/// </summary>
 public abstract partial class Character
 {
     public SortingOrder SortOrder = SortingOrder.UnderFeature;
 
-    public virtual void StartMoveToGrid(Grid newGrid) { }
-    public virtual void ReleasePreviousGrid() { }
-    public virtual void CompleteMoveToGrid(Grid newGrid) { }
+    Grid? _blowFrom;
+
+    /// <summary>During a blow the cell that the blow comes from.</summary>
+    public override Grid? ThisGrid
+    {
+        get => _blowFrom ?? base.ThisGrid;
+        protected set => (_blowFrom, base.ThisGrid) = (null, value);
+    }
+
+    /// <summary>Halfway between two cells it holds both.</summary>
+    public virtual bool IsLeavingGrid => PrevGrid is { } old && old != ThisGrid && old.GridEntity == this;
+
+    /// <summary>Breaks what only has to be touched. When the cell is still taken it stays where it is: look at <see cref="ThisGrid"/>.</summary>
+    public virtual void StartMoveToGrid(Grid newGrid)
+    {
+        SettleMove();
+        Grid? from = ThisGrid;
+        if (newGrid == from) return;
+        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+        // What it left or touched may have killed it.
+        if (!IsDie && SetGrid(newGrid)) PrevGrid = from;
+    }
+
+    public virtual void ReleasePreviousGrid()
+    {
+        if (IsLeavingGrid && PrevGrid is { } left)
+        {
+            left.GridTile?.OnCharacterLeave(this);
+            foreach (GridCover cover in CoversOf(left)) cover.OnCharacterLeave(this);
+            if (left.GridEntity == this) left.ClearMainEntity();
+        }
+        UpdateSortingOrder();
+    }
+
+    public virtual void CompleteMoveToGrid(Grid newGrid)
+    {
+        newGrid.ReleaseReservation(this);
+        if (ThisGrid is not { } reached) return;
+        reached.GridTile?.OnCharacterEnter(this);
+        foreach (GridCover cover in CoversOf(reached))
+        {
+            // The first of them may have killed it, or sent it elsewhere.
+            if (ThisGrid != reached) return;
+            cover.OnCharacterEnter(this);
+        }
+    }
 
     /// <summary>All three at once.</summary>
-    public virtual void TeleportToGrid(Grid? newGrid) { }
+    public virtual void TeleportToGrid(Grid? newGrid)
+    {
+        if (newGrid is null) return;
+        Grid? from = ThisGrid;
+        StartMoveToGrid(newGrid);
+        if (ThisGrid != newGrid) return;
+        if (from != newGrid)
+        {
+            ReleasePreviousGrid();
+            CompleteMoveToGrid(newGrid);
+        }
+        Land();
+    }
 
-    public virtual void UpdateSortingOrder() { }
+    public virtual void UpdateSortingOrder()
+    {
+        if (Renderer is { } seen && ThisGrid is { } cell) seen.order = SortOrder.InRow(cell.y);
+    }
+
+    /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
+    public void SettleMove()
+    {
+        MoveSystem?.StopMove();
+        if (IsLeavingGrid) ReleasePreviousGrid();
+        ThisGrid?.ReleaseReservation(this);
+    }
+
+    public override bool GridClear()
+    {
+        _blowFrom = null;
+        ThisGrid?.ReleaseReservation(this);
+        return base.GridClear();
+    }
+
+    /// <summary>Off its cell and onto another at once. False, and it stays, when that one is taken.</summary>
+    internal bool BePushedTo(Grid newGrid)
+    {
+        if (IsDie || ThisGrid is not { } from || newGrid == from) return false;
+        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+        if (IsDie) return false;
+        GridClear();
+        if (SetGrid(newGrid)) return true;
+        SetGrid(from);
+        return false;
+    }
+
+    /// <summary>The picture goes where the cell is.</summary>
+    internal void Land()
+    {
+        if (ThisGrid is { } cell) Object.Position = PlaceOf(cell);
+        LiftSprite(0);
+    }
+
+    internal static Vector2 PlaceOf(Grid cell) => new(cell.x, cell.y);
+
+    Direction WayTo(Grid cell) => ThisGrid is not { } from ? Direction.Up
+        : cell.x < from.x ? Direction.Left : cell.x > from.x ? Direction.Right : cell.y < from.y ? Direction.Down : Direction.Up;
+
+    /// <summary>A copy, since a cover may go away when it is stepped on.</summary>
+    static GridCover[] CoversOf(Grid cell) => cell.GridCovers.Count == 0 ? [] : [.. cell.GridCovers.Where(cover => cover.IsAlive)];
 }

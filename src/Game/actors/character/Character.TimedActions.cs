@@ -1,26 +1,122 @@
 using System.Collections;
+using Engine;
 
 /// <summary>It does one thing at a time, and each lasts its time.</summary>
 public abstract partial class Character
 {
+    const float RefreshSeconds = 0.1f;
+
+    /// <summary>Seconds of its clips at speed 1, from which follows how fast they play.</summary>
+    protected float moveClipLength = 0.4f, attackClipLength = 0.5f, skillClipLength = 0.4f;
+
+    Routine? _action;
+    // Counts beginnings and ends: whoever calls others while it begins sees by it whether they have cut it short.
+    int _actionNumber;
+
     public CharacterState CurrentState { get; protected set; }
 
     /// <summary>In seconds, as is the time since the action began.</summary>
     public float CurrentActionDuration { get; protected set; }
     public float TimeInCurrentAction { get; protected set; }
 
-    public virtual bool IsActionEnable() => false;
+    /// <summary>A speed of nothing or less counts as 1.</summary>
+    protected float MoveSeconds => data.moveSpeed / Sound(EffectiveMoveVelocity);
+
+    bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
+
+    public virtual bool IsActionEnable() =>
+        CurrentState == CharacterState.Idle
+        && MoveSystem is not { noJumpFlag: true }
+        && !(ConditionHandler is { } conditions
+            && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Freeze) || conditions.HasStatus(StatusType.Groggy)));
 
     /// <summary>Does nothing while it is busy or can't act.</summary>
-    public virtual void BeginAction(CharacterState state, float duration, Action? onStart = null, Action? onComplete = null) { }
+    public virtual void BeginAction(CharacterState state, float duration, Action? onStart = null, Action? onComplete = null)
+    {
+        if (!IsActionEnable()) return;
+        StopAction();
+        (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (state, duration, 0);
+        if (GoesOnAfter(onStart)) StartAction(ActionRoutine(duration, () => CompleteAction(onComplete)));
+    }
 
-    protected virtual IEnumerator ActionRoutine(float duration, Action? onComplete) { yield break; }
+    protected virtual IEnumerator ActionRoutine(float duration, Action? onComplete)
+    {
+        yield return Wait.Seconds(duration);
+        onComplete?.Invoke();
+    }
 
     /// <summary>Back to idle at once; what would have followed the action doesn't.</summary>
-    public virtual void CancelCurrentAction() { }
+    public virtual void CancelCurrentAction()
+    {
+        StopAction();
+        // Or the animator would go on with a blow that never comes.
+        SetAttackAnimationParameter(activeMainAttack, false);
+        if (Animator is { } animator) animator.Speed = 1;
+        ClearAttackSequence();
+        AttackOriginGridOverride = null;
+        CurrentState = CharacterState.Idle;
+    }
+
+    protected override void Update()
+    {
+        if (CurrentState != CharacterState.Idle) TimeInCurrentAction += Clock.Delta;
+    }
 
     /// <summary>Keeps the speeds of its clips up to date.</summary>
-    protected virtual IEnumerator MyUpdate() { yield break; }
+    protected virtual IEnumerator MyUpdate()
+    {
+        while (true)
+        {
+            if (GameManager.Instance?.InGamePlayPauseCheck() != true) AnimationSpeedRefresh();
+            yield return Wait.Seconds(RefreshSeconds);
+        }
+    }
 
-    protected virtual void AnimationSpeedRefresh() { }
+    protected virtual void AnimationSpeedRefresh()
+    {
+        if (AttributeSystem is null) return;
+        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSpeed / Sound(EffectiveAttackVelocity);
+        if (moveSeconds > 0) Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
+        // A blow that has begun keeps its speed.
+        if (attackSeconds > 0 && CurrentState != CharacterState.Attacking) Animate(CharacterAnimID.AttackSpeed, attackClipLength / attackSeconds);
+        Animate(CharacterAnimID.SkillSpeed, 1);
+    }
+
+    /// <summary>In place of the action that runs, if one does.</summary>
+    protected void StartAction(IEnumerator steps)
+    {
+        StopAction();
+        int number = _actionNumber;
+        Routine started = Run(steps);
+        if (number != _actionNumber) started.Stop();
+        else if (!started.HasEnded) _action = started;
+    }
+
+    protected void StopAction()
+    {
+        _actionNumber++;
+        Routine? running = _action;
+        _action = null;
+        running?.Stop();
+    }
+
+    /// <summary>The last call of every action. The next one may begin inside the callback, and can be cancelled like any other.</summary>
+    protected void CompleteAction(Action? onComplete)
+    {
+        if (IsDie) return;
+        _action = null;
+        _actionNumber++;
+        CurrentState = CharacterState.Idle;
+        onComplete?.Invoke();
+    }
+
+    /// <summary>False when the callback has cancelled what was about to begin, or began something else.</summary>
+    bool GoesOnAfter(Action? onStart)
+    {
+        int number = _actionNumber;
+        onStart?.Invoke();
+        return number == _actionNumber && !IsDie;
+    }
+
+    static float Sound(float velocity) => velocity > 0 ? velocity : 1;
 }

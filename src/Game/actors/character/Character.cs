@@ -11,6 +11,12 @@ public abstract partial class Character : GridEntity
     /// <summary>Only shown on a screen; it has no part in any fight.</summary>
     public bool isUIModel;
 
+    /// <summary>What a clip says at the moment of a blow.</summary>
+    const string BlowWord = "hit";
+
+    Routine? _refresh;
+    Ref<Character> _placed;
+
     public CharacterData Data => data;
     public bool IsDie { get; protected set; }
     public int CurrentEnergy { get; protected set; }
@@ -44,16 +50,50 @@ public abstract partial class Character : GridEntity
         ShadowTransform = Object.Find("Shadow");
         Renderer = ChildTransform?.Get<Sprite>();
         Animator = ChildTransform?.Get<Animator>();
+        Animator?.On(BlowWord, OnAttackTiming);
+        if (HealthSystem is not null) HealthSystem.damageNumberAnchor ??= ChildTransform;
+        RememberLooks();
     }
+
+    /// <summary>One whose room was switched off and on again lives on where it stood.</summary>
+    protected override void Enabled()
+    {
+        if (_placed.Now is not null && !IsDie) StartRefresh();
+    }
+
+    protected override void Disabled()
+    {
+        // Its routines end here, and nobody else would ever call it idle again.
+        if (!IsDie) CancelCurrentAction();
+    }
+
+    protected override void Destroyed() => StopListening();
 
     /// <summary>Puts it on a cell and begins its life anew. False when the cell is taken.</summary>
     public override bool Initialize(Grid? newGrid)
     {
-        if (!base.Initialize(newGrid)) return false;
+        Grid? stood = ThisGrid, left = PrevGrid;
+        if (!base.Initialize(newGrid) || ThisGrid is not { } cell) return false;
+        // One that is brought back elsewhere must not stay where it was, too.
+        if (stood != cell && stood?.GridEntity == this) stood.ClearMainEntity();
+        if (left != cell && left?.GridEntity == this) left.ClearMainEntity();
+
         AttributeSystem?.Initialize(this);
         ResetRuntimeState();
         InitializeSpawnStats();
-        Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
+        Object.Position = PlaceOf(cell);
+        HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
+            UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
+        AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
+        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / GameplayActionSpeedMultiplier);
+        StartListening();
+        Direction = Direction.Down;
+        (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);
+        IsDie = false;
+        UpdateSortingOrder();
+        cell.GridTile?.OnCharacterEnter(this);
+        _placed = this;
+        StartRefresh();
         OnInitialized?.Invoke();
         return true;
     }
@@ -61,18 +101,84 @@ public abstract partial class Character : GridEntity
     /// <summary>Enemies set here what their health depends on.</summary>
     protected virtual void InitializeSpawnStats() { }
 
-    protected void ResetRuntimeState() { }
+    /// <summary>Alive, idle and untouched.</summary>
+    protected void ResetRuntimeState()
+    {
+        StopAction();
+        _refresh?.Stop();
+        MoveSystem?.StopMove();
+        ResetColorInstant();
+        (CurrentActionDuration, TimeInCurrentAction, IsDie, CurrentState) = (0, 0, false, CharacterState.Idle);
+        LiftSprite(0);
+        if (AttributeSystem is not null) CurrentEnergy = (int)MathF.Round(MaxEnergy);
+        HealthSystem?.ReleaseImmortal();
+        _nextDamageHitBlinkTime = double.NegativeInfinity;
+        Direction = Direction.Down;
+        ResetAnimatorToIdle(true);
+        Animate(CharacterAnimID.MoveSpeed, 1);
+        Animate(CharacterAnimID.AttackSpeed, 1);
+        Animate(CharacterAnimID.SkillSpeed, 1);
+        StopListening();
+    }
 
     public virtual bool CanReceiveStatusEffect(StatusType status) => true;
     public virtual bool CanBePushed() => !data.pushImmune;
-    public bool HasTrapImmunity() => false;
 
-    protected virtual void HandleDeath() { }
-    protected virtual void HandleDamaged(DamageInfo info) { }
+    public bool HasTrapImmunity() =>
+        HealthSystem?.Faction == Faction.Enemy || this is Player && Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.ShadowStep) == true;
+
+    protected virtual void HandleDeath()
+    {
+        if (IsDie) return;
+        TryPlayDeathSound();
+        ResetColorInstant();
+        IsDie = true;
+        StopAction();
+        GridClear();
+        if (Animator is not { } animator) return;
+        // Nothing that it was doing may lead the animator away from its end.
+        foreach (AnimatorParameter flag in animator.machine.parameters)
+            if (flag.kind == AnimatorParameterKind.Bool) animator.SetBool(flag.name, false);
+        animator.Speed = 1;
+        if (animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
+    }
+
+    protected virtual void HandleDamaged(DamageInfo info)
+    {
+        TryStartDamageHitBlink();
+        TryPlayHitSound();
+    }
 
     /// <summary>Times which every hit is taken.</summary>
     public virtual float GetIncomingDamageMultiplier(DamageInfo info) => AttributeSystem?.GetIncomingDamageMultiplier() ?? 1;
 
     /// <summary>The last word on the damage of a hit.</summary>
     public virtual int GetFinalIncomingDamage(int damageAmount, DamageInfo info) => damageAmount;
+
+    void StartListening()
+    {
+        if (HealthSystem is not { } health) return;
+        health.OnDied += HandleDeath;
+        health.OnDamaged += HandleDamaged;
+        health.OnDamaged += HandleDamageNumbers;
+        health.OnHealthChanged += HandleHealthChangedForNumbers;
+        health.OnShieldChanged += HandleShieldChangedForNumbers;
+        (previousHealthValue, previousShieldValue) = (health.CurrentHp, health.CurrentShield);
+    }
+
+    void StopListening()
+    {
+        if (HealthSystem is not { } health) return;
+        health.OnDied -= HandleDeath;
+        health.OnDamaged -= HandleDamaged;
+        health.OnDamaged -= HandleDamageNumbers;
+        health.OnHealthChanged -= HandleHealthChangedForNumbers;
+        health.OnShieldChanged -= HandleShieldChangedForNumbers;
+    }
+
+    void StartRefresh()
+    {
+        _refresh?.Stop();
+        _refresh = Run(MyUpdate());
+    }
 }

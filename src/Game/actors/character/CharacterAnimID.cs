@@ -5,6 +5,9 @@ public static class CharacterAnimID
     public const string Move = "Move";
     public const string Attack = "Attack";
     public const string Dash = "Dash";
+    public const string DashReady = "DashReady";
+    public const string TeleportStart = "TeleportStart";
+    public const string TeleportEnd = "TeleportEnd";
     public const string Hit = "Hit";
     public const string Die = "Die";
     public const string Jump = "JumpUp";

@@ -1,17 +1,27 @@
+using System.Numerics;
 using Engine;
 
-/// <summary>Carries a character from cell to cell.</summary>
+/// <summary>
+/// Carries a character from cell to cell. The cells change hands in <see cref="Character"/>; here are the kinds of way and
+/// what is seen of them. One way runs at a time.
+/// </summary>
 public partial class CharacterMove : Component, IMovable
 {
+    const float HopHeight = 0.3f;
+    static readonly Vector2 _shadowInAir = new(0.3f, 0.5f);
+
     public MovementType moveType;
     public Ease moveEase = Ease.Linear;
+
+    Tween? _way;
+    Action? _atHalf;
 
     /// <summary>While it slides over ice it can't act.</summary>
     public bool noJumpFlag { get; set; }
     public bool isIceSlipping { get; set; }
 
     public virtual MovementType MoveType => moveType;
-    public virtual bool IsMoving => false;
+    public virtual bool IsMoving => _way is not null;
 
     /// <summary>Its next step ends where it began.</summary>
     public bool IsSticky { get; set; }
@@ -25,19 +35,102 @@ public partial class CharacterMove : Component, IMovable
     /// <summary>Who moves, and its cell: the one that it has just taken, and the one that it has reached.</summary>
     public event Action<Character, Grid>? OnMoveStart, OnMoveEnd;
 
+    bool Hops => !isIceSlipping && moveType is not (MovementType.SlideGround or MovementType.SlideFlying or MovementType.SlideFlyingOnly);
+
     protected override void Created() => character = Object.Get<Character>();
 
-    public void Initialize(SceneObject? childTransform, float moveSpeed) => (characterChildTransform, MoveSpeed) = (childTransform, moveSpeed);
+    protected override void Disabled()
+    {
+        if (_way is null) return;
+        character?.SettleMove();
+        character?.Land();
+    }
+
+    public void Initialize(SceneObject? childTransform, float moveSpeed)
+    {
+        (characterChildTransform, MoveSpeed) = (childTransform, moveSpeed);
+        noJumpFlag = IsSticky = false;
+    }
 
     /// <summary>Whether what lies on both cells lets it pass.</summary>
-    public bool CanMoveTo(Grid? targetGrid) => false;
+    public bool CanMoveTo(Grid? targetGrid)
+    {
+        if (targetGrid is null || character is not { ThisGrid: { } from }) return false;
+        return targetGrid == from || Allows(from, from, targetGrid) && Allows(targetGrid, from, targetGrid);
+    }
 
-    public virtual void JumpTo(Grid targetGrid, float jumpDuration, float jumpForce) { }
     public virtual void MoveTo(Grid targetGrid) => MoveTo(targetGrid, MoveSpeed);
-    public virtual void MoveTo(Grid targetGrid, float duration) { }
-    public void DashTo(Grid targetGrid, float speed) { }
-    public void PushMoveTo(Grid targetGrid, Character? stunCaster = null) { }
-    public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null) { }
+
+    public virtual void MoveTo(Grid targetGrid, float duration)
+    {
+        bool sticks = IsSticky;
+        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, sticks) is not { } reached) return;
+        TellMoveStart();
+        StartMove(reached, characterChildTransform, duration, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, sticks));
+    }
+
+    /// <summary>Straight and without a hop.</summary>
+    public void DashTo(Grid targetGrid, float speed)
+    {
+        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached) return;
+        TellMoveStart();
+        Travel(reached, MoveSpeed / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
+    }
+
+    public virtual void JumpTo(Grid targetGrid, float jumpDuration, float jumpForce)
+    {
+        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached) return;
+        Action? leave = reached == from ? null : mover.ReleasePreviousGrid;
+        Travel(reached, jumpDuration, moveEase, Flight.Jump, leave, () =>
+        {
+            if (reached != from && mover.ThisGrid == reached) mover.CompleteMoveToGrid(reached);
+        });
+    }
+
+    /// <summary>Knocks it back and stuns it. On a taken cell it isn't moved.</summary>
+    public void PushMoveTo(Grid targetGrid, Character? stunCaster = null)
+    {
+        if (character is not { IsDie: false } pushed || !pushed.CanBePushed()) return;
+        ShowPush();
+        bool isMoved = pushed.BePushedTo(targetGrid);
+        if (isMoved) StopMove();
+        pushed.ConditionHandler?.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
+        if (!isMoved || pushed.ThisGrid != targetGrid) return;
+        pushed.UpdateSortingOrder();
+        Travel(targetGrid, MoveSpeed, Ease.Linear, Flight.None, null, () =>
+        {
+            if (pushed.ThisGrid == targetGrid) pushed.CompleteMoveToGrid(targetGrid);
+        });
+    }
+
+    /// <summary>Over ice. It holds the old cell to the end; whoever began the slide ends <see cref="isIceSlipping"/>.</summary>
+    public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null)
+    {
+        bool sticks = IsSticky;
+        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, sticks) is not { } reached) return;
+        TellMoveStart();
+        isIceSlipping = true;
+        Travel(reached, duration, Ease.Linear, Flight.None, null, () =>
+        {
+            if (reached != from && mover.ThisGrid == reached) mover.ReleasePreviousGrid();
+            Arrive(mover, from, reached, sticks);
+            onComplete?.Invoke();
+        });
+    }
+
+    /// <summary>Stops the picture where it is. The cells are the character's business: see <see cref="Character.SettleMove"/>.</summary>
+    public void StopMove()
+    {
+        if (_way is not { } way) return;
+        _way = null;
+        way.Kill();
+        // Who is stopped before half time has left all the same.
+        TellHalf();
+    }
+
+    /// <summary>A step with its hop. The half-time call also comes, once, when the step is stopped earlier; the last one only at its end.</summary>
+    protected void StartMove(Grid targetGrid, SceneObject? childTransform, float duration, Action? onMoveHalfway, Action? onMoveComplete) =>
+        Travel(targetGrid, duration, isIceSlipping ? Ease.Linear : moveEase, Hops ? Flight.Hop : Flight.None, onMoveHalfway, onMoveComplete);
 
     protected void TellMoveStart()
     {
@@ -48,4 +141,76 @@ public partial class CharacterMove : Component, IMovable
     {
         if (character is not null) OnMoveEnd?.Invoke(character, reached);
     }
+
+    /// <summary>The cell to which the way leads: its own when it sticks to it or can't have the other.</summary>
+    static Grid? Take(Character mover, Grid target, bool sticks)
+    {
+        if (sticks) mover.SettleMove();
+        else mover.StartMoveToGrid(target);
+        if (mover.ThisGrid != target) target.ReleaseReservation(mover);
+        return mover.ThisGrid;
+    }
+
+    void Arrive(Character mover, Grid from, Grid reached, bool stuck)
+    {
+        // Dead, or elsewhere by now.
+        if (mover.ThisGrid != reached) return;
+        if (stuck) IsSticky = false;
+        else if (reached != from) mover.CompleteMoveToGrid(reached);
+        if (!mover.IsDie) TellMoveEnd(reached);
+    }
+
+    void Travel(Grid target, float seconds, Ease ease, Flight flight, Action? atHalf, Action? atEnd)
+    {
+        StopMove();
+        Game.Tweens.Kill(Object);
+        if (characterChildTransform is { } sprite) Game.Tweens.Kill(sprite);
+        Vector2 from = Object.Position, to = Character.PlaceOf(target);
+        _atHalf = atHalf;
+        Tween way = Game.Tweens.Run(Object, seconds, part =>
+        {
+            Object.Position = Vector2.Lerp(from, to, ease.At(part));
+            if (flight != Flight.None) Fly(flight, part < 0.5f ? part * 2 : 2 - part * 2);
+        });
+        _way = way.With(Ease.Linear).AtHalf(TellHalf).OnCompleted(() =>
+        {
+            atEnd?.Invoke();
+            // The next way may have begun inside that call.
+            if (_way == way) _way = null;
+        }).OnKilled(() =>
+        {
+            // Not by this class: somebody has taken the picture, and the cells must not wait for it.
+            if (_way != way) return;
+            character?.SettleMove();
+            character?.Land();
+        });
+        if (flight == Flight.None) character?.LiftSprite(0);
+    }
+
+    void Fly(Flight flight, float up)
+    {
+        character?.LiftSprite(HopHeight * (flight == Flight.Hop ? Ease.OutQuad.At(up) : up));
+        if (flight == Flight.Jump) character?.ScaleShadow(Vector2.Lerp(Vector2.One, _shadowInAir, Ease.OutCubic.At(up)));
+    }
+
+    void TellHalf()
+    {
+        Action? atHalf = _atHalf;
+        _atHalf = null;
+        atHalf?.Invoke();
+    }
+
+    void ShowPush()
+    {
+        if (Game.Find<Content>()?.Find<Template>("push-hit") is { } effect) ObjectPoolManager.Instance?.Get(effect, Object.Position);
+    }
+
+    static bool Allows(Grid asked, Grid from, Grid to)
+    {
+        foreach (GridCover cover in asked.GridCovers)
+            if (cover.IsAlive && !cover.AllowsMove(from, to)) return false;
+        return true;
+    }
+
+    enum Flight { None, Hop, Jump }
 }

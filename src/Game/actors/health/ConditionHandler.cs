@@ -1,33 +1,82 @@
 using Engine;
 
-/// <summary>What a character suffers from or is helped by for a while.</summary>
+/// <summary>
+/// What a character suffers from or is helped by for a while. Adding and removing conditions, what a status does to its
+/// carrier, bursts of damage and what is seen of it all have files of their own.
+/// </summary>
 public partial class ConditionHandler : Component
 {
+    // In the order in which they came. One status can be there several times, from different owners.
+    readonly List<ActiveCondition> _active = [];
+    Character? _owner;
+
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
 
-    public void AddEffect(ConditionData? data, Character? ownerCharacter, object? ownerInstance, int grade) { }
-    public void AddEffect(StatusType status, int grade, Character? ownerCharacter, object? ownerInstance) { }
-    public void AddEffectUntilRemoved(StatusType status, int grade, Character? ownerCharacter, object? ownerInstance) { }
+    Character? Owner => _owner ??= Object.Get<Character>();
+    AttributeSystem? Stats => Owner?.AttributeSystem ?? Object.Get<AttributeSystem>();
 
-    public void RemoveEffectsByOwner(object? owner) { }
-    public void ReleaseAllConditions() { }
-    public void ClearAllBlessOwnedEffects() { }
-    public void RefreshBlessingStatGrades(BlessInstance instance) { }
+    public bool HasStatus(StatusType status)
+    {
+        if (status == StatusType.None) return false;
+        foreach (ActiveCondition condition in _active)
+            if (condition.Data.statusTypeToApply == status) return true;
+        return false;
+    }
 
-    public bool HasStatus(StatusType status) => false;
-    public bool HasActiveCondition(StatusType status) => false;
-    public bool HasAnyStatus() => false;
+    public bool HasActiveCondition(StatusType status) => HasStatus(status);
+
+    public bool HasAnyStatus()
+    {
+        foreach (ActiveCondition condition in _active)
+            if (condition.Data.statusTypeToApply != StatusType.None) return true;
+        return false;
+    }
+
+    public IEnumerable<ActiveCondition> GetStatModifyingEffects() => _active.Where(condition => condition.Data.behaviorType == EffectBehaviorType.ModifyStat);
 
     /// <summary>The condition of that caster whose ticks deal that attack.</summary>
     public bool TryFindTickAttackCondition(Character? caster, AttackData? tickAttack, out ConditionData? data, out int grade)
     {
         (data, grade) = (null, 0);
+        if (caster is null || tickAttack is null) return false;
+        foreach (ActiveCondition condition in _active)
+        {
+            if (condition.Data.tickAttackData != tickAttack || condition.OwnerCharacter != caster) continue;
+            (data, grade) = (condition.Data, condition.Grade);
+            return true;
+        }
         return false;
     }
 
-    protected void TellApplied(ConditionData data, int grade, object? sourceInstance)
+    protected override void Update()
     {
-        if (Object.Get<Character>() is { } target) OnStatusEffectApplied?.Invoke(target, data, grade, sourceInstance);
+        if (_active.Count == 0) return;
+        float seconds = Clock.Delta;
+        // From the last to the first, since a tick can end conditions, or the life of the carrier and all of them.
+        for (int i = _active.Count - 1; i >= 0 && i < _active.Count; i--)
+        {
+            ActiveCondition condition = _active[i];
+            condition.Tick(seconds, Owner);
+            if (condition.IsFinished() && _active.Contains(condition)) Expire(condition);
+        }
+        ReactToStatuses();
+    }
+
+    protected override void Destroyed()
+    {
+        if (Owner?.MoveSystem is { } moves) moves.OnMoveEnd -= BleedOnMove;
+    }
+
+    void TellApplied(ConditionData data, int grade, Character? caster, object? sourceInstance)
+    {
+        if (data.statusTypeToApply == StatusType.None || Owner is not { } target) return;
+        OnStatusEffectApplied?.Invoke(target, data, grade, sourceInstance);
+        EventManager.Instance?.BroadcastStatusEffectApplied(target, caster, data, grade, sourceInstance);
+    }
+
+    void TellRemoved(ConditionData data, int grade, Character? caster, object? sourceInstance)
+    {
+        if (data.statusTypeToApply != StatusType.None) EventManager.Instance?.BroadcastStatusEffectRemoved(Owner, caster, data, grade, sourceInstance);
     }
 }

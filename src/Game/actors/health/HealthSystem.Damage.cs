@@ -1,8 +1,14 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>The one way in for all damage.</summary>
 public partial class HealthSystem
 {
+    int _runningHits;
+    // Damage from inside a hit can kill before the hit itself looks whether it has. A hero whose revival is waiting isn't
+    // flagged as dead, so a second death would end the run.
+    bool _hasHitKilled;
+
     /// <summary>After every hit on anybody: who was hit, and the hit.</summary>
     public static event Action<HealthSystem, DamageInfo>? OnAnyDamageApplied
     {
@@ -24,19 +30,126 @@ public partial class HealthSystem
     /// <summary>Of the damage that the shield takes, how much it loses. The last answer counts.</summary>
     public event Func<int, int>? OnShieldTakingDamage;
 
+    /// <summary>The last hit that nobody refused, also a blocked one.</summary>
     public DamageInfo LastDamageInfo { get; private set; }
 
-    public virtual void TakeDamage(DamageInfo info) { }
+    public virtual void TakeDamage(DamageInfo info)
+    {
+        if (CurrentHp < 1 || IsImmortal) return;
+        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true) return;
+        SceneObject? attacker = info.Attacker is { IsAlive: true } living ? living : null;
+        if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction) return;
+        _runningHits++;
+        try { Take(info, attacker); }
+        finally
+        {
+            if (--_runningHits == 0) _hasHitKilled = false;
+        }
+    }
 
     /// <summary>For effects that block a hit themselves.</summary>
     public void NotifyBlocked(DamageInfo info) => OnBlocked?.Invoke(info);
 
-    // For curses that strike from inside a hit; that hit asks for death at its end.
-    public void LoseHealthFromKarmaDuringDamage(int amount) { }
-    public void MarkLethalDuringDamage() { }
+    /// <summary>For curses that strike from inside a hit; that hit asks for death at its end.</summary>
+    public void LoseHealthFromKarmaDuringDamage(int amount)
+    {
+        if (!IsInitialized || amount <= 0 || CurrentHp < 1) return;
+        if (UsesExtendedBossHealth) ApplyExtendedBossDamage(amount);
+        else LoseHealth(amount, least: 0);
+    }
+
+    /// <summary>As <see cref="LoseHealthFromKarmaDuringDamage"/>, with all that is left.</summary>
+    public void MarkLethalDuringDamage()
+    {
+        SetExtendedBossLethal();
+        BingoClampedHp = CurrentHp = CurrentShield = 0;
+        TellHealth(0, 0);
+        TellShield();
+    }
 
     /// <summary>Nothing can save it.</summary>
-    public void ForceKill() { }
+    public void ForceKill()
+    {
+        MarkLethalDuringDamage();
+        Die();
+    }
+
+    // The order is a promise to blessings, curses and enemies, which hook into each of its moments.
+    void Take(DamageInfo info, SceneObject? attacker)
+    {
+        if (IsRefused(info)) return;
+        LastDamageInfo = info;
+        if (IsBlockedByChance())
+        {
+            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Object.Position, category: EffectCategory.Player);
+            Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
+            NotifyBlocked(info);
+            return;
+        }
+
+        int amount = Times(info.DamageAmount, Owner?.GetIncomingDamageMultiplier(info) ?? 1, leastDifference: 0.0001f);
+        TellIncoming(info);
+        amount = Times(amount, DebuffMultiplierOf(attacker), leastDifference: 0.000001f);
+        amount = Math.Max(0, Owner?.GetFinalIncomingDamage(amount, info) ?? amount);
+
+        int absorbed = Math.Min(amount, CurrentShield);
+        int shieldLoss = absorbed < 1 ? 0 : Math.Clamp(ShieldLossFor(absorbed), 0, absorbed);
+        if (shieldLoss > 0)
+        {
+            CurrentShield -= shieldLoss;
+            TellShield();
+        }
+        int toHealth = amount - absorbed;
+        info.DamageToShield = shieldLoss;
+        info.IntendedDamageToHealth = toHealth;
+        info.DamageToHealth = toHealth < 1 ? 0 : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth) : LoseHealth(toHealth, LeastHealth());
+        if (info.DamageToHealth > 0 || shieldLoss > 0) TellDamaged(info);
+        if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info)) Die();
+    }
+
+    bool IsBlockedByChance()
+    {
+        float chance = _getDefenceChance?.Invoke() ?? 0;
+        // Both 15 and 0.15 are 15 %.
+        if (chance >= 1) chance *= 0.01f;
+        return chance > 0 && Game.Of<IChance>().NextDouble() < chance;
+    }
+
+    /// <summary>What the attacker adds against those who suffer from something.</summary>
+    float DebuffMultiplierOf(SceneObject? attacker)
+    {
+        if (Owner?.ConditionHandler is not { } conditions || !conditions.HasAnyStatus()) return 1;
+        if (attacker?.Get<Character>()?.AttributeSystem is not { } stats) return 1;
+        return stats.DebuffDamageMultiplier + (conditions.HasStatus(StatusType.Frostbite) ? stats.FrostbiteTargetDamageBonus : 0);
+    }
+
+    /// <summary>Nobody dies while learning to play.</summary>
+    int LeastHealth() => Owner is Player && TutorialManager.Instance is { IsTutorialActive: true } ? 1 : 0;
+
+    int LoseHealth(int amount, int least)
+    {
+        int before = CurrentHp;
+        CurrentHp = Math.Max(least, before - amount);
+        if (CurrentHp < 1) BingoClampedHp = 0;
+        if (CurrentHp != before) TellHealth(CurrentHp, before);
+        return before - CurrentHp;
+    }
+
+    void Die()
+    {
+        if (Owner is { IsDie: true } || _hasHitKilled) return;
+        _hasHitKilled = _runningHits > 0;
+        BingoClampedHp = 0;
+        if (Faction == Faction.Enemy && DailyQuestManager.Instance is { } quests)
+        {
+            quests.ReportProgress(DailyQuestType.KillMonster, 1);
+            if (Owner is Enemy { enemyType: EnemyType.GoldenGhoul }) quests.ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
+        }
+        TellDied();
+    }
+
+    static int Times(int amount, float factor, float leastDifference) =>
+        Math.Abs(factor - 1) <= leastDifference ? amount : Math.Max(0, (int)MathF.Round(factor * amount));
 
     sealed class AllHits
     {

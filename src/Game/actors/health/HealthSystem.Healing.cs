@@ -7,16 +7,78 @@ public partial class HealthSystem
     /// <summary>Listeners that react to healing leave saved health out.</summary>
     public bool IsRestoringSavedVitals { get; private set; }
 
-    public void Heal(int amount) { }
+    /// <summary>Never raises the dead.</summary>
+    public void Heal(int amount)
+    {
+        if (UsesExtendedBossHealth)
+        {
+            HealExtendedBoss(amount);
+            return;
+        }
+        if (CurrentHp < 1 || amount < 0) return;
+        var hero = Owner as Player;
+        if (amount > 0 && KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)) return;
+        amount = Math.Max(0, HealingFor(amount));
+        if (amount > 0 && hero is not null && AstraManager.Instance is { } astra) amount = astra.ApplyHealingReceivedBonus(hero, amount);
+        CurrentHp = (int)Math.Min((long)CurrentHp + amount, MaxHp);
+        // Listeners show the whole amount, also the part for which there was no room.
+        TellHealth(CurrentHp, CurrentHp - amount);
+    }
 
     /// <summary>A negative amount takes shield away.</summary>
-    public void AddShield(int amount) { }
+    public void AddShield(int amount)
+    {
+        if (amount == 0 || CurrentHp < 1) return;
+        if (amount > 0) amount = ShieldGainFor(amount);
+        CurrentShield = (int)Math.Clamp((long)CurrentShield + amount, 0, int.MaxValue);
+        TellShield();
+    }
+
     public void RestoreShield(int amount) => AddShield(amount);
 
     /// <summary>At least 1 for any part above 0.</summary>
-    public int GetAmountFromMaxHpPercent(float percent) => 0;
+    public int GetAmountFromMaxHpPercent(float percent) =>
+        UsesExtendedBossHealth ? GetExtendedBossHitAmount(percent, ceil: true)
+        : !(percent > 0) || MaxHp < 1 ? 0
+        : Math.Max(1, (int)MathF.Ceiling(MaxHp * percent));
 
-    public void SetCurrentHealth(float hp, float shield, int? bingoClampedHp = null) { }
-    public void RestoreFullHealth() { }
-    public void SetEnemyKarmaScaledHealth(int scaledHp) { }
+    /// <param name="bingoClampedHp">Only for saved health: what a lowered maximum had cut off by then.</param>
+    public void SetCurrentHealth(float hp, float shield, int? bingoClampedHp = null)
+    {
+        if (UsesExtendedBossHealth)
+        {
+            SetCurrentHealth64((long)Math.Max(0, hp), (int)Math.Max(0, shield));
+            return;
+        }
+        int before = CurrentHp;
+        CurrentHp = (int)Math.Clamp(hp, 0, MaxHp);
+        if (before < 1 || CurrentHp < 1) BingoClampedHp = 0;
+        if (CurrentHp > 0 && bingoClampedHp is { } clamped) BingoClampedHp = Math.Max(0, clamped);
+        CurrentShield = (int)Math.Max(0, shield);
+
+        bool wasRestoring = IsRestoringSavedVitals;
+        IsRestoringSavedVitals |= bingoClampedHp is not null;
+        try
+        {
+            TellHealth(CurrentHp, CurrentHp);
+            TellShield();
+        }
+        finally { IsRestoringSavedVitals = wasRestoring; }
+        if (CurrentHp < 1) Die();
+    }
+
+    public void RestoreFullHealth()
+    {
+        if (UsesExtendedBossHealth) SetCurrentHealth64(MaxHp64, CurrentShield);
+        else SetCurrentHealth(MaxHp, CurrentShield);
+    }
+
+    /// <summary>When karma changes how strong an enemy is that lives already.</summary>
+    public void SetEnemyKarmaScaledHealth(int scaledHp)
+    {
+        if (_getMaxHp is null || CurrentHp < 1 || MaxHp < 1) return;
+        CurrentHp = Math.Clamp(scaledHp, 1, MaxHp);
+        _previousMaxHp = (int)MathF.Round(_getMaxHp());
+        TellHealth(CurrentHp, CurrentHp);
+    }
 }

@@ -1,16 +1,78 @@
-/// <summary>The long health of raid bosses.</summary>
+/// <summary>The long health of raid bosses. <see cref="CurrentHp"/> follows it as far as it can count.</summary>
 public partial class HealthSystem
 {
+    BorderBlockadeBossHealth? _raidPool;
+    Func<long>? _getRaidMaximum;
+
     /// <summary>The health now, before and at most.</summary>
     public event Action<long, long, long>? OnExtendedBossHealthChanged;
 
-    public bool UsesExtendedBossHealth => false;
-    public long CurrentHp64 => CurrentHp;
-    public long MaxHp64 => MaxHp;
+    public bool UsesExtendedBossHealth => _raidPool is not null;
 
-    public void SetCurrentHealth64(long hp, int shield) { }
-    public void RefreshExtendedBossMaximum(bool preserveRatio) { }
+    /// <summary>Exact for everybody. Whoever asks whether a hit changed something compares these.</summary>
+    public long CurrentHp64 => _raidPool?.Current ?? CurrentHp;
+    public long MaxHp64 => _raidPool?.Maximum ?? MaxHp;
 
+    public void SetCurrentHealth64(long hp, int shield)
+    {
+        if (_raidPool is null)
+        {
+            SetCurrentHealth(hp, shield);
+            return;
+        }
+        _raidPool.Set(hp);
+        CurrentShield = Math.Max(0, shield);
+        PublishExtendedHealth();
+        TellShield();
+        if (_raidPool.Current < 1) Die();
+    }
+
+    public void RefreshExtendedBossMaximum(bool preserveRatio)
+    {
+        if (_raidPool is null || _getRaidMaximum?.Invoke() is not { } maximum || maximum == _raidPool.Maximum) return;
+        _raidPool.Resize(maximum, preserveRatio);
+        PublishExtendedHealth();
+    }
+
+    /// <summary>That part of the maximum, and at least 1.</summary>
     /// <param name="ceil">Rounds up, otherwise to the nearest.</param>
-    public int GetExtendedBossHitAmount(double percent, bool ceil) => 0;
+    public int GetExtendedBossHitAmount(double percent, bool ceil)
+    {
+        if (!(percent > 0)) return 0;
+        double amount = MaxHp64 * percent;
+        return (int)Math.Clamp(ceil ? Math.Ceiling(amount) : Math.Round(amount), 1, int.MaxValue);
+    }
+
+    void InitializeExtendedBossHealth(Func<long>? getMaximum) =>
+        (_getRaidMaximum, _raidPool) = (getMaximum, getMaximum is null ? null : new BorderBlockadeBossHealth(getMaximum()));
+
+    void PublishExtendedHealth(long? previous = null)
+    {
+        if (_raidPool is null) return;
+        CurrentHp = Shortened(_raidPool.Current);
+        TellRaidBossHealth(_raidPool.Current, previous ?? _raidPool.Current);
+    }
+
+    int ApplyExtendedBossDamage(int amount)
+    {
+        long before = CurrentHp64;
+        int taken = (int)(_raidPool?.Damage(amount) ?? 0);
+        if (taken > 0) PublishExtendedHealth(before);
+        return taken;
+    }
+
+    void HealExtendedBoss(int amount)
+    {
+        if (_raidPool is not { Current: > 0 and var before }) return;
+        _raidPool.Heal(amount);
+        PublishExtendedHealth(before);
+    }
+
+    void SetExtendedBossLethal()
+    {
+        _raidPool?.Set(0);
+        PublishExtendedHealth();
+    }
+
+    static int Shortened(long hp) => (int)Math.Min(int.MaxValue, hp);
 }

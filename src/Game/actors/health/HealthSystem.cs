@@ -8,30 +8,90 @@ public partial class HealthSystem : Component, IDamageable
 {
     public Faction faction;
 
-    /// <summary>Where damage numbers appear.</summary>
-    public SceneObject? damageNumberAnchor { get; set; }
-    public SceneObject DamageNumberAnchor => damageNumberAnchor ?? Object;
-
-    public virtual Faction Faction => faction;
-    public virtual bool IsHittable => CurrentHp > 0;
-    public virtual float CurrentDurability => CurrentHp;
-    public virtual float MaxDurability => MaxHp;
-
-    public int CurrentHp { get; private set; }
-    public int CurrentShield { get; private set; }
-    public int MaxHp => 0;
-    public double HealthRatio => 0;
-    public bool IsInitialized => false;
+    Func<float>? _getMaxHp, _getDefenceChance;
+    Character? _owner;
+    AttributeSystem? _heardStats;
+    bool _hasWarnedOfNoMaximum;
+    int _currentHp;
 
     /// <summary>The health now, before and at most.</summary>
     public event Action<int, int, int>? OnHealthChanged;
     public event Action<int>? OnShieldChanged;
     public event Action? OnDied;
 
+    /// <summary>Where damage numbers appear.</summary>
+    public SceneObject? damageNumberAnchor { get; set; }
+    public SceneObject DamageNumberAnchor => damageNumberAnchor ?? Object;
+
+    public virtual Faction Faction => faction;
+    public virtual bool IsHittable => CurrentHp > 0;
+    public virtual float CurrentDurability => CurrentHp64;
+    public virtual float MaxDurability => MaxHp64;
+    public bool IsInitialized => _getMaxHp is not null;
+
+    public int CurrentHp
+    {
+        get => _currentHp;
+        private set
+        {
+            _currentHp = value;
+            // Whoever is brought back within a hit can die of it again.
+            if (value > 0) _hasHitKilled = false;
+        }
+    }
+
+    public int CurrentShield { get; private set; }
+
+    public int MaxHp
+    {
+        get
+        {
+            if (_raidPool is not null) return Shortened(_raidPool.Maximum);
+            if (_getMaxHp is not null) return Math.Max(0, (int)_getMaxHp());
+            if (!_hasWarnedOfNoMaximum) Log.Warning($"[HealthSystem] MaxHp accessed before Initialize. object={Name}");
+            _hasWarnedOfNoMaximum = true;
+            return 0;
+        }
+    }
+
+    public double HealthRatio =>
+        _raidPool is not null ? _raidPool.Current / (double)_raidPool.Maximum
+        : MaxHp is var maximum and > 0 ? CurrentHp / (float)maximum
+        : 0;
+
+    Character? Owner => _owner ??= Object.Get<Character>();
+
+    /// <summary>Begins a life with full health.</summary>
     /// <param name="getDefenceChanceFunc">The part of all hits that is blocked.</param>
     /// <param name="extendedBossMaxHpProvider">Only for raid bosses.</param>
     public void Initialize(Func<float> getMaxHpFunc, Func<float>? getDefenceChanceFunc = null, Func<float>? initialShieldProvider = null,
-        Func<long>? extendedBossMaxHpProvider = null) { }
+        Func<long>? extendedBossMaxHpProvider = null)
+    {
+        (_getMaxHp, _getDefenceChance) = (getMaxHpFunc, getDefenceChanceFunc);
+        _hasWarnedOfNoMaximum = false;
+        InitializeExtendedBossHealth(extendedBossMaxHpProvider);
+        CurrentHp = _previousMaxHp = MaxHp;
+        BingoClampedHp = BingoClampRestorationInProgress = 0;
+        CurrentShield = Math.Max(0, (int)(initialShieldProvider?.Invoke() ?? 0));
+        HearMaximum(Owner?.AttributeSystem ?? Object.Get<AttributeSystem>());
+        TellHealth(CurrentHp, CurrentHp);
+        PublishExtendedHealth();
+        TellShield();
+    }
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
+
+    protected override void Disabled()
+    {
+        HearMaximum(null);
+        ReleaseImmortal();
+    }
+
+    /// <summary>Stays at one listener, however often a pooled character begins anew.</summary>
+    void HearMaximum(AttributeSystem? stats)
+    {
+        if (_heardStats is not null) _heardStats.OnMaxHpCalculated -= OnMaxHpChanged;
+        if (stats is not null) stats.OnMaxHpCalculated += OnMaxHpChanged;
+        _heardStats = stats;
+    }
 }

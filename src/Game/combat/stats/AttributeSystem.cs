@@ -72,6 +72,13 @@ public sealed partial class AttributeSystem : Component
         else _isDirty = true;
     }
 
+    /// <summary>Just that one, from all stats to which it was added.</summary>
+    public void RemoveModifier(StatModifier modifier)
+    {
+        LayerOf(modifier).RemoveAll(known => known == modifier);
+        SetDirty();
+    }
+
     public void RemoveModifiersFromSourceForStat(object? source, StatType stat)
     {
         if (source is null) return;

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>What a condition does to the one who has it, and how blessings word it.</summary>
 public sealed class ConditionData
 {
@@ -6,7 +8,8 @@ public sealed class ConditionData
     public StatusType statusTypeToApply;
     /// <summary>In seconds.</summary>
     public float duration;
-    public string? vfxPrefab;
+    public Template? vfxPrefab;
+    /// <summary>Seen as long as anybody has the status, otherwise for a moment.</summary>
     public bool isLoopVfx;
 
     public StatType statToModify;
@@ -27,6 +30,9 @@ public sealed class ConditionData
     public float baseValue;
     /// <summary>One value for each grade of a blessing, the lowest first.</summary>
     public float[] valuesByGrade = [];
+
+    /// <summary>None for a grade that the record doesn't know.</summary>
+    public float? ValueAt(int grade) => grade >= 0 && grade < valuesByGrade.Length ? valuesByGrade[grade] : null;
 
     public float GetValueForActiveBlessingGrade(int grade)
     {

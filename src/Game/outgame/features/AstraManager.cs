@@ -8,4 +8,5 @@ public partial class AstraManager : Singleton<AstraManager>
     public void NotifyAstraChanged() => OnAstraChanged?.Invoke();
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     public bool IsStableCombatPowerSource(object source) => false;
+    public int ApplyHealingReceivedBonus(Player? player, int healAmount) => healAmount;
 }

@@ -16,6 +16,9 @@ public sealed class Grid(int x, int y)
     List<GridCover>? _covers;
     Ref<GridEntity> _entity, _reservedBy;
 
+    /// <summary>Its place in the newest <see cref="PathSearch"/> that came by.</summary>
+    internal long searchPlace;
+
     public Grid() : this(0, 0) { }
 
     public int x => pos.x;

@@ -12,6 +12,9 @@ public sealed class GridRepository
 
     public static GridRepository? Instance => Game.Find<GridRepository>();
 
+    /// <summary>Kept for its memory.</summary>
+    internal PathSearch PathSearch { get; } = new();
+
     public GridContextType ActiveContext { get; private set; }
 
     /// <summary>The size of what is looked at now.</summary>

@@ -24,6 +24,8 @@ sealed class Score
 
     readonly Dictionary<string, Part> _parts = [];
     readonly Dictionary<string, Section> _sections = [];
+    /// <summary>The lines that the open section has of its own, not from the one that it is like.</summary>
+    readonly HashSet<string> _own = [];
     string[] _order = [];
     int _line;
 
@@ -39,8 +41,9 @@ sealed class Score
             Section? section = null;
             for (_line = 1; _line <= lines.Length; _line++)
             {
-                string line = lines[_line - 1].Trim();
-                if (line == "" || line[0] == '#') continue;
+                // A remark has a blank before its #, a sharp note hasn't.
+                string line = $" {lines[_line - 1]}".Split(" #")[0].Trim();
+                if (line == "") continue;
                 if (line[0] == '[') section = Open(line.Trim('[', ']').Split('=', StringSplitOptions.TrimEntries));
                 else if (section is null) ReadHead(line.Split(' ', StringSplitOptions.RemoveEmptyEntries));
                 else ReadBars(section, line);
@@ -58,18 +61,16 @@ sealed class Score
         if (names.Length > 1)
             foreach ((string part, var bars) in Find(names[1]).lines) section.lines[part] = bars;
         _sections[names[0]] = section;
-        _fresh.Clear();
+        _own.Clear();
         return section;
     }
-
-    readonly HashSet<string> _fresh = [];
 
     void ReadBars(Section section, string line)
     {
         int bar = line.IndexOf('|');
         string name = bar < 0 ? line : line[..bar].Trim();
         if (name != "chords" && !_parts.ContainsKey(name)) throw new FormatException($"Nobody is called \"{name}\".");
-        if (_fresh.Add(name)) section.lines[name] = [];
+        if (_own.Add(name)) section.lines[name] = [];
         if (bar >= 0) section.lines[name].AddRange(line[(bar + 1)..].TrimEnd('|', ' ').Split('|').Select(text => (text.Trim(), _line)));
     }
 

@@ -13,7 +13,7 @@ sealed class Sequencer(IReadOnlyDictionary<string, SoundRecipe> instruments)
         {
             if (!instruments.TryGetValue(part.Key.instrument, out SoundRecipe? recipe)) throw new FormatException($"There is no instrument \"{part.Key.instrument}\".");
             // All instruments are equally loud by themselves, so the gains of a score can be read.
-            float[] usual = _synthesiser.Render(recipe, Singer, part.Key.isDrum ? 1 : Note.Frequency(part.Average(note => note.Pitch)), 0.4);
+            float[] usual = _synthesiser.Render(recipe, Singer, part.Key.isDrum ? 1 : Note.Frequency(part.Average(note => note.Pitch)), 1);
             double level = part.Key.gain * Math.Pow(10, (-20 - Loudness.Loudest(usual)) / 20);
             double angle = (part.Key.pan + 1) * Math.PI / 4;
             (double toLeft, double toRight) = (Math.Cos(angle) * 1.41, Math.Sin(angle) * 1.41);

@@ -1,0 +1,221 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Attacks, and those that carry it over some cells. What they hit is up to the <see cref="global::AttackSystem"/>.</summary>
+public abstract partial class Character
+{
+    const float SlowestAnimation = 0.01f, ShortestSlideStep = 0.01f;
+
+    protected AttackData? activeMainAttack;
+    /// <summary>How many blows the attack has had.</summary>
+    protected int attackTimingIndex;
+    protected Action? pendingOnAttackTiming;
+
+    Routine? _fallbackTiming;
+
+    public enum EnemyDashClipKind
+    {
+        Other = 0,
+        DashReady = 1,
+        Dash = 2,
+        DashAttackHit = 3,
+    }
+
+    /// <summary>The attacks that it has tried since somebody last counted.</summary>
+    public int AttackAttemptCount { get; protected set; }
+
+    /// <summary>Where its attack comes from, if that isn't where it stands.</summary>
+    public Grid? AttackOriginGridOverride { get; protected set; }
+
+    public void ResetAttackAttemptCount() => AttackAttemptCount = 0;
+
+    public virtual bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        // Asked first, or somebody busy would spend the cooldown on nothing.
+        if (attackData is null || !IsActionEnable()) return false;
+        AttackAttemptCount++;
+        if (AttackSystem?.RequestActionBasedAttack(attackData) != true)
+        {
+            ClearAttackSequence();
+            return false;
+        }
+        float seconds = SecondsOf(attackData);
+        pendingOnAttackTiming = onAttackTiming;
+        BeginAction(CharacterState.Attacking, seconds, () => RaiseAttack(attackData, seconds, onAttackStart), () =>
+        {
+            LowerAttack(attackData);
+            onAttackComplete?.Invoke();
+        });
+        return true;
+    }
+
+    /// <summary>Slides ahead while its clip plays.</summary>
+    public virtual bool PerformAnimDrivenDashAttackAction(AttackData? attackData, float moveStartDelay, float dashDuration, int maxTiles,
+        Action? onStart = null, Action? onComplete = null)
+    {
+        if (attackData is null || !CanSetOut()) return false;
+        StopAction();
+        if (GoesOnAfter(onStart)) StartSlideAttack(attackData, Direction, maxTiles, moveStartDelay, dashDuration, onComplete);
+        return true;
+    }
+
+    /// <summary>Slides back while it strikes, from where it stood or from where it lands.</summary>
+    public virtual bool PerformAttackWithBackstepAction(AttackData? attackData, Direction backDir, int maxStep, float duration, float startDelay,
+        bool generateAttackFromPreBackstepGrid, Action? onStart = null, Action? onComplete = null)
+    {
+        if (attackData is null || !CanSetOut()) return false;
+        StopAction();
+        if (!GoesOnAfter(onStart) || ThisGrid is not { } start) return true;
+        Grid landing = start;
+        for (int step = 0; step < maxStep && Ahead(landing, backDir) is { IsWalkable: true } next && !next.HasMainObject(); step++) landing = next;
+        AttackOriginGridOverride = generateAttackFromPreBackstepGrid ? start : landing;
+        StartSlideAttack(attackData, backDir, maxStep, startDelay, duration, onComplete);
+        return true;
+    }
+
+    /// <summary>The moment of a blow. The first one is the attack itself; later ones belong to its combo, if it has one.</summary>
+    public virtual void OnAttackTiming()
+    {
+        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is not { } attack) return;
+        int blow = ++attackTimingIndex;
+        _blowFrom = AttackOriginGridOverride;
+        try
+        {
+            Action? atFirst = pendingOnAttackTiming;
+            pendingOnAttackTiming = null;
+            atFirst?.Invoke();
+            if (attack.comboSteps.Count == 0 || blow == 1) AttackSystem?.GenerateAttack(attack, this);
+            foreach (ComboStep step in attack.comboSteps)
+            {
+                if (step.timingIndex != blow) continue;
+                if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true) AttackSystem.RequestEventAttack(step.eventAttackData);
+                else AttackSystem?.GenerateAttack(step.eventAttackData, this);
+            }
+        }
+        finally { _blowFrom = null; }
+    }
+
+    protected virtual void ClearAttackSequence()
+    {
+        _fallbackTiming?.Stop();
+        (attackTimingIndex, activeMainAttack, pendingOnAttackTiming, _fallbackTiming) = (0, null, null, null);
+        if (AttackSystem is { } attacks) attacks.currentActionAttack = null;
+    }
+
+    /// <summary>It has hit somebody.</summary>
+    public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
+
+    public Vector3 GetAttackOriginWorldPosition() =>
+        (AttackOriginGridOverride ?? ThisGrid)?.vector3Pos ?? new Vector3(Object.Position, 0);
+
+    protected void SetAttackAnimationParameter(AttackData? attackData, bool active)
+    {
+        if (attackData?.animName is not { Length: > 0 } name) return;
+        if (!attackData.useTriggerAnimationParameter) Animate(name, active);
+        else if (Animator is { } animator && animator.HasParameter(name))
+            if (active) animator.SetTrigger(name);
+            else animator.ResetTrigger(name);
+    }
+
+    /// <summary>Whether its clips move it while it attacks: it has one for the blow, but none of the usual ones for the dash before.</summary>
+    public static bool ShouldUseAnimDrivenDashAttack(Animator? animator)
+    {
+        bool hits = false;
+        foreach ((string source, string clip) in animator?.Replaced ?? new Dictionary<string, string>())
+        {
+            if (clip.Length == 0) continue;
+            EnemyDashClipKind kind = ClassifyEnemyDashClipName(source);
+            if (kind is EnemyDashClipKind.DashReady or EnemyDashClipKind.Dash) return false;
+            hits |= kind == EnemyDashClipKind.DashAttackHit;
+        }
+        return hits;
+    }
+
+    static EnemyDashClipKind ClassifyEnemyDashClipName(string name) =>
+        name.Contains("DashAttackHit", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashAttackHit
+        : name.Contains("DashReady", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.DashReady
+        : name.Equals("Dash", StringComparison.OrdinalIgnoreCase) || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.Dash
+        : EnemyDashClipKind.Other;
+
+    float SecondsOf(AttackData attack) =>
+        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSpeed) / Sound(EffectiveAttackVelocity);
+
+    Clip? ClipOf(AttackData attack) =>
+        attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build ? build.Clips.GetValueOrDefault(name) : null;
+
+    void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
+    {
+        (activeMainAttack, attackTimingIndex) = (attack, 0);
+        AttackSystem?.PerformAttack(attack);
+        SetAttackAnimationParameter(attack, true);
+        Animate(CharacterAnimID.AttackSpeed, EffectiveAttackVelocity);
+        if (Animator is { } animator) animator.Speed = Math.Max(EffectiveAttackVelocity, SlowestAnimation);
+        onAttackStart?.Invoke();
+        if (activeMainAttack == attack && ClipOf(attack) is { } clip && !HasBlow(clip)) _fallbackTiming = Run(Co_FallbackAttackTiming(attack, seconds / 2));
+    }
+
+    void LowerAttack(AttackData attack)
+    {
+        ClearAttackSequence();
+        SetAttackAnimationParameter(attack, false);
+        if (Animator is { } animator) animator.Speed = 1;
+    }
+
+    static bool HasBlow(Clip clip)
+    {
+        foreach (ClipEvent moment in clip.Events)
+            if (moment.Raise == BlowWord) return true;
+        return false;
+    }
+
+    /// <summary>For clips that don't say when they hit.</summary>
+    IEnumerator Co_FallbackAttackTiming(AttackData expectedAttack, float delay)
+    {
+        yield return delay > 0 ? Wait.Seconds(delay) : null;
+        if (CurrentState == CharacterState.Attacking && activeMainAttack == expectedAttack && attackTimingIndex == 0) OnAttackTiming();
+    }
+
+    void StartSlideAttack(AttackData attack, Direction way, int cells, float delay, float duration, Action? onComplete)
+    {
+        AttackAttemptCount++;
+        if (AttackSystem?.RequestActionBasedAttack(attack) != true)
+        {
+            ClearAttackSequence();
+            AttackOriginGridOverride = null;
+            CurrentState = CharacterState.Idle;
+            return;
+        }
+        float seconds = SecondsOf(attack), velocity = Sound(EffectiveAttackVelocity);
+        (TimeInCurrentAction, CurrentState, CurrentActionDuration) = (0, CharacterState.Attacking, seconds);
+        StartAction(Co_SlideAttack(attack, seconds, Co_Slide(way, cells, delay / velocity, duration / velocity), onComplete));
+    }
+
+    IEnumerator Co_SlideAttack(AttackData attack, float seconds, IEnumerator slide, Action? onComplete)
+    {
+        RaiseAttack(attack, seconds, null);
+        Routine sliding = Run(slide);
+        try { yield return Wait.Seconds(seconds); }
+        finally
+        {
+            sliding.Stop();
+            LowerAttack(attack);
+            AttackOriginGridOverride = null;
+        }
+        CompleteAction(onComplete);
+    }
+
+    IEnumerator Co_Slide(Direction way, int cells, float delay, float duration)
+    {
+        if (delay > 0) yield return Wait.Seconds(delay);
+        if (duration <= 0) yield break;
+        float stepSeconds = duration / cells;
+        for (int step = 0; step < cells && !IsDie && !IsRooted && ThisGrid is { } from && MoveSystem is { } mover; step++)
+        {
+            if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject()) yield break;
+            mover.DashTo(next, mover.MoveSpeed / Math.Max(stepSeconds, ShortestSlideStep));
+            yield return Wait.Seconds(stepSeconds);
+            LiftSprite(0);
+        }
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+
+/// <summary>The numbers that fly up from it: losses come with their hit, gains when health or shield has risen.</summary>
+public abstract partial class Character
+{
+    /// <summary>The height goes on top of the number's own.</summary>
+    public Vector3 damageNumberOffset;
+    public Vector3 shieldNumberOffset = new(0, -0.25f, 0);
+
+    protected int previousHealthValue, previousShieldValue;
+
+    protected virtual void HandleDamageNumbers(DamageInfo info)
+    {
+        int lost = info.IntendedDamageToHealth >= 1 ? info.IntendedDamageToHealth : info.DamageToHealth;
+        bool isHero = HealthSystem?.Faction == Faction.Player;
+        if (lost > 0 && isHero) ShowNumber(lost, DamageNumberStyle.PlayerDamage, DamageNumberSymbol.Minus);
+        else if (lost > 0) ShowNumber(lost, info.IsCritical ? DamageNumberStyle.Critical : DamageNumberStyle.Normal, DamageNumberSymbol.None);
+        if (info.DamageToShield >= 1) ShowNumber(info.DamageToShield, DamageNumberStyle.Shield, DamageNumberSymbol.None);
+    }
+
+    void HandleHealthChangedForNumbers(int current, int previous, int max)
+    {
+        if (current > previousHealthValue) ShowNumber(current - previousHealthValue, DamageNumberStyle.Heal, DamageNumberSymbol.Plus);
+        previousHealthValue = current;
+    }
+
+    void HandleShieldChangedForNumbers(int currentShield)
+    {
+        if (currentShield > previousShieldValue) ShowNumber(currentShield - previousShieldValue, DamageNumberStyle.Shield, DamageNumberSymbol.Plus);
+        previousShieldValue = currentShield;
+    }
+
+    void ShowNumber(int value, DamageNumberStyle style, DamageNumberSymbol symbol)
+    {
+        if (DamageNumberManager.Instance is not { } numbers) return;
+        bool isShield = style == DamageNumberStyle.Shield;
+        Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
+        Vector3 place = new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0) + offset with { Y = 0 };
+        numbers.ShowNumber(new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y));
+    }
+}

@@ -1,0 +1,64 @@
+using Engine;
+
+/// <summary>
+/// Open while blessings get new grades. It says how much of a growing maximum may heal, or moving blessings back and forth on
+/// the board would heal without end.
+/// </summary>
+public sealed class BlessingGradeRefreshScope : IDisposable
+{
+    readonly Scopes _scopes;
+    readonly BlessingGradeRefreshScope? _parent;
+    readonly HealthSystem? _health;
+    int _remainingMaxHpRecovery;
+    bool _preserveClampedHp = true, _isDisposed;
+
+    BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health) => (_scopes, _parent, _health) = (scopes, scopes.Innermost, health);
+
+    public static bool IsRefreshing => Game.Find<Scopes>()?.Innermost is not null;
+
+    /// <param name="health">Without one it speaks for everybody.</param>
+    public static BlessingGradeRefreshScope Begin(HealthSystem? health)
+    {
+        if (Game.Find<Scopes>() is not { } scopes) Game.Current.Add(scopes = new Scopes());
+        return scopes.Innermost = new BlessingGradeRefreshScope(scopes, health);
+    }
+
+    public static bool IsRefreshingFor(HealthSystem? health) => Find(health) is not null;
+
+    public static bool CanRestoreClampedHp(HealthSystem? health) => Find(health) is { _preserveClampedHp: true };
+
+    public static void ForbidClampRestoration(HealthSystem? health)
+    {
+        if (Find(health) is { } scope) scope._preserveClampedHp = false;
+    }
+
+    /// <summary>How much of the increase heals. It counts against the limit.</summary>
+    public static int ConsumeMaxHpRecovery(HealthSystem? health, int increase)
+    {
+        if (Find(health) is not { } scope) return increase;
+        int healed = Math.Min(increase, scope._remainingMaxHpRecovery);
+        scope._remainingMaxHpRecovery -= healed;
+        return healed;
+    }
+
+    public void SetMaxHpRecoveryLimit(int amount) => _remainingMaxHpRecovery = Math.Max(0, amount);
+
+    public void Dispose()
+    {
+        if (_isDisposed) return;
+        _isDisposed = true;
+        _scopes.Innermost = _parent;
+    }
+
+    static BlessingGradeRefreshScope? Find(HealthSystem? health)
+    {
+        BlessingGradeRefreshScope? scope = Game.Find<Scopes>()?.Innermost;
+        while (scope?._health is { } other && other != health) scope = scope._parent;
+        return scope;
+    }
+
+    sealed class Scopes
+    {
+        public BlessingGradeRefreshScope? Innermost { get; set; }
+    }
+}

@@ -1,0 +1,42 @@
+using System.Numerics;
+
+/// <summary>Turns any way into one of the four sides, and effects along it.</summary>
+public static class BlessingCardinalDirection
+{
+    const float TooShort = 0.0001f, Degrees = 57.29578f;
+
+    /// <summary>Right when it points nowhere; an even diagonal goes to its side, not up or down.</summary>
+    public static Vector2 SnapToCardinal(Vector2 direction)
+    {
+        if (direction.LengthSquared() < TooShort) return new(1, 0);
+        return MathF.Abs(direction.X) >= MathF.Abs(direction.Y) ? new(direction.X >= 0 ? 1 : -1, 0) : new(0, direction.Y >= 0 ? 1 : -1);
+    }
+
+    public static Vector2 SnapToCardinal(Vector3 direction) => SnapToCardinal(new Vector2(direction.X, direction.Y));
+
+    public static Direction ToDirection(Vector2 cardinal) => SnapToCardinal(cardinal) switch
+    {
+        { Y: > 0 } => Direction.Up,
+        { Y: < 0 } => Direction.Down,
+        { X: < 0 } => Direction.Left,
+        _ => Direction.Right,
+    };
+
+    /// <summary>For an effect that is drawn pointing up.</summary>
+    public static float GetZRotationForCardinal(Vector2 cardinal) => cardinal.LengthSquared() < TooShort ? -90 : AngleOf(cardinal) - 90;
+
+    /// <summary>For one that is drawn pointing left and is turned already.</summary>
+    public static float GetZRotationForLeftFacingFx(Vector2 cardinal, float prefabLocalZDegrees) =>
+        cardinal.LengthSquared() < TooShort ? -prefabLocalZDegrees : AngleOf(cardinal) + 180 - prefabLocalZDegrees;
+
+    /// <summary>Only the four sides: diagonals are right here, unlike in <see cref="DirUtil"/>.</summary>
+    public static Vector3 DirectionToVector3(Direction direction) => direction switch
+    {
+        Direction.Up => new(0, 1, 0),
+        Direction.Down => new(0, -1, 0),
+        Direction.Left => new(-1, 0, 0),
+        _ => new(1, 0, 0),
+    };
+
+    static float AngleOf(Vector2 way) => MathF.Atan2(way.Y, way.X) * Degrees;
+}

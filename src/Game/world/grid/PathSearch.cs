@@ -1,0 +1,71 @@
+/// <summary>One search after the other in the same memory: forty foes may ask for their way in a single step.</summary>
+sealed class PathSearch
+{
+    struct PathNode
+    {
+        public Grid Grid;
+        public int Parent, G, H;
+        public bool IsClosed, IsBlocked;
+    }
+
+    readonly PriorityQueue<int> _open = new();
+    PathNode[] _nodes = new PathNode[256];
+    int _count;
+
+    // Each cell keeps the number of its node. Numbers go on from search to search, so older ones need no clearing.
+    long _first = 1;
+
+    public bool Find(GridRepository cells, Grid start, Grid goal, MovementType moveType, Character actor, int maxIterations, List<Grid> path)
+    {
+        if (cells.GetGridAt(start.pos) is not { } from || cells.GetGridAt(goal.pos) is not { } to) return false;
+        _first += _count;
+        _count = 0;
+        _open.Clear();
+        Add(from, -1, 0, to, isBlocked: false);
+        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0)];
+        for (int i = 0; i <= maxIterations && _open.Count > 0; i++)
+        {
+            int at = _open.Dequeue(), g = _nodes[at].G + 1;
+            Grid grid = _nodes[at].Grid;
+            if (grid == to)
+            {
+                Trace(at, path);
+                return true;
+            }
+            _nodes[at].IsClosed = true;
+            foreach (Vector2Int side in sides)
+            {
+                if (cells.GetGridAt(grid.pos + side) is not { } next) continue;
+                if (next.searchPlace < _first)
+                {
+                    Add(next, at, g, to, isBlocked: next != to && !AStarPathfinder.IsAreaPassable(next, actor.data.gridSize, moveType, actor));
+                    continue;
+                }
+                int place = (int)(next.searchPlace - _first);
+                ref PathNode known = ref _nodes[place];
+                if (known.IsClosed || known.IsBlocked || g >= known.G) continue;
+                (known.Parent, known.G) = (at, g);
+                _open.Enqueue(place, g + known.H);
+            }
+        }
+        return false;
+    }
+
+    void Add(Grid grid, int parent, int g, Grid goal, bool isBlocked)
+    {
+        if (_count == _nodes.Length) Array.Resize(ref _nodes, _count * 2);
+        int h = Heuristic(grid, goal);
+        _nodes[_count] = new() { Grid = grid, Parent = parent, G = g, H = h, IsBlocked = isBlocked };
+        grid.searchPlace = _first + _count;
+        if (!isBlocked) _open.Enqueue(_count, g + h);
+        _count++;
+    }
+
+    void Trace(int goal, List<Grid> path)
+    {
+        for (int at = goal; at >= 0; at = _nodes[at].Parent) path.Add(_nodes[at].Grid);
+        path.Reverse();
+    }
+
+    static int Heuristic(Grid a, Grid b) => Math.Abs(a.x - b.x) + Math.Abs(a.y - b.y);
+}

@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>Gives the pictures of a thing another colour.</summary>
+public sealed class TintSetter : Component
+{
+    public Color tint = Color.White;
+    public bool includeChildren = true;
+    /// <summary>Only these, if there are any.</summary>
+    public Sprite[] targetRenderers = [];
+
+    protected override void Created() => Apply();
+
+    public void Apply()
+    {
+        List<Sprite> renderers = [.. targetRenderers];
+        if (renderers.Count == 0)
+            if (includeChildren) Object.GetAllInChildren(renderers, alsoInactive: true);
+            else renderers.AddRange(Object.Components.OfType<Sprite>());
+        foreach (Sprite renderer in renderers)
+            if (renderer.IsAlive) renderer.dye = tint;
+    }
+}

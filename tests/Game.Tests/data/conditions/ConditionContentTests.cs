@@ -1,0 +1,34 @@
+using Engine;
+using Xunit;
+
+public sealed class ConditionContentTests
+{
+    [Fact]
+    public void Every_status_can_be_given_at_every_grade_and_ends()
+    {
+        using GameDriver driver = GameDriver.Start();
+        new SceneObject("Managers").Add<DataManager>();
+        var pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        var texts = Game.Of<Texts>();
+        foreach (StatusType status in Enum.GetValues<StatusType>().Where(status => status != StatusType.None))
+            for (int grade = 0; grade < ConditionDatabase.GradeCount; grade++)
+            {
+                var at = new SceneObject("Enemy") { IsOn = false };
+                var enemy = new Enemy { data = new CharacterData { maxHp = 1000, attackDamage = 100 } };
+                foreach (Component part in new Component[] { new AttributeSystem(), new HealthSystem(), new AttackSystem(), new ConditionHandler(), enemy }) at.Add(part);
+                at.IsOn = true;
+                enemy.AttributeSystem!.Initialize(enemy);
+                enemy.HealthSystem!.Initialize(() => enemy.MaxHp);
+
+                enemy.ConditionHandler!.AddEffect(status, grade, enemy, this);
+                ConditionData data = DataManager.Instance!.ConditionDB!.Get(status, grade)!;
+                Assert.True(enemy.ConditionHandler.HasStatus(status), $"{status} {grade}");
+                Assert.NotEqual(data.tagDisplayName, texts.Get(data.tagDisplayName!));
+                if (data.duration > 0) driver.Run(data.duration + 0.1f);
+                else enemy.ConditionHandler.RemoveEffectsByOwner(this);
+                Assert.Equal((false, 0), (enemy.ConditionHandler.HasAnyStatus(), pool.OutstandingTotal));
+                at.Destroy();
+            }
+        Assert.Empty(driver.Log.Warnings);
+    }
+}

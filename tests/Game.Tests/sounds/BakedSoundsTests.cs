@@ -1,0 +1,49 @@
+using System.Runtime.InteropServices;
+using System.Text.Json;
+using Audio.SFX;
+using Engine;
+using Xunit;
+
+/// <summary>Goes through all sounds there are, so a new one is tested the day it arrives.</summary>
+public sealed class BakedSoundsTests
+{
+    [Fact]
+    public void Every_effect_starts_and_ends_in_silence_and_is_not_cut_off_above()
+    {
+        foreach ((string name, _, byte[] file) in Baked("sounds", ".wav"))
+        {
+            ReadOnlySpan<short> samples = MemoryMarshal.Cast<byte, short>(file.AsSpan(44));
+            int most = 0;
+            foreach (short sample in samples) most = Math.Max(most, Math.Abs((int)sample));
+            // The first 2 ms are a ramp: what is loud after its first few samples would click.
+            Assert.True(Math.Abs((int)samples[0]) + Math.Abs((int)samples[^1]) < 30 && Math.Abs((int)samples[4]) < most / 10, $"{name} clicks.");
+            Assert.True(most is > 1000 and < 30000, $"{name} has its peak at {most}.");
+            Assert.True(SoundClip.FromFile(name, file).Seconds < 4, $"{name} is too long for an effect.");
+        }
+    }
+
+    [Fact]
+    public void Every_effect_that_the_game_can_name_has_its_sound() =>
+        Assert.Empty(Enum.GetNames<SfxId>().Except(Baked("sounds", ".wav").Select(sound => sound.Name)).Except([nameof(SfxId.None)]));
+
+    [Fact]
+    public void Every_track_is_a_loop_of_whole_bars_at_its_tempo()
+    {
+        foreach ((string name, JsonElement track, byte[] file) in Baked("music", ".ogg"))
+        {
+            SoundClip clip = SoundClip.FromFile(name, file);
+            double bars = clip.Seconds * track.GetProperty("tempo").GetDouble() / 60 / track.GetProperty("beatsPerBar").GetInt32();
+            Assert.True(Math.Abs(bars - Math.Round(bars)) * clip.Frames / bars < 2, $"{name} has {bars} bars.");
+            Assert.InRange(clip.Seconds, 60, 90);
+        }
+    }
+
+    static IEnumerable<(string Name, JsonElement Entry, byte[] File)> Baked(string kind, string ending)
+    {
+        string folder = Path.Combine(PictureBook.FindFolder(), kind);
+        using JsonDocument index = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "index.json")));
+        Assert.NotEmpty(index.RootElement.EnumerateObject());
+        foreach (JsonProperty entry in index.RootElement.EnumerateObject())
+            yield return (entry.Name, entry.Value, File.ReadAllBytes(Path.Combine(folder, entry.Name + ending)));
+    }
+}
