@@ -44,6 +44,23 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void A_save_that_is_being_put_in_place_keeps_its_own_run()
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save);
+        game.Save.Runtime.player1.hp = 50;
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        GameSaveData earlier = game.Save.CreateGameDataSnapshot();
+
+        game.Save.Runtime.player1.hp = 1;
+        game.Save.SetAutoCommitSuppressed(true);
+        game.Save.PushRuntimeSaveGateway();
+        game.Save.RestoreGameDataSnapshot(earlier, validate: true);
+        game.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
+        Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));
+    }
+
+    [Fact]
     public void The_camp_is_saved_without_a_gateway()
     {
         using SavedGame game = new SavedGame().Load();
