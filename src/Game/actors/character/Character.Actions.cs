@@ -146,7 +146,8 @@ public abstract partial class Character
             onStart?.Invoke();
             Animate(CharacterAnimID.TeleportStart, true);
             if (Collider is not null) Collider.IsOn = false;
-            yield return null;
+            // By then the animator has followed the flag.
+            yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportStart } vanishing)
             {
                 ShrinkShadow(1, 0, vanishing.Length, Ease.InCubic);
@@ -157,7 +158,7 @@ public abstract partial class Character
             CurrentState = CharacterState.TeleportEnd;
             Animate(CharacterAnimID.TeleportEnd, true);
             if (Collider is not null) Collider.IsOn = true;
-            yield return null;
+            yield return Wait.EndOfStep;
             if (Animator is { State.name: CharacterAnimID.TeleportEnd } appearing)
             {
                 ShrinkShadow(0, 1, appearing.Length, Ease.OutCubic);

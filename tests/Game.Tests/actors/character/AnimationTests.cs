@@ -1,0 +1,79 @@
+using Engine;
+using Xunit;
+
+/// <summary>Characters of all builds with the animator that they share.</summary>
+public sealed class AnimationTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("heroes/warrior")]
+    [InlineData("enemies/bat")]
+    [InlineData("bosses/king-slime")]
+    public void Its_states_follow_what_it_does(string picture)
+    {
+        var slash = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", skipInitialCooldown = true };
+        Dummy body = Make(picture);
+        Animator animator = body.Animator!;
+        body.AttackSystem!.RegisterAttack(AttackType.Action, slash);
+        GridRepository cells = GridRepository.Instance!;
+
+        string Now(float seconds)
+        {
+            _driver.Run(seconds);
+            return $"{animator.State.name} {animator.figure!.Pose.Clip!.Name}";
+        }
+
+        Assert.Equal("Idle idle", Now(0.1f));
+        for (int step = 1; step <= 3; step++)
+        {
+            Assert.True(body.PerformMoveAction(cells.GetGridAt(step, 0)!));
+            Assert.Equal("Move walk", Now(0.01f));
+            float started = animator.figure!.Pose.Time;
+            _driver.StepUntil(body.IsActionEnable, 0.5f);
+            // From one cell to the next the legs go on.
+            Assert.Equal("Move walk", Now(0));
+            if (step > 1) Assert.NotEqual(1 / 120f, started, 4);
+        }
+        Assert.Equal("Idle idle", Now(0.05f));
+
+        int blows = 0;
+        Assert.True(body.PerformAttackAction(slash, onAttackTiming: () => blows++));
+        Assert.Equal((0, "Attack attack"), (blows, Now(0.12f)));
+        _driver.StepUntil(() => blows == 1, 0.15f);
+        Assert.Equal("Idle idle", Now(0.35f));
+
+        body.PerformTeleportAction(cells.GetGridAt(0, 0));
+        Assert.Equal("TeleportStart vanish", Now(0.1f));
+        Assert.Equal((CharacterState.TeleportEnd, "TeleportEnd appear"), (Run(0.2f).CurrentState, Now(0)));
+        Assert.Equal("Idle idle", Now(0.3f));
+
+        body.SetGroggyAnimation(true);
+        Assert.Equal("Groggy idle", Now(0.1f));
+        body.HealthSystem!.ForceKill();
+        Assert.Equal("Die die", Now(1));
+        Assert.Empty(_driver.Log.Warnings);
+
+        Dummy Run(float seconds)
+        {
+            _driver.Run(seconds);
+            return body;
+        }
+    }
+
+    Dummy Make(string picture)
+    {
+        var at = new SceneObject("Body") { IsOn = false };
+        foreach (Component part in Dummy.Parts) at.Add(part);
+        at.Add(new AttackSystem());
+        Dummy body = at.Add(new Dummy());
+        var sprite = new SceneObject("Sprite", at) { LocalPosition = new(0, -0.32f) };
+        sprite.Add(new Figure { picture = Game.Of<PictureBook>()[picture] });
+        sprite.Add(new Animator { machine = _driver.Content.Get<AnimatorMachine>("character") });
+        at.IsOn = true;
+        Assert.True(body.Initialize(GridRepository.Instance!.GetGridAt(0, 0)));
+        return body;
+    }
+}
