@@ -40,6 +40,8 @@ public static class GameStart
         game.Add(letters);
         MakeSound(parts);
         _ = FrameSetter.Instance;
+        game.Add(new GridRepository());
+        if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
         // One screen alone, as whoever draws it wants to see it.

@@ -5,7 +5,7 @@ using Engine;
 public sealed class PlaygroundScreen : Component
 {
     public required Box life, menu, volume;
-    public required Button pause, back, language;
+    public required Button pause, back, language, popups;
 
     float _health = 234;
 
@@ -17,6 +17,7 @@ public sealed class PlaygroundScreen : Component
         volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
+        popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
     }
 

@@ -23,6 +23,13 @@ public sealed class GridRepository
     /// <summary>Elements may be missing; they are made when needed.</summary>
     public void InitializeMainWorld(Grid?[,] data) => _main = data;
 
+    /// <summary>Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave megabytes behind.</summary>
+    public void RenewMainWorld(Vector2Int size)
+    {
+        if (_main is not null && SizeOf(_main) == size) Array.Clear(_main);
+        else _main = new Grid?[size.x, size.y];
+    }
+
     public void Initialize(Grid?[,] data) => InitializeMainWorld(data);
 
     public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) => (_sandbox, _sandboxOrigin) = (data, worldOrigin);
