@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, load, offline;
+    public required Button ask, reward, toast, load, list, offline;
 
     protected override void Created()
     {
@@ -13,6 +13,7 @@ public sealed class PlaygroundPopups : PopupUI
         reward.Clicked += Reward;
         toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
+        list.Clicked += () => Game.Scenes.Find<PlaygroundList>(alsoInactive: true)?.Open();
         offline.Clicked += GoOffline;
     }
 

@@ -134,6 +134,40 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
+    {
+        EventManager events = _driver.Find<GameManager>().Object.Add(new EventManager { autoCreateIfMissing = false });
+        (Hub.IsOn, Hub.IsOn) = (false, true);
+        SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
+        Hub.ShowDungeonEntryInfoMessages(true, true);
+        _driver.Run(3.4f);
+        Assert.Equal((true, false), (boost.IsActive, power.IsActive));
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (boost.IsActive, power.IsActive));
+        Hub.ShowDungeonEntryInfoMessages(true, true);
+        events.OnRoomExit?.Invoke(null!); // Nobody looks at the room.
+        _driver.Run(4);
+        Assert.Equal((false, false), (boost.IsActive, power.IsActive));
+    }
+
+    [Fact]
+    public void A_new_blessing_is_told_in_front_of_the_open_popup()
+    {
+        SceneObject banner = Hub.blessingUnlockBanner!.Object, home = banner.Parent!;
+        int place = banner.Place;
+        PopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.Open();
+        _driver.Run(0.3f);
+        Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
+        Assert.Equal("보유 3", Hub.blessingUnlockBanner.unlockInfoText!.Value);
+        Assert.True(banner.Parent == popup.Object.Parent && banner.Place > popup.Object.Place);
+        _driver.Run(0.5f);
+        Hub.ShowBlessingUnlockedBannerRawText(null, "Nova", 1);
+        _driver.Run(1.3f);
+        Assert.Equal((home, place, false), (banner.Parent, banner.Place, banner.IsActive));
+    }
+
+    [Fact]
     public void A_lost_connection_offers_one_way_on_at_a_time()
     {
         var overlay = _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
