@@ -26,11 +26,7 @@ public partial class SaveLoadDataManager
     public void LoadGame()
     {
         GameSaveData? read = null;
-        File.Read(json =>
-        {
-            read = ReadSave(json);
-            return read is not null;
-        });
+        File.Read(json => (read = ReadSave(json)) is not null);
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
         if (read is null) return;

@@ -13,8 +13,8 @@ public partial class SaveLoadDataManager
         CurrentGameData = CloneGameDataSnapshot(snapshot);
         EnsureAnalyticsCumulativePlayTimeInitialized(CurrentGameData);
         PreserveAnalyticsCumulativePlayTime(before, CurrentGameData);
-        // The live run is still the one from before and must not get into the restored save.
-        KeepRunAsItIs();
+        // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
+        _keptRun = IsRunOfAnotherMode ? Copy(ActiveRun) : null;
         if (validate) ValidateAfterLoad(CurrentGameData);
     }
 

@@ -121,17 +121,11 @@ public partial class SaveLoadDataManager
         return true;
     }
 
-    /// <summary>While a run is in progress, the file holds it as it stood at its last checkpoint.</summary>
     GameSaveData CreatePersistableGameData()
     {
-        if (ShouldPersistRunSnapshot())
-        {
-            // What is kept is then the run itself.
-            CapturePersistedActiveRunSnapshot();
-            return CurrentGameData;
-        }
-        if (!ActiveRun.runInProgress || !HasKeptRun) return CurrentGameData;
+        if (ShouldPersistRunSnapshot()) CapturePersistedActiveRunSnapshot();
         GameSaveData now = CurrentGameData;
-        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = KeptRun(), local = now.local };
+        if (_keptRun is null || !now.activeRun.runInProgress) return now;
+        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = _keptRun, local = now.local };
     }
 }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>
 /// Knows the rooms of the stage in play: the camp's, those of a run, one for each floor, and those beside the floors. The game's
 /// state alone decides whether the camp or the run is asked. Where rooms lie and how many floors there are stands in files of
@@ -14,6 +16,7 @@ public partial class StageManager : Singleton<StageManager>
     readonly List<Room> _campRooms = [], _runRooms = [], _extraRooms = [];
     readonly Dictionary<RoomType, Room> _currentSecretRooms = [];
     StageData? _campStageData, _runStageData;
+    bool _progressRoomLayoutDirty;
 
     public bool IsInCampMode => GameManager.Instance?.CurrentState is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
 
@@ -46,7 +49,7 @@ public partial class StageManager : Singleton<StageManager>
     public Room? GetPreparedSpecialRoom() =>
         SaveLoadDataManager.Instance?.ActiveRun.progress.preparedSecretRoomType is { } type and not RoomType.Empty ? GetSecretRoom(type) : null;
 
-    public bool TryGetSpecialMap(StageType stageType, out SpecialMapRegistry.Entry? entry)
+    public bool TryGetSpecialMap(StageType stageType, [NotNullWhen(true)] out SpecialMapRegistry.Entry? entry)
     {
         entry = null;
         return specialMapRegistry?.TryGet(stageType, out entry) == true;
@@ -56,6 +59,16 @@ public partial class StageManager : Singleton<StageManager>
     public void RequestSave(bool immediate)
     {
         if (autoSaveProgress) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+    }
+
+    /// <summary>What the save says of the rooms has changed. Many changes in a row make one save.</summary>
+    public void MarkProgressRoomLayoutDirty() => _progressRoomLayoutDirty = true;
+
+    public void FlushProgressRoomLayoutIfDirty()
+    {
+        if (!_progressRoomLayoutDirty) return;
+        _progressRoomLayoutDirty = false;
+        RequestSave(immediate: false);
     }
 
     public static StageData CloneStageData(StageData from) => new(from.stageNumber, [.. from.roomSequence ?? []], from.stageSeed);

@@ -2,7 +2,7 @@ using System.Numerics;
 using Audio.BGM;
 using Engine;
 
-/// <summary>A room for developers: whatever the plan names stands on its cells.</summary>
+/// <summary>A room for developers: whatever the plan names stands on its cells, and fights if it can.</summary>
 public sealed class Playground : Component
 {
     public required PlaygroundPlan plan;
@@ -12,16 +12,33 @@ public sealed class Playground : Component
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
 
-    public bool IsInside(Vector2 cell) => cell.X >= 0 && cell.Y >= 0 && cell.X < Columns && cell.Y < Rows;
-
     protected override void Created()
     {
         Game.Drawing.Dark = plan.dark;
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
+        LayCells();
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
-        for (int row = 0; row < Rows; row++)
+        var cells = new GridRepository();
+        cells.Initialize(new Grid?[Columns, Rows]);
+        Game.Add(cells);
+        var ground = new SceneObject("Ground", Object);
+        for (int y = Rows - 1; y >= 0; y--)
             for (int x = 0; x < Columns; x++)
-                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) thing.Copy(Object, new(x, Rows - 1 - row));
+            {
+                new SceneObject("Floor", ground).Add(new Floor()).Initialize(cells.GetGridAt(x, y));
+                if (plan.legend.TryGetValue(plan.floor[Rows - 1 - y][x].ToString(), out Template? thing)) thing.Copy(Object, new(x, y)).Get<GridEntity>()?.Initialize(cells.GetGridAt(x, y));
+            }
+    }
+
+    /// <summary>Characters stand on cells.</summary>
+    void LayCells()
+    {
+        var cells = new GridRepository();
+        Game.Add(cells);
+        cells.Initialize(new Grid?[Columns, Rows]);
+        var floor = new SceneObject("Floor", Object);
+        for (int x = 0; x < Columns; x++)
+            for (int y = 0; y < Rows; y++) floor.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
     }
 }

@@ -84,7 +84,7 @@ public sealed class CrowdTests
                 case < 145: _body.CancelCurrentAction(); break;
                 case < 147: _body.ConditionHandler!.AddEffect(StatusType.Stun, 0, _body, this); break;
                 case < 150: _body.MoveSystem!.IsSticky = true; break;
-                case < 152: _body.Die(); break;
+                case < 152: _body.HealthSystem!.ForceKill(); break;
                 case 152: Return(); break;
                 case 153: _body.Object.IsOn = false; _body.Object.IsOn = true; break;
             }

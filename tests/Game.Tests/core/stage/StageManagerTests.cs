@@ -84,6 +84,16 @@ public sealed class StageManagerTests : IDisposable
     }
 
     [Fact]
+    public void Before_its_layout_a_stage_has_at_least_a_fight_and_a_boss_but_a_special_map_may_be_one_room()
+    {
+        _stages.fallbackFloorCount = 1;
+        Assert.Equal((2, 12), (_stages.FloorsPerStage, _stages.GetActiveFloorCount(new() { defaultFloorCount = 12 })));
+        Progress.currentStage = StageType.Sokoban;
+        _stages.specialMapRegistry = new() { entries = [new() { key = StageType.Sokoban, gameMode = GameModeType.Sokoban, roomType = RoomType.Sokoban, roomDatabase = null }] };
+        Assert.Equal((1, true), (_stages.FloorsPerStage, _stages.IsLastFloor(0)));
+    }
+
+    [Fact]
     public void The_classic_challenge_counts_through_its_stages()
     {
         _stages.LayRun(Stage(10));

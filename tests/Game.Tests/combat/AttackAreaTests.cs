@@ -1,0 +1,143 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class AttackAreaTests : IDisposable
+{
+    static readonly Vector3 _above = new(2, 3, 0);
+
+    readonly Duel _duel = new();
+
+    public void Dispose() => _duel.Dispose();
+
+    [Fact]
+    public void Whoever_stands_there_is_hit_once_in_each_use()
+    {
+        Enemy beside = _duel.AddEnemy(3, 3), friend = _duel.AddEnemy(1, 3);
+        friend.HealthSystem!.ChangeFaction(Faction.Player);
+        _duel.Attack.colliderData.colliderRange = 2.4f;
+        _duel.Strike(_above, _above);
+        _duel.Ground.Step(0.05f);
+        Assert.Equal((900, 900, 1000), (_duel.Enemy.CurrentHp, beside.CurrentHp, friend.CurrentHp));
+        Assert.Equal(2, Game.Current.Pool.Outstanding);
+        _duel.Ground.Step(0.1f);
+        Assert.Equal((0, 2), (Game.Current.Pool.Outstanding, _duel.Hits.Count));
+        _duel.Strike();
+        _duel.Ground.Step(0.05f);
+        Assert.Equal(800, _duel.Enemy.CurrentHp);
+    }
+
+    [Fact]
+    public void A_zone_hits_each_once_also_those_who_come_later()
+    {
+        _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 1, colliderType = AttackColliderType.Sanctuary, colliderDuration = 3 };
+        _duel.Strike();
+        _duel.Ground.Step(2);
+        Enemy late = _duel.AddEnemy(4, 4);
+        late.Object.Position = new(2, 3);
+        _duel.Ground.Step(0.9f);
+        Assert.Equal((900, 900, 1), (_duel.Enemy.CurrentHp, late.CurrentHp, Game.Current.Pool.Outstanding));
+        _duel.Ground.Step(0.2f);
+        Assert.Equal(0, Game.Current.Pool.Outstanding);
+    }
+
+    // A strip of 3 × 1 cells lies across the way of whoever strikes, and its effect is drawn pointing left.
+    [Theory]
+    [InlineData(Direction.Up, false, 0, 270, 1)]
+    [InlineData(Direction.Down, false, 180, 90, 1)]
+    [InlineData(Direction.Left, false, 90, 0, 0)]
+    [InlineData(Direction.Right, false, 270, 180, 0)]
+    [InlineData(Direction.Right, true, 0, 180, 1)]
+    public void An_area_and_its_effect_turn_with_their_owner(Direction facing, bool isLocked, float areaAngle, float effectAngle, int hits)
+    {
+        Enemy side = _duel.AddEnemy(3, 3);
+        _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Custom, customShapeSize = new(3, 0.5f), lockCustomColliderToWorldAxes = isLocked };
+        _duel.Attack.visualData = new() { attackEffectPrefab = _duel.Area, rotateAttackEffectWithCasterDirection = true };
+        _duel.Hero.Direction = facing;
+        _duel.Strike(_above);
+        Assert.Equal([areaAngle, effectAngle], Angles());
+        _duel.Ground.Step(0.05f);
+        Assert.Equal(hits * 100, 1000 - side.CurrentHp);
+    }
+
+    [Fact]
+    public void An_area_waits_and_comes_again_when_it_should()
+    {
+        _duel.Attack.synergyTags = AttackSynergyTag.Area;
+        (_duel.Attack.colliderData.isColliderHasDelay, _duel.Attack.colliderData.colliderDelayTime) = (true, 0.5f);
+        _duel.Stats.AreaAttackExtraRepeatCount = 2;
+        _duel.Strike();
+        var lost = new List<int>();
+        foreach (float seconds in new[] { 0.45f, 0.1f, 0.12f, 0.15f, 0.5f })
+        {
+            _duel.Ground.Step(seconds);
+            lost.Add(1000 - _duel.Enemy.CurrentHp);
+        }
+        Assert.Equal([0, 100, 200, 300, 300], lost);
+    }
+
+    [Fact]
+    public void A_dodged_hit_can_be_tried_again_in_the_same_use()
+    {
+        bool isDodged = false;
+        _duel.Enemy.HealthSystem!.OnBeforeDamageTaken += _ => isDodged = !isDodged;
+        _duel.Strike(_above, _above, _above);
+        _duel.Ground.Step(0.1f);
+        Assert.Equal((900, 2), (_duel.Enemy.CurrentHp, _duel.Hits.Count));
+    }
+
+    [Fact]
+    public void Those_under_the_ground_are_safe_from_arrows_alone()
+    {
+        _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Burrow, duration = 9 }, _duel.Enemy, this, 0);
+        _duel.Attack.synergyTags = AttackSynergyTag.Projectile;
+        _duel.Strike();
+        _duel.Ground.Step(0.2f);
+        Assert.Equal(1000, _duel.Enemy.CurrentHp);
+        _duel.Attack.synergyTags = AttackSynergyTag.Area;
+        _duel.Strike();
+        _duel.Ground.Step(0.2f);
+        Assert.Equal(900, _duel.Enemy.CurrentHp);
+    }
+
+    [Fact]
+    public void All_who_listen_to_a_hit_are_told_in_one_order()
+    {
+        var told = new List<string>();
+        AttackSystem attacks = _duel.Attacks;
+        _duel.Attack.isNormalAttack = true;
+        _duel.Attack.synergyTags = AttackSynergyTag.Area;
+        _duel.Instance.AddOneTimeModifier(new(this, BonusType.OnetimeCritical, 0));
+        foreach (EffectTriggerType when in Enum.GetValues<EffectTriggerType>())
+        {
+            _duel.Attack.onHitEffects.Add(new() { effectData = new Note($"{when}", told), triggerType = when });
+            _duel.Attack.onHitEffects.Add(new() { effectData = new Note("never", told), triggerType = when, effectRate = 0 });
+        }
+        _duel.Attack.onStartEffects.Add(new() { effectData = new Note("start", told) });
+        _duel.Attack.onEndEffects.Add(new() { effectData = new Note("end", told), effectRate = 0 });
+        attacks.onBeforeAttackApplied += (_, _) => told.Add($"before wave {attacks.ApplyingHitWaveSerial}");
+        _duel.Enemy.HealthSystem!.OnDamaged += info => told.Add($"damaged, normal {info.IsPlayerNormalAttack}");
+        attacks.onAttackHit += (_, info) => told.Add($"hit, normal {info.IsPlayerNormalAttack}");
+        attacks.onAreaAttackHit += (_, _) => told.Add("area");
+        attacks.onCriticalHit += (_, _) => told.Add("critical");
+        attacks.onNormalAttackHit += (_, _) => told.Add("normal");
+        attacks.onSkillAttackHit += (_, _) => told.Add("skill");
+        _duel.Strike();
+        _duel.Ground.Step(0.05f);
+        Assert.Equal(["start at 1000", "end at 1000", "before wave 1", "OnHit at 1000", "OnCriticalHit at 1000", "OnHitCharacter at 1000", "damaged, normal False",
+            "hit, normal True", "area", "critical", "normal"], told);
+    }
+
+    /// <summary>Of the area first: effects come when it is armed.</summary>
+    List<float> Angles()
+    {
+        var all = new List<AttackCollider>();
+        foreach (SceneObject top in Game.Current.Tree.Root.Children) top.GetAllInChildren(all);
+        return [.. all.Select(one => one.Object.Angle)];
+    }
+
+    sealed class Note(string what, List<string> told) : BaseEffectModule
+    {
+        public override void Execute(EffectContext context) => told.Add($"{what} at {(context.TargetObject?.Get<Enemy>()?.CurrentHp ?? 1000)}");
+    }
+}

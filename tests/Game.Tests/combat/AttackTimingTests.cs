@@ -1,0 +1,71 @@
+using Engine;
+using Xunit;
+
+public sealed class AttackTimingTests : IDisposable
+{
+    readonly Duel _duel = new();
+    readonly AttackData _attack = new() { damageRate = 1, cooldown = 1 };
+
+    public void Dispose() => _duel.Dispose();
+
+    [Theory]
+    [InlineData(false, 2.99f, 3.01f)]
+    [InlineData(true, 0.99f, 1.01f)]
+    public void Some_attacks_come_by_themselves(bool isReadyAtOnce, float notYet, float first)
+    {
+        var moments = new List<double>();
+        _duel.Attacks.OnTimeBasedAttackTriggered += _ => moments.Add(Game.Current.Clock.Time);
+        _attack.skipInitialCooldown = isReadyAtOnce;
+        _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
+        _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
+        _duel.Ground.Step(notYet);
+        Assert.Empty(moments);
+        _duel.Ground.Step(first - notYet + 2);
+        Assert.Equal(3, moments.Count);
+    }
+
+    [Fact]
+    public void An_action_must_wait_for_its_cooldown()
+    {
+        _attack.cooldown = 2;
+        _duel.Attacks.RegisterAttack(AttackType.Action, _attack);
+        _duel.Attacks.RegisterAttack(AttackType.Event, _attack);
+        Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+        _duel.Ground.Step(2);
+        Assert.Contains(_attack, _duel.Attacks.GetAvailableActionAttacks());
+        Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
+        Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+
+        _duel.Attacks.RegisterAttackModifier(_attack, new(this, BonusType.Cooldown, 0.5f));
+        _duel.Ground.Step(1.5f);
+        Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
+        _duel.Attacks.UnregisterModifiersBySource(_attack, this);
+        _duel.Ground.Step(1.5f);
+        Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+        _duel.Attacks.UnRegisterAttack(AttackType.Event, _attack);
+        Assert.Equal(0, _duel.Attacks.GetAttackInstance(_attack)!.FinalConstCooldownBonus);
+        _duel.Ground.Step(0.5f);
+        Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
+
+        BlessingTimeHelper.GlobalTimeScale = 0.5f;
+        _duel.Ground.Step(3.9f);
+        Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
+        _duel.Ground.Step(0.1f);
+        Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
+    }
+
+    [Fact]
+    public void Two_owners_of_time_do_not_end_each_other()
+    {
+        object card = new(), blessing = new();
+        BlessingTimeHelper.SetTimeScale(card, 1.5f);
+        BlessingTimeHelper.SetTimeScale(blessing, 1.2f);
+        Assert.Equal(5, BlessingTimeHelper.GetScaledDuration(6), 5);
+        BlessingTimeHelper.ReleaseTimeScale(blessing);
+        Assert.Equal(1.5f, BlessingTimeHelper.GlobalTimeScale);
+        BlessingTimeHelper.ReleaseTimeScale(card);
+        Assert.Equal(1, BlessingTimeHelper.GlobalTimeScale);
+        BlessingTimeHelper.GlobalTimeScale = -3;
+        Assert.Equal(10, BlessingTimeHelper.GetScaledDuration(1), 5);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A hero at (2, 2) who looks up, somebody above, and an attack that reaches the cell of its target.</summary>
+public sealed class Duel : IDisposable
+{
+    readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly);
+
+    public Duel(Enemy? enemy = null)
+    {
+        Ground.Game.Add<IChance>(new FixedChance(0.5));
+        Area = _folder.With("a/area.xml", "<Object><AttackCollider/></Object>").Read(new TemplateFormat()).Get<Template>("area");
+        Hero = Ground.PutHero(2, 2);
+        Hero.Direction = Direction.Up;
+        Attacks.attackCollider = Area;
+        Attacks.RegisterAttack(AttackType.Action, Attack);
+        Enemy = AddEnemy(2, 3, enemy);
+        Attacks.onAttackHit += (_, info) => Hits.Add(info);
+    }
+
+    public TestGround Ground { get; } = new();
+    public Template Area { get; }
+    public Player Hero { get; }
+    public Enemy Enemy { get; }
+    public AttackSystem Attacks => Hero.AttackSystem!;
+    public AttributeSystem Stats => Hero.AttributeSystem!;
+    public AttackData Attack { get; } = new() { damageRate = 1, colliderData = new() { colliderRange = 0.8f } };
+
+    /// <summary>All that the hero has dealt.</summary>
+    public List<DamageInfo> Hits { get; } = [];
+
+    public AttackInstance Instance => Attacks.GetAttackInstance(Attack)!; // Registered at the start.
+
+    public Enemy AddEnemy(int x, int y, Enemy? enemy = null)
+    {
+        enemy = Ground.PutEnemy(x, y, Fighters.Body(maxHp: 1000), enemy);
+        enemy.Object.Add(new BoxShape { size = new(0.8f) });
+        return enemy;
+    }
+
+    public void More(StatType stat, float part) => Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
+
+    /// <summary>At places, or else at the enemy.</summary>
+    public void Strike(params Vector3[] places) =>
+        Attacks.GenerateAttack(Attack, targetingResult: places.Length > 0 ? new([.. places]) : new([(GridEntity)Enemy]));
+
+    public void Dispose()
+    {
+        _folder.Dispose();
+        Ground.Dispose();
+    }
+}
