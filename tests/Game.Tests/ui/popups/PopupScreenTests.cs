@@ -201,6 +201,26 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Another_scene_in_the_middle_of_everything_leaves_nothing_stuck()
+    {
+        Hub.GetGiveUpPopup()!.Open(null, null);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        Hub.ShowLoadingIfSlow(0.2f);
+        Hub.RunLoadingTask(Wait());
+        Hub.ShowSystemMessage("Bag full", 1);
+        PopupCanvasManager old = Hub;
+        _driver.Game.Scenes.Load("playground");
+        _driver.Run(1);
+        Assert.NotSame(old, Hub);
+        Assert.False(old.IsAlive || PlayWaits || Hub.loadingPopup!.Object.IsActive || _driver.Game.Clock.Scale == 0);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        _driver.Run(0.5f);
+        Assert.True(Hub.rewardPopup!.IsOpen && PlayWaits);
+
+        static IEnumerator Wait() { while (true) yield return null; }
+    }
+
+    [Fact]
     public void Opening_everything_fifty_times_leaves_nothing_behind()
     {
         var popups = new List<PopupUI>();
