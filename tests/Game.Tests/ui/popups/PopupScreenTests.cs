@@ -39,6 +39,19 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_question_of_two_texts_follows_the_language()
+    {
+        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.SetComposedDescription("", "popup.yes", "popup.no", " ");
+        Assert.Equal("확인\n취소", popup.descriptionText!.Value);
+        Game.Of<Texts>().Language = "en";
+        Assert.Equal("OK\nCancel", popup.descriptionText.Value);
+        (popup.sweepTicketCostText, popup.sweepTicketOwnedCountText) = (popup.titleText, popup.descriptionText);
+        popup.SetSweepTicketDisplay(1, -3);
+        Assert.Equal(("-1", "Owned 0"), (popup.titleText!.Value, popup.descriptionText.Value));
+    }
+
+    [Fact]
     public void A_drag_beside_a_popup_leaves_it_open()
     {
         ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
