@@ -2,13 +2,14 @@ using System.Diagnostics.CodeAnalysis;
 using BenchmarkDotNet.Attributes;
 using Engine;
 
-/// <summary>Forty foes strewn over a room of 9 × 13 cells, all thinking in the same step.</summary>
+/// <summary>Forty foes in a room of 9 × 13 cells, all thinking in the same step. They stand in files, and most must go around them.</summary>
 public class Paths
 {
     const int Limit = 1000;
 
     readonly List<Foe> _foes = [];
     readonly List<Grid> _path = [];
+    readonly GridRepository _fresh = new();
     Game _game = null!; // Made anew by each set-up.
     GridRepository _cells = null!;
 
@@ -22,16 +23,11 @@ public class Paths
             for (int y = 0; y < 13; y++)
             {
                 Put(new Floor(), x, y);
-                if (x % 4 == 2 && y % 6 == 3) Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
+                if (y == 1 && x % 2 == 0 && x != 4) Put(new GridFeature(), x, y).Object.Add<SightBlocker>();
+                else if (x % 2 == 1 && y is > 0 and < 11) _foes.Add(Put(new Foe(), x, y));
             }
-        var chance = new SeededChance(1);
-        while (_foes.Count < 40)
-        {
-            (int x, int y) = (chance.Next(0, 9), chance.Next(1, 13));
-            if (_cells.GetGridAt(x, y)?.HasMainObject() == false) _foes.Add(Put(new Foe(), x, y));
-        }
         for (int i = 0; i < 44; i++) new SceneObject("wall") { LocalPosition = new(i % 2 * 10 - 1, i / 2) }.Add<SightBlocker>();
-        if (ToHero() < 300) throw new InvalidOperationException("Too many foes are walled in to measure anything.");
+        if (ToHero() is < 40 and int ways) throw new InvalidOperationException($"Only {ways} foes have a way to the hero.");
     }
 
     [GlobalCleanup] public void CleanUp() => _game.Dispose();
@@ -40,6 +36,17 @@ public class Paths
 
     /// <summary>The worst case: each looks at the whole room in vain.</summary>
     [Benchmark(Description = "40 paths that don't exist")] public int Nowhere() => FindAll(_cells.GetGridAt(40, 40));
+
+    /// <summary>Floors, walls and foes of the old stage are gone; the first room is asked for anew.</summary>
+    [Benchmark(Description = "Cells of a new stage")]
+    public Grid? NewStage()
+    {
+        _fresh.RenewMainWorld(new(800, 720));
+        Grid? last = null;
+        for (int x = 0; x < 80; x++)
+            for (int y = 0; y < 80; y++) last = _fresh.GetGridAt(x, y);
+        return last;
+    }
 
     [Benchmark(Description = "40 looks at the hero")]
     public int Looks()
@@ -53,10 +60,10 @@ public class Paths
 
     int FindAll(Grid? goal)
     {
-        int steps = 0;
+        int ways = 0;
         foreach (Foe foe in _foes)
-            if (goal is not null && foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)) steps += _path.Count;
-        return steps;
+            if (goal is not null && foe.ThisGrid is { } from && AStarPathfinder.FindPath(from, goal, MovementType.Ground, foe, Limit, _path)) ways++;
+        return ways;
     }
 
     T Put<T>(T thing, int x, int y) where T : Component, IGridEntity

@@ -9,6 +9,7 @@ sealed class Desktop : IDisposable
     readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly PictureBook _pictures;
+    readonly SoundBook _sounds;
     readonly Content _content;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
@@ -20,17 +21,18 @@ sealed class Desktop : IDisposable
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<AtlasPage[]> pages = Task.Run(() => AtlasPage.ReadAll(baked));
-        Task<(PictureBook, Content)> content = Task.Run(() =>
+        Task<(PictureBook, SoundBook, Content)> content = Task.Run(() =>
         {
             PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
-            return (pictures, GameStart.ReadContent(folder, pictures));
+            SoundBook sounds = SoundBook.Load(baked);
+            return (pictures, sounds, GameStart.ReadContent(folder, pictures, sounds));
         });
         _fonts = new Fonts(Path.Combine(folder, "fonts"));
         _window = Window.Open("Game", options.Size.Width, options.Size.Height);
         _renderer = new SpriteRenderer();
         _renderer.Resize(options.Size.Width, options.Size.Height);
         _renderer.SetPages(pages.GetAwaiter().GetResult());
-        (_pictures, _content) = content.GetAwaiter().GetResult();
+        (_pictures, _sounds, _content) = content.GetAwaiter().GetResult();
     }
 
     /// <summary>The exit code of the program.</summary>
@@ -60,7 +62,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _content, Pictures = _pictures, Fonts = _fonts, Sound = _mixer,
+            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _content, Pictures = _pictures, Fonts = _fonts, Sound = _mixer, Sounds = _sounds,
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
         };
         using Game game = GameStart.Make(parts, scene);

@@ -63,7 +63,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         {
             Demo.ShotSaved(isEmpty: !renderer.Save(file));
         }
-        window.Show();
+        window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
     }
 }

@@ -37,6 +37,7 @@ sealed unsafe class Window : IDisposable
     /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
     public static Window Open(string title, int width, int height)
     {
+        SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
@@ -73,12 +74,12 @@ sealed unsafe class Window : IDisposable
     }
 
     /// <summary>Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by itself.</summary>
-    public void Show()
+    public void Show(int mostPerSecond = 500)
     {
         // On X11 an event gets its time when it is fetched, so it is fetched often.
         SDL_PumpEvents();
         SDL_GL_SwapWindow(_window);
-        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Rate(), 30, 500), now = SDL_GetTicksNS();
+        ulong length = 1_000_000_000 / (ulong)Math.Clamp(Math.Min(Rate(), mostPerSecond), 30, 500), now = SDL_GetTicksNS();
         // A little early, or this would fight with a monitor that sets the pace.
         while (now + length / 10 < _next)
         {

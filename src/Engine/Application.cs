@@ -11,6 +11,9 @@ public sealed class Application
     public bool HasFocus { get; private set; } = true;
     public bool IsQuitting { get; private set; }
 
+    /// <summary>At most so many are shown; a slower monitor shows fewer.</summary>
+    public int PicturesPerSecond { get; set; } = 60;
+
     /// <summary>Set by whoever wants a fresh game in the same process: the scene that it begins with.</summary>
     public string? RestartScene { get; private set; }
 

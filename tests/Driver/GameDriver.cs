@@ -8,20 +8,22 @@ using Engine;
 public sealed class GameDriver : IDisposable
 {
     // Reading them takes longer than most tests, and nobody can change them.
-    static readonly Lazy<(PictureBook Pictures, Content Content, Fonts Fonts)> _shared = new(() =>
+    static readonly Lazy<(PictureBook Pictures, SoundBook Sounds, Content Content, Fonts Fonts)> _shared = new(() =>
     {
         string folder = ContentFolder.Find();
         PictureBook pictures = PictureBook.Load(PictureBook.FindFolder(), Path.Combine(folder, "art", "clips"));
-        Content content = GameStart.ReadContent(folder, pictures);
+        SoundBook sounds = SoundBook.Load(PictureBook.FindFolder());
+        Content content = GameStart.ReadContent(folder, pictures, sounds);
         if (content.Mistakes.Count > 0) throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
-        return (pictures, content, new Fonts(Path.Combine(folder, "fonts")));
+        return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });
 
     readonly GameParts _parts;
+    readonly bool _stepsSound;
 
-    GameDriver(GameParts parts, string scene)
+    GameDriver(GameParts parts, string scene, bool stepsSound)
     {
-        _parts = parts;
+        (_parts, _stepsSound) = (parts, stepsSound);
         Game = GameStart.Make(parts, scene);
         Step();
         Step();
@@ -32,16 +34,18 @@ public sealed class GameDriver : IDisposable
     public Content Content => _parts.Content;
     public Input Input => _parts.Input;
 
-    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko") => new(new GameParts
+    /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
+    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null) => new(new GameParts
     {
         Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
-        Sound = new SoundMixer(isSilent: true), Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
-    }, scene);
+        Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
+    }, scene, stepsSound: sound is null);
 
     public void Step()
     {
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();
+        if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
         Game.Screens.Layout();
         Game.PictureShown();
     }

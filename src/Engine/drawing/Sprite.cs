@@ -45,7 +45,7 @@ public class Sprite : Drawn
     {
         Place = ToObject * Object.ToWorld * view.Matrix,
         Tint = tint * dye,
-        Flash = flash, FlashColor = flashColor,
+        Flash = flash * flashColor.A, FlashColor = flashColor,
         Grey = grey, Dissolve = dissolve, Lit = lit,
         OutlineWidth = outlineWidth, OutlineColor = outlineColor,
     };

@@ -13,36 +13,37 @@ public sealed class SoundClip
     const long LongestSeconds = 3600;
 
     readonly Lock _gate = new();
-    readonly byte[]? _packed;
+    readonly Lazy<Known> _file;
     readonly WeakReference<SoundData?> _lately = new(null);
     SoundData? _kept, _prepared;
     Task _unpacking = Task.CompletedTask;
 
-    SoundClip(string name, SoundFile file)
-    {
-        if (file.Frames < 1) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
-        if (file.Channels is not (1 or 2)) throw new InvalidDataException($"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played.");
-        if (file.Rate is < 8000 or > 192000) throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
-        if (file.Frames > LongestSeconds * file.Rate) throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
-        (Name, Frames, Channels, Rate, _packed) = (name, (int)file.Frames, file.Channels, file.Rate, file.Packed);
-        if (file.Samples is null) return;
-        _kept = new SoundData(Frames, Channels);
-        _kept.Add(file.Samples.AsSpan(0, Frames * Channels));
-    }
+    SoundClip(string name, Lazy<Known> file) => (Name, _file) = (name, file);
 
     public string Name { get; }
-    public int Frames { get; }
-    public int Channels { get; }
-    public int Rate { get; }
+    public int Frames => _file.Value.Frames;
+    public int Channels => _file.Value.Channels;
+    public int Rate => _file.Value.Rate;
     public double Seconds => Frames / (double)Rate;
 
     /// <summary>Samples from -1 to 1, left and right in turn when there are two channels.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundMixer.Rate) =>
-        new(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, Array.ConvertAll(samples, SoundData.ToWhole), null));
+        new(name, new(Check(name, new SoundFile(samples.Length / Math.Max(1, channels), channels, rate, Array.ConvertAll(samples, SoundData.ToWhole), null))));
 
     /// <summary>A wav or ogg file. Of an ogg only the length is read here, so hundreds of them don't hold up the start.</summary>
     /// <exception cref="InvalidDataException">It is neither, or it is damaged.</exception>
-    public static SoundClip FromFile(string name, byte[] file) => new(name, SoundFile.Read(name, file));
+    public static SoundClip FromFile(string name, byte[] file) => new(name, new(Check(name, SoundFile.Read(name, file))));
+
+    /// <summary>The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.</summary>
+    public static SoundClip FromDisk(string name, string path) => new(name, new Lazy<Known>(() =>
+    {
+        try { return Check(name, SoundFile.Read(name, File.ReadAllBytes(path))); }
+        catch (Exception problem) when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"[sound] \"{name}\" stays silent", problem);
+            return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], null));
+        }
+    }));
 
     /// <summary>Unpacks it beside the game. It can play as soon as the beginning is there; the task ends with the whole.</summary>
     public Task Prepare()
@@ -54,12 +55,16 @@ public sealed class SoundClip
         }
     }
 
+    /// <summary>Reads the file now, if that hasn't happened yet.</summary>
+    internal void Read() => _ = _file.Value;
+
     internal SoundData Open()
     {
         lock (_gate)
         {
             // From here on whoever plays it holds it.
             _prepared = null;
+            _kept ??= _file.Value.Samples;
             if (_kept is not null) return _kept;
             return _lately.TryGetTarget(out SoundData? data) ? data : StartUnpacking();
         }
@@ -77,12 +82,25 @@ public sealed class SoundClip
         return data;
     }
 
+    static Known Check(string name, in SoundFile file)
+    {
+        if (file.Frames < 1) throw new InvalidDataException($"Sound \"{name}\" has no samples.");
+        if (file.Channels is not (1 or 2)) throw new InvalidDataException($"Sound \"{name}\" has {file.Channels} channels. Only 1 and 2 can be played.");
+        if (file.Rate is < 8000 or > 192000) throw new InvalidDataException($"Sound \"{name}\" has {file.Rate} frames a second.");
+        if (file.Frames > LongestSeconds * file.Rate) throw new InvalidDataException($"Sound \"{name}\" is longer than an hour.");
+        int frames = (int)file.Frames;
+        if (file.Samples is null) return new(frames, file.Channels, file.Rate, file.Packed, null);
+        var samples = new SoundData(frames, file.Channels);
+        samples.Add(file.Samples.AsSpan(0, frames * file.Channels));
+        return new(frames, file.Channels, file.Rate, null, samples);
+    }
+
     void Unpack(SoundData data)
     {
         try
         {
             // Only clips from samples have no packed form, and those are never unpacked.
-            using var reader = new VorbisReader(new MemoryStream(_packed!));
+            using var reader = new VorbisReader(new MemoryStream(_file.Value.Packed!));
             var samples = new float[4096 * Channels];
             for (int count; !data.IsComplete && (count = reader.ReadSamples(samples)) > 0;) data.Add(samples.AsSpan(0, count));
             if (!data.IsComplete) throw new EndOfStreamException("it ends too early.");
@@ -97,4 +115,7 @@ public sealed class SoundClip
             if (!data.IsComplete) data.Close();
         }
     }
+
+    /// <summary>What the file holds: samples, or a packed piece.</summary>
+    sealed record Known(int Frames, int Channels, int Rate, byte[]? Packed, SoundData? Samples);
 }

@@ -1,6 +1,7 @@
 using System.Numerics;
+using Engine;
 
-/// <summary>One hit on one target, and its damage.</summary>
+/// <summary>One hit on one target.</summary>
 public partial class AttackSystem
 {
     /// <summary>After a hit: the target and what it took.</summary>
@@ -12,11 +13,38 @@ public partial class AttackSystem
     /// <summary>The wave for which <see cref="onBeforeAttackApplied"/> is being raised, or -1.</summary>
     public int ApplyingHitWaveSerial { get; private set; } = -1;
 
+    // The order is a promise to blessings, karma and heroes, which hook into each of its moments.
     public void OnTargetHit(IDamageable? target, AttackData attackData, Vector3 incomingDirection, Vector3 hitPoint,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, Vector3? attackCenterPosition = null, int hitWaveSerial = 0) { }
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, Vector3? attackCenterPosition = null, int hitWaveSerial = 0)
+    {
+        AttackInstance instance = InstanceFor(attackData);
+        int serial = hitWaveSerial >= 1 ? hitWaveSerial : _activeHitWaveSerial;
+        if (serial >= 1 && !instance.TryRegisterHit(target, serial)) return;
+        TellBeforeHit(target, instance, serial);
+        IReadOnlyList<AttackModifier>? oneTime = Join(oneTimeModifiers, instance.ConsumeOneTimeModifiers());
 
-    public DamageInfo CreateDamageInfo(IDamageable? target, AttackInstance attackInstance, Vector3? attackCenterPosition = null,
-        IReadOnlyList<AttackModifier>? oneTimeModifiers = null) => default;
+        DamageInfo info = CreateDamageInfo(target, instance, attackCenterPosition, oneTime);
+        info.HitWaveSerial = serial;
+        if (target is not null && incomingDirection.LengthSquared() < TooShort && Owner is not null) incomingDirection = WayTo(PlaceOf(target.Object));
+        info.IncomingDirection = Unit(incomingDirection.LengthSquared() < TooShort ? Vector3.UnitX : incomingDirection);
+        info.HitPoint = target is not null && hitPoint == default ? PlaceOf(target.Object) : hitPoint;
+        ApplyOneTimeModifiers(ref info, oneTime);
+        RunHitEffects(info, target?.Object);
+
+        var before = Durability.Of(target);
+        target?.TakeDamage(info);
+        var after = Durability.Of(target);
+        if (before.IsCharacter)
+        {
+            info.DamageToShield = (int)Math.Max(0, before.Shield - after.Shield);
+            info.DamageToHealth = (int)Math.Clamp(before.Health - after.Health, 0, int.MaxValue);
+        }
+        // Blocked or dodged: another area of the same wave may try again.
+        if (serial >= 1 && info.DamageAmount >= 1 && before == after) instance.TryUnregisterHit(target, serial);
+        ReportTickDamage(target, info);
+        if (Owner is Player hero) (info.IsPlayerNormalAttack, info.IsPlayerSkillAttack) = (hero.IsNormalAttackData(attackData), hero.IsSkillAttackData(attackData));
+        TellHit(target, attackData, info);
+    }
 
     /// <summary>Also for ticks of conditions, which are no hits of an attack.</summary>
     public void NotifyCriticalHit(IDamageable? target, DamageInfo info) => onCriticalHit?.Invoke(target, info);
@@ -36,5 +64,22 @@ public partial class AttackSystem
         if (info.IsCritical) NotifyCriticalHit(target, info);
         if (info.IsPlayerNormalAttack) onNormalAttackHit?.Invoke(target, info);
         if (info.IsPlayerSkillAttack) onSkillAttackHit?.Invoke(target, info);
+    }
+
+    /// <summary>Attacks that are ticks of a condition count as its damage.</summary>
+    void ReportTickDamage(IDamageable? target, in DamageInfo info)
+    {
+        if (info is not { AttackData: { applyDebuffDotDamageMultiplier: true } data, DamageAmount: >= 1 } || Owner is null) return;
+        if (target?.Object.GetInParents<Character>() is { ConditionHandler: { } conditions } suffering && conditions.TryFindTickAttackCondition(Owner, data, out ConditionData? condition, out int grade))
+            ConditionDotDamageInfo.NotifyApplied(suffering, Owner, info, condition, grade);
+    }
+
+    /// <summary>In whole numbers: a raid boss has so much health that small hits would vanish in a float.</summary>
+    readonly record struct Durability(bool IsCharacter, long Health, long Shield)
+    {
+        public static Durability Of(IDamageable? target) =>
+            target is null ? default
+            : (target as HealthSystem ?? target.Object.Get<HealthSystem>()) is { } health ? new(true, health.CurrentHp64, health.CurrentShield)
+            : new(false, (long)MathF.Round(target.CurrentDurability), 0);
     }
 }

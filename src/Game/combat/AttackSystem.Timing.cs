@@ -5,6 +5,11 @@ public partial class AttackSystem
     public const float DefaultCameraShakeDuration = 0.1f;
     public const float DefaultCameraShakeMagnitude = 0.1f;
 
+    /// <summary>Times add up to a little less than they should.</summary>
+    const float Same = 0.0001f;
+
+    readonly List<AttackInstance> _due = [];
+
     /// <summary>An action attack was granted; true for the hold attack of a hero.</summary>
     public event Action<AttackData, bool>? onActionAttackPerformed;
     public event Action<AttackInstance>? OnTimeBasedAttackTriggered;
@@ -12,20 +17,68 @@ public partial class AttackSystem
     /// <summary>Kept for the hero's skill, and called at its end.</summary>
     public Action? onActiveSkillComplete { get; set; }
 
-    public void RequestEventAttack(AttackData? data) { }
-    public bool HasRegisteredEventAttack(AttackData? data) => false;
+    protected override void Update()
+    {
+        if (_timeBased.Count == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true) return;
+        // Gathered first, since an attack may register others.
+        foreach (AttackInstance instance in _timeBased)
+            if (IsReady(instance)) _due.Add(instance);
+        foreach (AttackInstance instance in _due)
+        {
+            TellTimeBasedAttack(instance);
+            GenerateAttack(instance.Data, Owner);
+            instance.LastAttackTime = Clock.Time;
+        }
+        _due.Clear();
+    }
+
+    public void RequestEventAttack(AttackData? data)
+    {
+        if (Find(_eventBased, data) is not { } instance || !IsReady(instance)) return;
+        GenerateAttack(instance.Data, Owner);
+        instance.LastAttackTime = Clock.Time;
+    }
+
+    public bool HasRegisteredEventAttack(AttackData? data) => Find(_eventBased, data) is not null;
 
     /// <summary>Starts the cooldown when it is granted; the hits come with the blows of the animation.</summary>
-    public bool RequestActionBasedAttack(AttackData? data) => false;
+    public bool RequestActionBasedAttack(AttackData? data)
+    {
+        if (Find(_actionBased, data) is not { } instance || !IsReady(instance)) return false;
+        currentActionAttack = instance.Data;
+        instance.LastAttackTime = Clock.Time;
+        TellActionAttack(instance.Data, Owner is Player hero && hero.IsHoldChannelBasicAttack(instance.Data));
+        return true;
+    }
 
-    public List<AttackData> GetAvailableActionAttacks() => [];
-    public bool IsExcludedFromPossibleAttack(AttackData? data) => data is null || data.excludeFromPossibleAttack;
+    public List<AttackData> GetAvailableActionAttacks()
+    {
+        var available = new List<AttackData>();
+        foreach (AttackInstance instance in _actionBased)
+            if (IsReady(instance)) available.Add(instance.Data);
+        return available;
+    }
+
+    public bool IsExcludedFromPossibleAttack(AttackData? data) =>
+        data is null || data.excludeFromPossibleAttack || GetAttackInstance(data) is { SuppressFromPossibleAttack: true };
+
     public virtual void PerformAttack(AttackData attackData) { }
 
     public void ShakeCamera() => ShakeCameraWithIntensity(1);
     public void ShakeCameraWithIntensity(float intensity) => ShakeCameraWithIntensityAndDuration(intensity, DefaultCameraShakeDuration);
-    public void ShakeCameraWithIntensityAndDuration(float intensity, float duration) { }
+
+    public void ShakeCameraWithIntensityAndDuration(float intensity, float duration)
+    {
+        if (intensity > 0) GameManager.MainCameraFollow?.ShakeCamera(duration > 0 ? duration : DefaultCameraShakeDuration, intensity * DefaultCameraShakeMagnitude);
+    }
 
     protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) => onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
     protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
+
+    static bool IsReady(AttackInstance instance)
+    {
+        float required = (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
+        return BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= required - Same;
+    }
 }

@@ -9,6 +9,7 @@ public sealed class GameParts
     public required PictureBook Pictures { get; init; }
     public required Fonts Fonts { get; init; }
     public required SoundMixer Sound { get; init; }
+    public required SoundBook Sounds { get; init; }
     public Input Input { get; init; } = new();
     public IChance Chance { get; init; } = new FreeChance();
     public TimeProvider? WallClock { get; init; }

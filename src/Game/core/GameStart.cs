@@ -1,20 +1,22 @@
-using System.Globalization;
+using Audio.BGM;
+using Audio.SFX;
 using Engine;
 
 /// <summary>Puts a game together. The desktop program, the tests and the bot all begin here.</summary>
 public static class GameStart
 {
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures) =>
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) =>
         new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
+            .Names<SoundClip>(sounds.Find)
             .Read();
 
     public static Game Make(GameParts parts, string scene)
     {
         var game = new Game(parts.Tasks, parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
-        string language = parts.Language ?? (CultureInfo.CurrentCulture.TwoLetterISOLanguageName == "ko" ? "ko" : "en");
+        string language = parts.Language ?? (MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store) == "ko-KR" ? "ko" : "en");
         var texts = new Texts(parts.Content) { Language = language };
         var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = language };
         texts.Changed += () => letters.Language = texts.Language;
@@ -26,8 +28,12 @@ public static class GameStart
         game.Add(parts.Input);
         game.Add(parts.Chance);
         game.Add(parts.Sound);
+        game.Add(parts.Sounds);
         game.Add(texts);
         game.Add(letters);
+        MakeSound(parts);
+        _ = FrameSetter.Instance;
+        game.Add(new GridRepository());
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
@@ -40,5 +46,16 @@ public static class GameStart
         parts.Input.PointerMoved += game.Screens.Move;
         parts.Input.PointerUp += game.Screens.Up;
         return game;
+    }
+
+    /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
+    static void MakeSound(GameParts parts)
+    {
+        _ = parts.Sounds.ReadAll();
+        new SceneObject("SoundManager").Add(new SoundManager
+        {
+            soundDatabase = SoundDatabase.Read(parts.Sounds),
+            bgmCatalog = parts.Content.Get<BgmCatalogAsset>("catalog"),
+        });
     }
 }

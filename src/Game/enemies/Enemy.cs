@@ -1,11 +1,65 @@
-/// <summary>An enemy.</summary>
+using Engine;
+
+/// <summary>
+/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. Its strength and its
+/// death have files of their own.
+/// </summary>
 public partial class Enemy : Character
 {
     public EnemyType enemyType;
 
+    /// <summary>What its death leaves lying there, in that colour.</summary>
+    public bool isRemainCorpse;
+    public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
+
+    /// <summary>Its entry in the catalog, from whoever spawns it.</summary>
+    public EnemyData? enemyData { get; set; }
+
+    /// <summary>Called by another enemy: it leaves nothing behind.</summary>
+    public bool isSummonedEnemy { get; set; }
+
+    /// <summary>The room is clear when none of these is left.</summary>
+    public bool CountTowardsClear { get; set; } = true;
+
+    public Grid? SpawnGrid { get; private set; }
+
+    /// <summary>Where it died.</summary>
+    public Grid? DieGrid { get; protected set; }
+
+    /// <summary>Its body has been put away.</summary>
+    public bool IsDeathSequenceFinished { get; protected set; }
+
     /// <summary>Its will. Dummies have none.</summary>
     public StateMachine? aiMachine => Object.Get<StateMachine>();
 
-    /// <summary>Karma raises an enemy from the stats that it has here.</summary>
-    public virtual void CaptureKarmaScalingBaseStats() { }
+    protected override float HitBlinkDurationOnDamaged => 0.04f;
+    protected override float HitBlinkIntervalOnDamaged => 0.04f;
+    protected override float HitBlinkRetriggerCooldownOnDamaged => 0.18f;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        GridClear();
+        ConditionHandler?.ReleaseAllConditions();
+        SortOrder = SortingOrder.Enemy;
+        if (!base.Initialize(newGrid)) return false;
+        SpawnGrid = newGrid;
+        BeginLife();
+        HealthSystem?.ChangeFaction(Faction.Enemy);
+        AttackSystem?.ChangeFaction(Faction.Enemy);
+        if (Collider is not null) Collider.IsOn = true;
+        if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
+        return true;
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        BeginLife();
+        SpawnGrid = null;
+    }
+
+    void BeginLife()
+    {
+        (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
+    }
 }

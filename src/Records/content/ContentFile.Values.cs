@@ -53,7 +53,7 @@ public sealed partial class ContentFile
         if (type.IsSZArray) return type.GetElementType();
         if (!type.IsGenericType) return null;
         Type generic = type.GetGenericTypeDefinition();
-        return generic == typeof(List<>) || generic == typeof(IReadOnlyList<>) || generic == typeof(IReadOnlyCollection<>) || generic == typeof(IEnumerable<>) ? type.GetGenericArguments()[0] : null;
+        return generic == typeof(List<>) || generic == typeof(HashSet<>) || generic == typeof(IReadOnlyList<>) || generic == typeof(IReadOnlyCollection<>) || generic == typeof(IEnumerable<>) ? type.GetGenericArguments()[0] : null;
     }
 
     static Type[]? KeyAndValueOf(Type type)
@@ -119,7 +119,7 @@ public sealed partial class ContentFile
             if (Value(parts[i], element) is { } value) array.SetValue(value, i);
             else isWhole = false;
         if (!isWhole) return null;
-        return type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? Activator.CreateInstance(type, array) : array;
+        return type is { IsGenericType: true, IsInterface: false } ? Activator.CreateInstance(type, array) : array;
     }
 
     object? Dictionary(ContentNode node, Type key, Type type)

@@ -58,8 +58,8 @@ public sealed partial class ContentReader
         var classes = new ContentClasses(_assemblies);
         foreach (Type type in classes.InFolders)
         {
-            string path = FolderOf(type).Path;
-            if (!_folders.TryAdd(path, type)) throw new InvalidOperationException($"Both {type.Name} and {_folders[path].Name} want the folder {path}.");
+            foreach (string path in FolderOf(type).Paths)
+                if (!_folders.TryAdd(path, type)) throw new InvalidOperationException($"Both {type.Name} and {_folders[path].Name} want the folder {path}.");
         }
         return classes;
     }

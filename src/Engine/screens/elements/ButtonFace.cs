@@ -8,6 +8,9 @@ public sealed class ButtonFace : Component
 
     /// <summary>What lies on the button and sinks with it.</summary>
     public Box? content;
+
+    /// <summary>Over the picture that lies there.</summary>
+    public Picture? icon;
     public float sink = 8;
 
     Picture? _normal;
@@ -17,6 +20,7 @@ public sealed class ButtonFace : Component
     {
         image ??= Object.Get<Image>();
         _normal = image?.picture;
+        if (icon is not null && content?.Object.Get<Image>() is { } lying) lying.picture = icon;
         _button = Object.GetInParents<Touchable>(alsoInactive: true);
     }
 

@@ -19,14 +19,21 @@ public sealed class Text : Shown, IContent
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
     string? _value;
+    Func<string>? _write;
     int _edition = -1;
 
     /// <summary>What is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
-        get => _value ?? (text is null ? "" : Texts?.Get(text) ?? text);
-        set => (_value, _edition) = (value, -1);
+        get => _value ?? _write?.Invoke() ?? (text is null ? "" : Texts?.Get(text) ?? text);
+        set => (_value, _write, _edition) = (value, null, -1);
     }
+
+    /// <summary>Reads what this gives, now and after each change of the language.</summary>
+    public void WriteBy(Func<string> write) => (_value, _write, _edition) = (null, write, -1);
+
+    /// <summary>Reads the text of that key, with its blanks filled.</summary>
+    public void Show(string key, params object?[] values) => WriteBy(() => Texts?.Format(key, values) ?? key);
 
     /// <summary>A typewriter shows only the first ones.</summary>
     public int ShownLetters { get; set; } = int.MaxValue;
@@ -37,6 +44,13 @@ public sealed class Text : Shown, IContent
     public LetterMotion? Motion { get; set; }
 
     public bool IsShortened => Block.IsShortened;
+
+    /// <summary>What it takes of that room, written as small as its style allows.</summary>
+    public Vector2 SizeIn(Vector2 room)
+    {
+        Block.Room = room;
+        return Block.Size;
+    }
 
     public Vector2 Preferred(float mostWidth) => Block.Preferred(mostWidth);
 

@@ -12,4 +12,7 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>Follows that object and is there at once.</summary>
     public void PrepareFollowTargetImmediate(SceneObject? target) { }
     public void SnapToTargetImmediate() { }
+
+    /// <summary>In seconds and cells. A new one takes the place of the old one.</summary>
+    public void ShakeCamera(float duration, float magnitude) { }
 }

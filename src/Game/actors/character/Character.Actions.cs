@@ -66,7 +66,11 @@ public abstract partial class Character
         if (targetGrid is not { IsWalkable: true } target || target.HasMainObject() || !CanSetOut()) return false;
         StopAction();
         StartMoveToGrid(target);
-        if (ThisGrid != target) return false;
+        if (ThisGrid != target)
+        {
+            Land();
+            return false;
+        }
         CurrentState = CharacterState.TeleportStart;
         StartAction(Co_Teleport(target, onStart, onComplete));
         return true;

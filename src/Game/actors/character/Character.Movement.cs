@@ -61,8 +61,7 @@ public abstract partial class Character
         if (newGrid is null) return;
         Grid? from = ThisGrid;
         StartMoveToGrid(newGrid);
-        if (ThisGrid != newGrid) return;
-        if (from != newGrid)
+        if (ThisGrid == newGrid && from != newGrid)
         {
             ReleasePreviousGrid();
             CompleteMoveToGrid(newGrid);

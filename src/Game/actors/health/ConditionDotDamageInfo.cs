@@ -1,13 +1,16 @@
+using Engine;
+
 /// <summary>The damage of conditions: no attack of its own, but its caster can be told of it.</summary>
 public static class ConditionDotDamageInfo
 {
     /// <summary>Critical only for casters whose conditions can be.</summary>
     public static DamageInfo Create(Character? caster, int damage)
     {
-        bool isCritical = damage >= 1 && caster?.AttributeSystem is { DebuffPossibleCritical: true } stats
-            && stats.GetCalculateStat(StatType.CriticalRate) > Engine.Game.Of<Engine.IChance>().NextDouble() * 100;
-        if (isCritical) damage = (int)MathF.Round(caster!.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage) * damage); // Critical only with stats.
-        return new DamageInfo { DamageAmount = damage, Attacker = caster?.Object, IsCritical = isCritical };
+        var info = new DamageInfo { DamageAmount = damage, Attacker = caster?.Object };
+        if (damage < 1 || caster?.AttributeSystem is not { DebuffPossibleCritical: true } stats) return info;
+        info.IsCritical = stats.GetCalculateStat(StatType.CriticalRate) > Game.Of<IChance>().NextDouble() * 100;
+        if (info.IsCritical) info.DamageAmount = (int)MathF.Round(stats.GetCalculateStat(StatType.CriticalDamage) * damage);
+        return info;
     }
 
     public static void Apply(Character? target, Character? caster, int damage, ConditionData data, int grade)

@@ -23,6 +23,13 @@ public partial class ConditionHandler
         if (_looks.Remove(data.statusTypeToApply, out Ref<SceneObject> look)) ObjectPoolManager.Instance?.Return(look.Now);
     }
 
+    /// <summary>Before the carrier goes to the pool, or they would go with it.</summary>
+    void HideAll()
+    {
+        foreach (Ref<SceneObject> look in _looks.Values) ObjectPoolManager.Instance?.Return(look.Now);
+        _looks.Clear();
+    }
+
     void ShowBriefly(ConditionData data)
     {
         if (data.vfxPrefab is not null) Run(Co_ShowBriefly(data));

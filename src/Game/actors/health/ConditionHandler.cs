@@ -9,6 +9,7 @@ public partial class ConditionHandler : Component
     // In the order in which they came. One status can be there several times, from different owners.
     readonly List<ActiveCondition> _active = [];
     Character? _owner;
+    int _life;
 
     /// <summary>Who, what, at which grade, and by what.</summary>
     public event Action<Character, ConditionData, int, object?>? OnStatusEffectApplied;
@@ -48,6 +49,22 @@ public partial class ConditionHandler : Component
         }
         return false;
     }
+
+    /// <summary>Conditions last while a room is switched off, but not into another life.</summary>
+    protected override void Enabled()
+    {
+        if (_life == Life)
+        {
+            foreach (ActiveCondition condition in _active)
+                if (condition.Data.isLoopVfx) Show(condition.Data);
+            return;
+        }
+        _life = Life;
+        ReleaseAllConditions();
+        Array.Clear(_blockedUntil);
+    }
+
+    protected override void Disabled() => HideAll();
 
     protected override void Update()
     {

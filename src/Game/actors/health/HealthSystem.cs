@@ -12,7 +12,7 @@ public partial class HealthSystem : Component, IDamageable
     Character? _owner;
     AttributeSystem? _heardStats;
     bool _hasWarnedOfNoMaximum;
-    int _currentHp;
+    int _currentHp, _life = -1;
 
     /// <summary>The health now, before and at most.</summary>
     public event Action<int, int, int>? OnHealthChanged;
@@ -68,7 +68,7 @@ public partial class HealthSystem : Component, IDamageable
         Func<long>? extendedBossMaxHpProvider = null)
     {
         (_getMaxHp, _getDefenceChance) = (getMaxHpFunc, getDefenceChanceFunc);
-        _hasWarnedOfNoMaximum = false;
+        (_hasWarnedOfNoMaximum, _life) = (false, Life);
         InitializeExtendedBossHealth(extendedBossMaxHpProvider);
         CurrentHp = _previousMaxHp = MaxHp;
         BingoClampedHp = BingoClampRestorationInProgress = 0;
@@ -81,11 +81,15 @@ public partial class HealthSystem : Component, IDamageable
 
     public void ChangeFaction(Faction newFaction) => faction = newFaction;
 
-    protected override void Disabled()
+    /// <summary>One whose room was switched off and on again lives on, with what has changed meanwhile.</summary>
+    protected override void Enabled()
     {
-        HearMaximum(null);
-        ReleaseImmortal();
+        if (_getMaxHp is null || _life != Life) return;
+        HearMaximum(Owner?.AttributeSystem ?? Object.Get<AttributeSystem>());
+        OnMaxHpChanged(_getMaxHp());
     }
+
+    protected override void Disabled() => HearMaximum(null);
 
     /// <summary>Stays at one listener, however often a pooled character begins anew.</summary>
     void HearMaximum(AttributeSystem? stats)

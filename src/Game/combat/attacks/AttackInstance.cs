@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>An attack in the hands of one owner: its cooldown, its bonuses, and whom each of its uses has hit.</summary>
 public sealed class AttackInstance
 {
@@ -5,7 +7,7 @@ public sealed class AttackInstance
     public const int HitWaveHistoryRetention = 32;
 
     readonly List<AttackModifier> _attackModifiers = [], _oneTimeActionModifiers = [];
-    readonly Dictionary<int, HashSet<IDamageable>> _hitsByWave = [];
+    readonly Dictionary<int, HashSet<Ref<IDamageable>>> _hitsByWave = [];
     int _nextHitWaveSerial;
 
     /// <summary>The cooldown begins now, or is over already if the attack is ready from the start.</summary>
@@ -57,17 +59,17 @@ public sealed class AttackInstance
     public int BeginHitWave()
     {
         int serial = ++_nextHitWaveSerial;
-        _hitsByWave[serial] = [];
-        _hitsByWave.Remove(serial - HitWaveHistoryRetention - 1);
+        if (_hitsByWave.Remove(serial - HitWaveHistoryRetention - 1, out HashSet<Ref<IDamageable>>? oldest)) oldest.Clear();
+        _hitsByWave[serial] = oldest ?? [];
         return serial;
     }
 
     /// <summary>False for somebody who was hit in that wave already. Waves that are forgotten limit nobody.</summary>
     public bool TryRegisterHit(IDamageable? target, int serial) =>
-        target is null || !_hitsByWave.TryGetValue(serial, out HashSet<IDamageable>? hits) || hits.Add(target);
+        target is null || !_hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) || hits.Add(new(target));
 
     public bool TryUnregisterHit(IDamageable? target, int serial) =>
-        target is not null && _hitsByWave.TryGetValue(serial, out HashSet<IDamageable>? hits) && hits.Remove(target);
+        target is not null && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) && hits.Remove(new(target));
 
     void CalculateFinalBonuses()
     {

@@ -4,4 +4,7 @@ using Engine;
 public partial class ModuleExecutor : Component
 {
     public AttackExecutionContext Context { get; private set; }
+
+    /// <summary>Sets out. The effect that announced it, if any, is returned by this executor.</summary>
+    public void Initialize(AttackExecutionContext context, SceneObject? spawnedPrepareEffectVisual) => Context = context;
 }

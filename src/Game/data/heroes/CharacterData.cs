@@ -1,5 +1,8 @@
+using Engine;
+
 /// <summary>The stats that a hero or an enemy starts from.</summary>
-public sealed class CharacterData
+[Folder("heroes", "enemies")]
+public sealed class CharacterData : ContentRecord
 {
     public int maxHp;
     public int startShield;

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>Walks from cell to cell by keys, mouse or touch, to try rooms before there is a fight.</summary>
@@ -44,6 +45,7 @@ public sealed class PlaygroundHero : Component
     IEnumerator Co_Step(Vector2 to)
     {
         figure.Play("walk");
+        Object.Get<CharacterAudio>()?.PlayMoveSound();
         figure.order = Rows.Order(to.Y, 5);
         yield return Object.MoveTo(to, StepSeconds).With(Ease.Linear);
         if (_direction?.Way == Vector2.Zero) figure.Play("idle");

@@ -1,20 +1,23 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>Life, pause and a few settings over the playground.</summary>
 public sealed class PlaygroundScreen : Component
 {
     public required Box life, menu, volume;
-    public required Button pause, back, language;
+    public required Button pause, back, language, popups;
 
     float _health = 234;
 
     protected override void Created()
     {
         Set(life, _health / 300, $"{_health:0} / 300");
-        Set(volume, 0.7f, "70");
-        volume.Object.Add(new Slider { value = 0.7f, fill = Filling(volume) }).Changed += part => Set(volume, part, $"{part * 100:0}");
+        float loudness = SoundManager.Instance?.GetMasterVolume() ?? 1;
+        SetVolume(loudness);
+        volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
+        popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
     }
 
@@ -24,9 +27,18 @@ public sealed class PlaygroundScreen : Component
         texts.Language = texts.Language == "ko" ? "en" : "ko";
     }
 
+    void SetVolume(float part)
+    {
+        // Each new volume is written to the disk.
+        part = MathF.Round(part * 20) / 20;
+        Set(volume, part, $"{part * 100:0}");
+        SoundManager.Instance?.SetMasterVolume(part);
+    }
+
     void ShowMenu(bool shown)
     {
         menu.Object.IsOn = shown;
+        Sfx.PlayUI(shown ? SfxId.UI_PopupSmallOpen : SfxId.UI_PopupSmallClose);
         if (shown) Clock.Pause(this);
         else Clock.Release(this);
     }

@@ -8,6 +8,9 @@ public partial class StateMachine : Component
     public AIBlackboard? blackBoard => Object.Get<AIBlackboard>();
     public bool isActiveAI { get; private set; } = true;
 
+    /// <summary>Asked in each step, also before attacks that come by themselves.</summary>
+    public bool CanProcessAIFrame() => isActiveAI;
+
     /// <summary>As often as it is disabled it must be enabled again.</summary>
     public void OnDisableAI()
     {

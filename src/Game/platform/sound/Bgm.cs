@@ -10,7 +10,7 @@ public static class Bgm
     public static void Raise(BgmEvent happened) => Raise(happened, default);
     public static void Raise(BgmEvent happened, BgmContext context) => Manager?.RaiseBgmEvent(happened, context);
 
-    /// <summary>The track runs on unheard.</summary>
+    /// <summary>The track runs on unheard, until the next place in the game brings it back or has its own.</summary>
     public static void FadeOut(float duration) => FadeIn(0, duration);
     public static void FadeIn(float target, float duration) => Manager?.BgmDirector?.FadeBaseVolume(target, duration);
     public static void SetVolumeImmediate(float volume) => Manager?.BgmDirector?.SetBaseVolumeImmediate(volume);

@@ -3,30 +3,39 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>The voice of a hero or an enemy. Each call tells whether there was a sound for it; so far there is none.</summary>
+/// <summary>The voice of a hero or an enemy. Each call tells whether there was a sound for it. What only some bosses have is asked first.</summary>
 public partial class CharacterAudio : Component
 {
+    public CharacterSfxBundle? bundle;
+    public CharacterSfxGorgonBundle? gorgonBundle;
+    public CharacterSfxVoidKnightBundle? voidKnightBundle;
+    public CharacterSfxBossPatternBundle? bossPatternBundle;
+
     /// <summary>Where its sounds come from; left out, the object itself.</summary>
     public SceneObject? origin;
 
+    public CharacterSfxBundle? Bundle { get => bundle; set => bundle = value; }
     public SceneObject Origin => origin ?? Object;
 
-    public bool PlayAttackSound() => false;
-    public bool PlayHitSound() => false;
-    public bool PlayDeathSound() => false;
-    public bool PlaySkillChargeSound() => false;
-    public bool PlayChargeReadySound() => false;
-    public bool PlaySkillSound() => false;
-    public bool PlaySkillHitSound() => false;
-    public bool PlayMoveSound() => false;
-    public bool PlayDropSound() => false;
-    public bool PlaySummonCancelSound() => false;
-    public bool PlayProjectileLandSound(Vector2? worldPosition = null) => false;
+    Vector2 Place => Origin.Position;
+
+    public bool PlayAttackSound() => PlayBossSound("attack") || Play(bundle?.attack);
+    public bool PlayHitSound() => PlayBossSound("hit") || Play(bundle?.hit);
+    public bool PlayDeathSound() => PlayBossSound("death") || Play(bundle?.death);
+    public bool PlayMoveSound() => PlayBossSound("move") || Play(bundle?.move);
+    public bool PlayDropSound() => PlayBossPatternSound("drop") || PlayVoidKnightSound("drop") || Play(bundle?.drop);
+    public bool PlaySkillChargeSound() => PlayBossPatternSound("skillCharge") || Play(bundle?.skillCharge);
+    public bool PlayChargeReadySound() => PlayBossPatternSound("chargeReady") || Play(bundle?.chargeReady);
+    public bool PlaySkillSound() => PlayBossPatternSound("skill") || Play(bundle?.skill);
+    public bool PlaySkillHitSound() => PlayBossPatternSound("skillHit") || Play(bundle?.skillHit);
+    public bool PlaySummonCancelSound() => PlayBossPatternSound("summonCancel") || Play(bundle?.summonCancel);
+    public bool PlayProjectileLandSound(Vector2? worldPosition = null) =>
+        PlayBossPatternSound("projectileLand", worldPosition) || bundle?.projectileLand?.TryPlay(worldPosition ?? Place) == true;
 
     // Sounds that only some bosses have, by their own words.
-    public bool PlayGorgonSound(string key, Vector2? worldPosition = null) => false;
-    public bool PlayVoidKnightSound(string key, Vector2? worldPosition = null) => false;
-    public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) => false;
+    public bool PlayGorgonSound(string key, Vector2? worldPosition = null) => gorgonBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
+    public bool PlayVoidKnightSound(string key, Vector2? worldPosition = null) => voidKnightBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
+    public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) => bossPatternBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
 
     public static bool TryPlayGorgonSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayGorgonSound(key, worldPosition) ?? false;
     public static bool TryPlayVoidKnightSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayVoidKnightSound(key, worldPosition) ?? false;
@@ -34,7 +43,30 @@ public partial class CharacterAudio : Component
     public static bool TryPlayProjectileLandAt(SceneObject? casterRoot, Vector2 worldPosition) => On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 
     /// <summary>For the words of animation clips; an empty one means death.</summary>
-    public bool PlaySound(string key = "") => false;
+    public bool PlaySound(string key = "")
+    {
+        key = key.Trim().ToLowerInvariant();
+        if (key == "") key = "death";
+        return PlayGorgonSound(key) || PlayVoidKnightSound(key) || PlayBossPatternSound(key) || bundle is not null && key switch
+        {
+            "attack" or "atk" => PlayAttackSound(),
+            "hit" => PlayHitSound(),
+            "death" or "dead" or "die" => PlayDeathSound(),
+            "move" => PlayMoveSound(),
+            "drop" => PlayDropSound(),
+            "skill" => PlaySkillSound(),
+            "skillhit" => PlaySkillHitSound(),
+            "skillcharge" or "charge" => PlaySkillChargeSound(),
+            "chargeready" or "ready" => PlayChargeReadySound(),
+            "summoncancel" or "summoncancelled" or "spawnercancel" => PlaySummonCancelSound(),
+            "projectileland" or "land" or "fragmentland" or "babyslime land" => PlayProjectileLandSound(),
+            _ => false,
+        };
+    }
+
+    bool PlayBossSound(string key) => PlayBossPatternSound(key) || PlayVoidKnightSound(key) || PlayGorgonSound(key);
+
+    bool Play(CharacterSfxSlot? slot) => slot?.TryPlay(Place) ?? false;
 
     static CharacterAudio? On(SceneObject? root) => root?.GetInChildren<CharacterAudio>(alsoInactive: true);
 }

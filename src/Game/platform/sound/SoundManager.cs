@@ -1,31 +1,139 @@
-using System.Numerics;
 using Audio.BGM;
 using Audio.SFX;
 using Engine;
 
-/// <summary>Everything that sounds goes through here. Silent so far: the calls are there, the players behind them aren't.</summary>
+/// <summary>
+/// Everything that sounds goes through here. This file holds its life and the music; effects, the sources that play them and
+/// the player's volumes have files of their own.
+/// </summary>
 public partial class SoundManager : Singleton<SoundManager>
 {
-    public BgmDirector? BgmDirector => null;
-    public BgmState GetBgmState() => BgmDirector?.CurrentState ?? BgmState.None;
+    public SoundDatabase? soundDatabase;
+    public BgmCatalogAsset? bgmCatalog;
+    public bool logMissingEvents = true;
 
-    public void PlaySfx(SfxId id, float volumeScale = 1) { }
-    public void PlaySfx(SfxId id, Vector2 worldPosition) { }
-    public void PlaySfxOnChannel(SfxId id, SfxChannel channel) { }
-    public void PlayRawClipAt(SoundClip clip, Vector2 worldPosition, float volume, float spatialBlend, float pitch, float delay) { }
+    SoundMixer? _mixer;
+    EventManager? _events;
+    BgmDirector? _bgmDirector;
+    BgmFxFilter? _sfxBusFx;
+    int _fullscreenAdAudioPauseDepth;
+    bool _initialized;
+
+    public BgmDirector? BgmDirector => _bgmDirector ??= MakeDirector();
+    public BgmCatalogAsset? BgmCatalog => bgmCatalog;
+
+    /// <summary>The filter of all effects, which follows that of the music.</summary>
+    public BgmFxFilter? EffectFilter => _sfxBusFx;
+
+    // For games that play music of their own.
+    public SoundSource? LocalPreviewBgmSourceA { get; private set; }
+    public SoundSource? LocalPreviewBgmSourceB { get; private set; }
+    public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
+
+    public BgmState GetBgmState() => BgmDirector?.CurrentState ?? BgmState.None;
     public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector?.Raise(happened, context);
 
-    /// <summary>Refuses all sound effects and stops those that play. Music goes on.</summary>
-    public void SetSfxSuppressed(bool suppressed) { }
-
-    /// <summary>False when the sound has no length yet.</summary>
-    public bool TryGetSfxClipLength(SfxId id, out float length)
+    // All sound waits while an advertisement fills the screen; they can overlap.
+    public void NotifyFullscreenAdPresented()
     {
-        length = 0;
-        return false;
+        if (_fullscreenAdAudioPauseDepth++ == 0 && _mixer is not null) _mixer.IsPaused = true;
     }
 
-    // All sound waits while an advertisement fills the screen; they can overlap.
-    public void NotifyFullscreenAdPresented() { }
-    public void NotifyFullscreenAdEnded() { }
+    public void NotifyFullscreenAdEnded()
+    {
+        if (_fullscreenAdAudioPauseDepth > 0 && --_fullscreenAdAudioPauseDepth == 0 && _mixer is not null) _mixer.IsPaused = false;
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        _mixer = Game.Of<SoundMixer>();
+        _sfxBusFx = new BgmFxFilter(Clock);
+        LocalPreviewBgmSourceA = new SoundSource(_mixer, SoundGroup.Music);
+        LocalPreviewBgmSourceB = new SoundSource(_mixer, SoundGroup.Music);
+        ReadMutes();
+        SaveLoadDataManager.OnInitialized += Initialized;
+        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && save.IsInitialized) Initialized();
+    }
+
+    protected override void Update()
+    {
+        // It may be made after this one, and anew.
+        if (EventManager.TryGetInstance(out EventManager? events) && events != _events) ListenTo(events);
+        _sfxBusFx?.Step();
+        ReturnEndedEmitters();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_mixer is not null && Game.Drawing.Camera is { } camera && _mixer.Ear != camera.Object.Position) _mixer.Ear = camera.Object.Position;
+    }
+
+    protected override void Destroyed()
+    {
+        ListenTo(null);
+        SaveLoadDataManager.OnInitialized -= Initialized;
+        StopAllSfx();
+        LocalPreviewBgmSourceA?.Stop();
+        LocalPreviewBgmSourceB?.Stop();
+        // The mixer lives on with the next game.
+        if (_fullscreenAdAudioPauseDepth > 0 && _mixer is not null) _mixer.IsPaused = false;
+        base.Destroyed();
+    }
+
+    /// <summary>Once the save is there: the player's volumes, and the first music.</summary>
+    void Initialized()
+    {
+        if (_initialized || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        _initialized = true;
+        LocalData local = save.Local;
+        SetBGMVolume(local.bgmVolume);
+        SetSFXVolume(local.sfxVolume);
+        SetBGMMute(!local.isBgmOn);
+        SetSFXMute(!local.isSfxOn);
+        SetUIMute(!local.isSfxOn);
+        if (IsFirstOpening(save)) SetSfxSuppressed(true);
+        if (local.isBgmOn && save.CurrentStage != StageType.Tutorial) RaiseBgmEvent(BgmEvent.AppBoot, default);
+    }
+
+    /// <summary>The opening tells its story without effects until it says otherwise.</summary>
+    static bool IsFirstOpening(SaveLoadDataManager save) =>
+        !save.Server.tutorialDone && !save.Local.initialCharacterSelected
+        && (save.CurrentStage == StageType.Tutorial || TutorialManager.TryGetInstance(out TutorialManager? tutorial) && tutorial.IsTutorialActive);
+
+    BgmDirector? MakeDirector()
+    {
+        if (_mixer is null || !IsAlive) return null;
+        if (bgmCatalog is null)
+        {
+            Log.Warning("[sound] there is no music catalog, so there is no music");
+            return null;
+        }
+        BgmDirector director = new SceneObject("BgmDirector", Object).Add<BgmDirector>();
+        director.Initialize(_mixer, bgmCatalog);
+        director.FxPresetApplied += preset => _sfxBusFx?.Apply(preset);
+        return director;
+    }
+
+    void ListenTo(EventManager? events)
+    {
+        if (_events is not null)
+        {
+            _events.OnRoomExit -= RoomExit;
+            _events.OnRoomEnter -= RoomEnter;
+        }
+        _events = events;
+        if (events is null) return;
+        events.OnRoomExit += RoomExit;
+        events.OnRoomEnter += RoomEnter;
+    }
+
+    void RoomExit(Room room) => StopAllWorldPooledSfxEmitters();
+
+    void RoomEnter(Room room)
+    {
+        // They raise nothing: the music of the room before goes on, and must come back if the way there has faded it out.
+        if (room.roomType is RoomType.Passage or RoomType.Rest) BgmDirector?.EndFadeOut();
+    }
 }

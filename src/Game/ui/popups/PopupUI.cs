@@ -1,15 +1,16 @@
-using System.Collections;
 using Engine;
 
 /// <summary>
 /// Base of every popup and full screen: opens and closes in one way, darkens what lies behind it and hangs its close button.
-/// So far only the calls are there; nothing opens yet.
+/// The stack, <see cref="global::UIManager"/>, decides which one is on top.
 /// </summary>
 public partial class PopupUI : Component
 {
     public PopupBehavior behavior = PopupBehavior.Modal;
     public PopupAnimType animType = PopupAnimType.RectScaleNormal;
     public Button? closeButton;
+
+    /// <summary>Left out, the picture of a "Dim" in it or beside it.</summary>
     public Image? dimImage;
     public bool dimClickToClose = true;
     public float dimTargetAlpha = 0.8f;
@@ -31,38 +32,150 @@ public partial class PopupUI : Component
     public bool pausesTime = true;
     public bool promoteToFrontOnUIManagerStack = true;
 
-    public Group? canvasGroup { get; private set; }
+    bool _initialized;
+    Group? _group, _contentGroup;
+
+    /// <summary>Fades and locks all of it.</summary>
+    public Group canvasGroup => _group ??= Object.Get<Group>() ?? Object.Add(new Group());
 
     /// <summary>The stack that holds it.</summary>
     public UIManager? UIManager { get; set; }
 
-    public bool IsOpen { get; private set; }
+    /// <summary>From the first moment of its opening to the first one of its closing.</summary>
+    public bool IsOpen => Stage is PopupStage.Opening or PopupStage.Open;
     public PopupBehavior Behavior => behavior;
     public bool PausesTime => pausesTime;
     public bool PromoteToFrontOnUIManagerStack => promoteToFrontOnUIManagerStack;
 
-    public virtual void InitializeIfNeeded() { }
-    protected virtual void AutoWireReferences() { }
+    internal PopupStage Stage { get; set; }
 
-    public virtual void Open() { }
-    public virtual void Close() { }
+    bool TakesTaps => behavior == PopupBehavior.Modal || dimClickToClose;
+
+    /// <summary>Once, and before it was ever active when it is opened first. Whoever overrides it calls it first.</summary>
+    public virtual void InitializeIfNeeded()
+    {
+        if (_initialized) return;
+        _initialized = true;
+        AutoWireReferences();
+        _contentGroup = contentRoot?.Object.Get<Group>();
+        // Also what sparkles on it goes on while play waits.
+        Object.UsesRealTime = true;
+        if (!Object.IsActive) RestContent();
+    }
+
+    protected virtual void AutoWireReferences()
+    {
+        dimImage ??= (Object.Find("Dim") ?? Object.Parent?.Find("Dim"))?.Get<Image>();
+        contentRoot ??= Object.Get<Box>();
+    }
+
+    public virtual void Open()
+    {
+        if (IsOpen) return;
+        if (UIManager.Instance is { } stack)
+        {
+            stack.OpenPopup(this);
+            return;
+        }
+        OnOpen();
+        Object.IsOn = true;
+        StopRoutines();
+        Run(OpenSequence());
+    }
+
+    public virtual void Close()
+    {
+        if (!IsOpen) return;
+        UIManager? stack = UIManager.Instance;
+        OnClose();
+        if (stack is not null)
+        {
+            stack.CloseSpecificPopup(this);
+            return;
+        }
+        StopRoutines();
+        Run(CloseSequence());
+    }
+
+    /// <summary>Escape, or the back button of a pad. One that offers no way out stays.</summary>
+    public virtual void GoBack()
+    {
+        if (closeButton is { isPressable: true } || dimClickToClose) Close();
+    }
 
     /// <summary>The place to fill it. Its object isn't active yet.</summary>
     protected virtual void OnOpen() { }
-    protected virtual void OnClose() { }
 
-    public virtual IEnumerator OpenSequence() { yield break; }
-    protected virtual IEnumerator PlayOpenAnimation() { yield break; }
-    public virtual IEnumerator CloseSequence() { yield break; }
-    protected virtual IEnumerator PlayCloseAnimation() { yield break; }
+    /// <summary>Before the closing is seen. The stack's own closes don't call it.</summary>
+    protected virtual void OnClose() { }
 
     public void InvokeOnOpenAfterUIManagerAccepted() => OnOpen();
 
     /// <summary>Closed at once, without <see cref="OnClose"/>.</summary>
-    public void ForceBootOff() { }
+    public void ForceBootOff()
+    {
+        InitializeIfNeeded();
+        _showing++;
+        Stage = PopupStage.Closed;
+        (canvasGroup.isLocked, canvasGroup.letsThrough) = (true, true);
+        Rest();
+        Object.IsOn = false;
+    }
 
-    public void ConfigureDimClickToClose(bool enabled) => dimClickToClose = enabled;
+    public void ConfigureDimClickToClose(bool enabled)
+    {
+        dimClickToClose = enabled;
+        if (dimImage?.Object.Get<DimClickCloser>() is { } closer) closer.IsOn = enabled;
+    }
 
     /// <summary>For one that is shown inside another screen.</summary>
-    protected void PrepareEmbeddedVisualState() { }
+    protected void PrepareEmbeddedVisualState()
+    {
+        InitializeIfNeeded();
+        KillTweens();
+        (canvasGroup.isLocked, canvasGroup.letsThrough) = (false, false);
+        ShowWhole();
+    }
+
+    protected override void Created() => InitializeIfNeeded();
+
+    protected override void Enabled()
+    {
+        PrepareDim();
+        if (!IsOpen) return;
+        // Something around it was switched off and on again while it was open.
+        ShowWhole();
+        UIManager?.Settle();
+    }
+
+    protected override void Disabled()
+    {
+        Rest();
+        if (IsOpen) UIManager?.Settle();
+    }
+
+    void ShowWhole()
+    {
+        canvasGroup.alpha = 1;
+        SetContent(1, 1);
+        SetDimVisible(true, animate: false);
+    }
+
+    /// <summary>How it waits for the next opening, which would flicker otherwise.</summary>
+    void Rest()
+    {
+        KillTweens();
+        SetDimVisible(false, animate: false);
+        if (_backdrop is not null) _backdrop.IsOn = false;
+        canvasGroup.alpha = 0;
+        RestContent();
+    }
+
+    void RestContent() => SetContent(animType == PopupAnimType.RectScaleNormal ? 0 : 1, animType == PopupAnimType.RectFade ? 0 : 1);
+
+    void SetContent(float scale, float alpha)
+    {
+        if (contentRoot is not null) contentRoot.Object.LocalScale = new(scale);
+        if (_contentGroup is not null) _contentGroup.alpha = alpha;
+    }
 }

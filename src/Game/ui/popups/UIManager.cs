@@ -1,23 +1,185 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
 /// <summary>
-/// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. So far only the calls are
-/// there.
+/// The stack of popups: only the top one takes taps, and play waits while one of them pauses it. Openings and closings run side
+/// by side, each to its own end, so none can leave another one half done.
 /// </summary>
 public partial class UIManager : Singleton<UIManager>
 {
+    readonly List<PopupUI> _stack = [];
+    InputAction? _back;
+    int _transitions;
+
     /// <summary>Called when the last popup is gone.</summary>
     public Action? OnLastPopupClosed;
 
-    public PopupUI? CurrentOpenPopup => null;
-    public bool IsTransitioning => false;
+    /// <summary>The last one that is open or just being opened; one that is closing doesn't count any more.</summary>
+    public PopupUI? CurrentOpenPopup
+    {
+        get
+        {
+            for (int i = _stack.Count - 1; i >= 0; i--)
+                if (_stack[i] is { Stage: PopupStage.Arriving } or { IsOpen: true, IsActive: true }) return _stack[i];
+            return null;
+        }
+    }
 
-    public void OpenPopup(PopupUI? popup) { }
+    /// <summary>The newest opening or closing is under way.</summary>
+    public bool IsTransitioning { get; private set; }
+
+    public void OpenPopup(PopupUI? popup)
+    {
+        if (popup is not { IsAlive: true, IsOpen: false }) return;
+        if (_stack.Contains(popup))
+        {
+            if (popup.Object.IsActive || popup.Stage == PopupStage.Arriving) return;
+            Drop(popup);
+        }
+        Run(Co_Open(popup));
+    }
 
     /// <summary>Without telling the popup's OnClose; <see cref="PopupUI.Close"/> does that.</summary>
-    public void CloseCurrentPopup() { }
-    public void CloseSpecificPopup(PopupUI? popup) { }
-    public void CloseAllPopups() { }
-    public void ForceCloseAll() { }
+    public void CloseCurrentPopup()
+    {
+        if (CurrentOpenPopup is { } top) CloseSpecificPopup(top);
+    }
 
-    /// <summary>Asks all popups anew whether play must wait.</summary>
-    public void RefreshPopupPause() { }
+    /// <summary>The top one is seen closing, any other is gone at once.</summary>
+    public void CloseSpecificPopup(PopupUI? popup)
+    {
+        if (popup is null || !_stack.Contains(popup) || popup is { Stage: PopupStage.Closing, IsActive: true }) return;
+        if (popup.IsOpen && popup == CurrentOpenPopup)
+        {
+            Sfx.Play(SfxId.UI_PopupSmallClose);
+            Run(Co_Close([popup]));
+            return;
+        }
+        Drop(popup);
+        Settle();
+        if (_stack.Count == 0) TellLastClosed();
+    }
+
+    /// <summary>One after the other, the oldest first.</summary>
+    public void CloseAllPopups()
+    {
+        if (_stack.Count > 0) Run(Co_Close([.. _stack]));
+    }
+
+    /// <summary>At once, and also told when there was none.</summary>
+    public void ForceCloseAll()
+    {
+        _transitions++;
+        IsTransitioning = false;
+        foreach (PopupUI popup in _stack.ToArray()) Drop(popup);
+        Settle();
+        TellLastClosed();
+    }
+
+    /// <summary>After anything that may have changed the top: it takes taps, and play waits or goes on.</summary>
+    internal void Settle()
+    {
+        _stack.RemoveAll(popup => !popup.IsAlive);
+        // One that still opens unlocks itself.
+        if (CurrentOpenPopup is { Stage: PopupStage.Open } top) top.canvasGroup.isLocked = false;
+        RefreshPopupPause();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) _back = Game.Find<Input>()?.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+    }
+
+    protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
+    protected override void Disabled() => Game.Scenes.Loaded -= SceneLoaded;
+
+    protected override void Update()
+    {
+        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top) top.GoBack();
+    }
+
+    void SceneLoaded(string name) => Settle();
+
+    IEnumerator Co_Open(PopupUI popup)
+    {
+        int transition = BeginTransition();
+        try
+        {
+            popup.InitializeIfNeeded();
+            PopupUI? previous = CurrentOpenPopup;
+            if (previous is not null) previous.canvasGroup.isLocked = true;
+            PlaceInFront(popup, previous?.Object);
+            _stack.Add(popup);
+            (popup.UIManager, popup.Stage) = (this, PopupStage.Arriving);
+            try { popup.InvokeOnOpenAfterUIManagerAccepted(); }
+            catch (Exception problem) { Log.Error($"[popup] {popup} could not be filled", problem); }
+            // Filling it may have shown that there is nothing to show.
+            if (popup.Stage != PopupStage.Arriving) yield break;
+            popup.Object.IsOn = true;
+            RefreshPopupPause();
+            yield return Routine.Guarded(popup.OpenSequence(), problem =>
+            {
+                Log.Error($"[popup] {popup} failed while opening", problem);
+                if (popup.Stage != PopupStage.Open) Drop(popup);
+            });
+        }
+        finally
+        {
+            EndTransition(transition);
+            Settle();
+        }
+    }
+
+    IEnumerator Co_Close(PopupUI[] popups)
+    {
+        int transition = BeginTransition();
+        try
+        {
+            foreach (PopupUI popup in popups) popup.canvasGroup.isLocked = true;
+            foreach (PopupUI popup in popups)
+            {
+                if (!popup.IsOpen) continue;
+                yield return Routine.Guarded(popup.CloseSequence(), problem =>
+                {
+                    Log.Error($"[popup] {popup} failed while closing", problem);
+                    if (popup.Stage == PopupStage.Closing) popup.ForceBootOff();
+                });
+            }
+        }
+        finally
+        {
+            EndTransition(transition);
+            bool removed = false;
+            foreach (PopupUI popup in popups)
+                // One that was opened again meanwhile stays, and so does one that is still closing again.
+                if (popup.Stage == PopupStage.Closed) removed |= _stack.Remove(popup);
+            Settle();
+            if (removed && _stack.Count == 0) TellLastClosed();
+        }
+    }
+
+    int BeginTransition()
+    {
+        IsTransitioning = true;
+        return ++_transitions;
+    }
+
+    void EndTransition(int transition)
+    {
+        if (transition == _transitions) IsTransitioning = false;
+    }
+
+    void Drop(PopupUI popup)
+    {
+        _stack.Remove(popup);
+        if (popup.IsAlive) popup.ForceBootOff();
+    }
+
+    void TellLastClosed()
+    {
+        try { OnLastPopupClosed?.Invoke(); }
+        catch (Exception problem) { Log.Error("[popup] whoever waited for the last popup failed", problem); }
+    }
 }

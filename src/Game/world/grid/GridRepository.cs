@@ -23,6 +23,13 @@ public sealed class GridRepository
     /// <summary>Elements may be missing; they are made when needed.</summary>
     public void InitializeMainWorld(Grid?[,] data) => _main = data;
 
+    /// <summary>Forgets all cells of the main world for a new stage. The memory is used again, or each stage would leave megabytes behind.</summary>
+    public void RenewMainWorld(Vector2Int size)
+    {
+        if (_main is not null && SizeOf(_main) == size) Array.Clear(_main);
+        else _main = new Grid?[size.x, size.y];
+    }
+
     public void Initialize(Grid?[,] data) => InitializeMainWorld(data);
 
     public void InitializeSideSandbox(Grid?[,] data, Vector2Int worldOrigin) => (_sandbox, _sandboxOrigin) = (data, worldOrigin);
@@ -54,7 +61,7 @@ public sealed class GridRepository
 
     /// <summary>Cuts the fractions off. Whoever asks for a place off the middle of a cell rounds it first.</summary>
     public Grid? GetGridAt(Vector3 pos) => GetGridAt(ActiveContext, pos);
-    public Grid? GetGridAt(GridContextType context, Vector3 pos) => GetGridAt(context, (int)pos.X, (int)pos.Y);
+    public Grid? GetGridAt(GridContextType context, Vector3 pos) => GetGridAt(context, Cut(pos.X), Cut(pos.Y));
 
     public void SetGridObject(Grid? grid, GridEntity? obj)
     {
@@ -112,6 +119,9 @@ public sealed class GridRepository
     Grid?[,]? ArrayOf(GridContextType context) => context == GridContextType.SideSandbox ? _sandbox : _main;
 
     static Vector2Int SizeOf(Grid?[,]? cells) => cells is null ? default : new(cells.GetLength(0), cells.GetLength(1));
+
+    /// <summary>What has moved there in many small steps is at 2.99999 and means 3.</summary>
+    static int Cut(float at) => (int)(at >= 0 ? at + 0.0001f : at);
 
     static bool IsInside(Vector2Int size, int x, int y) => x >= 0 && x < size.x && y >= 0 && y < size.y;
 }

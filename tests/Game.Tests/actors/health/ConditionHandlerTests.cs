@@ -147,6 +147,38 @@ public sealed class ConditionHandlerTests : IDisposable
     }
 
     [Fact]
+    public void Each_step_hurts_once_for_each_wound()
+    {
+        foreach (string owner in new[] { "a", "b" })
+        {
+            Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Bleed, duration = 9, valuesByGrade = [0.125f] }, owner);
+            _ground.Step(0.2f);
+        }
+        Assert.Equal(1000, _health.CurrentHp);
+        for (int x = 3; x <= 4; x++)
+        {
+            Assert.True(_enemy.PerformMoveAction(_ground[x, 2]));
+            _ground.Step(0.3f);
+        }
+        Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
+        _conditions.ReleaseAllConditions();
+        _enemy.PerformMoveAction(_ground[3, 2]);
+        _ground.Step(0.3f);
+        Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
+    }
+
+    [Fact]
+    public void A_stun_ends_what_its_carrier_was_doing()
+    {
+        Assert.True(_enemy.PerformMoveAction(_ground[3, 2]));
+        _enemy.aiMachine!.SetActionInProgress(true);
+        Add(Status(StatusType.Stun, seconds: 1));
+        Assert.Equal((CharacterState.Idle, false, false), (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress));
+        _ground.Step(1.1f);
+        Assert.True(_enemy.IsActionEnable());
+    }
+
+    [Fact]
     public void An_enemy_thinks_again_when_nothing_holds_it_any_more()
     {
         Add(Status(StatusType.Freeze, seconds: 1));
@@ -171,6 +203,26 @@ public sealed class ConditionHandlerTests : IDisposable
         Assert.Equal(980, _health.CurrentHp);
         _ground.Step(1);
         Assert.Equal((Faction.Enemy, Faction.Enemy), (_enemy.AttackSystem.Faction, _health.Faction));
+    }
+
+    [Fact]
+    public void Conditions_last_while_a_room_is_off_but_not_into_another_life()
+    {
+        using var folder = new PlantedContent();
+        Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
+        ObjectPoolManager pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9, vfxPrefab = flame, isLoopVfx = true });
+        Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 9, vfxPrefab = flame });
+        Assert.Equal(2, pool.OutstandingTotal);
+        _enemy.Object.IsOn = false;
+        _enemy.Object.IsOn = true;
+        Assert.Equal((1, Faction.Neutral, false), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.isActiveAI));
+        _enemy.Object.IsOn = false;
+        _enemy.Object.BeginNextLife();
+        _enemy.Object.IsOn = true;
+        Assert.Equal((0, Faction.Enemy, true), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine.isActiveAI));
+        Add(Status(StatusType.Stun));
+        Assert.True(_conditions.HasStatus(StatusType.Stun));
     }
 
     [Fact]

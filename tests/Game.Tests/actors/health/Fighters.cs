@@ -9,16 +9,12 @@ public static class Fighters
     public static Player PutHero(this TestGround ground, int x, int y, CharacterData? data = null) =>
         Put(ground, new Player { data = data ?? Body() }, Faction.Player, x, y);
 
-    public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2 };
+    public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, moveSpeed = 0.2f };
 
     public static DamageInfo Hit(int amount, Character? by = null) => new() { DamageAmount = amount, Attacker = by?.Object };
 
-    static T Put<T>(TestGround ground, T character, Faction side, int x, int y, params Component[] more) where T : Character
-    {
+    static T Put<T>(TestGround ground, T character, Faction side, int x, int y, params Component[] more) where T : Character =>
         ground.Put(character, x, y, [new AttributeSystem(), new HealthSystem { faction = side }, new AttackSystem { faction = side }, new ConditionHandler(), new CharacterMove(), .. more]);
-        character.HealthSystem!.Initialize(() => character.MaxHp, () => character.DefenceRate, () => character.StartShield);
-        return character;
-    }
 }
 
 /// <summary>Always draws the same.</summary>

@@ -206,6 +206,19 @@ public sealed class HealthSystemTests : IDisposable
     }
 
     [Fact]
+    public void What_changes_while_a_room_is_off_counts_when_it_is_on_again()
+    {
+        Enemy enemy = _ground.PutEnemy(0, 0);
+        enemy.Object.IsOn = false;
+        enemy.AttributeSystem!.AddModifier(StatType.Hp, new(50, ModifierType.Const, this, StatModifierLayer.Run));
+        enemy.Object.IsOn = true;
+        Assert.Equal((150, 150), (enemy.HealthSystem!.CurrentHp, enemy.HealthSystem.MaxHp));
+        enemy.AttributeSystem.RemoveAllModifiersFromSource(this);
+        enemy.AttributeSystem.ForceRecalculate();
+        Assert.Equal(100, enemy.HealthSystem.CurrentHp);
+    }
+
+    [Fact]
     public void Immortality_lasts_as_long_as_the_longest_wish()
     {
         HealthSystem health = Bare(100);

@@ -7,6 +7,8 @@ public sealed class ConditionContentTests
     public void Every_status_can_be_given_at_every_grade_and_ends()
     {
         using GameDriver driver = GameDriver.Start();
+        // Who is pushed about in the playground gets conditions, too.
+        driver.Find<PlaygroundDummy>().Object.Destroy();
         new SceneObject("Managers").Add<DataManager>();
         var pool = new SceneObject("Pool").Add<ObjectPoolManager>();
         var texts = Game.Of<Texts>();
@@ -30,5 +32,6 @@ public sealed class ConditionContentTests
                 at.Destroy();
             }
         Assert.Empty(driver.Log.Warnings);
+        Assert.All([(StatusType.None, 0), (StatusType.Burn, -1), (StatusType.Burn, 5)], unknown => Assert.Null(DataManager.Instance!.ConditionDB!.Get(unknown.Item1, unknown.Item2)));
     }
 }

@@ -29,7 +29,7 @@ sealed class Score
     string[] _order = [];
     int _line;
 
-    public double tempo, loudness = -18, roomSeconds = 1.6, swing = 0.5;
+    public double tempo, loudness = -23, roomSeconds = 1.6, swing = 0.5;
     public int beatsPerBar = 4;
     public double beats;
     public readonly List<Played> notes = [];

@@ -1,0 +1,18 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>A plain rectangle in the world. It begins at the place of its object and grows to the right.</summary>
+public sealed class Bar : Drawn
+{
+    /// <summary>In cells.</summary>
+    public Vector2 size = new(1, 0.1f);
+
+    public override void Draw(SpriteList into, in View view)
+    {
+        if (size.X <= 0 || tint.A <= 0) return;
+        Matrix3x2 place = Object.ToWorld;
+        float height = Vector2.TransformNormal(new(0, size.Y), place).Length();
+        into.Add(SpriteRecord.Line(view.ToList(place.Translation), view.ToList(Vector2.Transform(new(size.X, 0), place)), height * view.UnitsPerCell, tint));
+    }
+}

@@ -1,0 +1,42 @@
+using System.Text.Json;
+
+namespace Engine;
+
+/// <summary>All baked sounds by their names: "UI_Click", "warrior/attack", "music/camp". Each file is read when it is first wanted.</summary>
+public sealed class SoundBook
+{
+    readonly Dictionary<string, (SoundClip Clip, JsonElement Entry)> _sounds = [];
+    readonly Lazy<Task> _reading;
+
+    SoundBook() => _reading = new(() => Task.Run(() =>
+    {
+        // What is heard often is short.
+        foreach ((SoundClip clip, _) in _sounds.Values.OrderBy(sound => sound.Entry.GetProperty("seconds").GetDouble())) clip.Read();
+    }));
+
+    public IReadOnlyCollection<string> Names => _sounds.Keys;
+
+    /// <param name="baked">The folder with the baked files.</param>
+    public static SoundBook Load(string baked)
+    {
+        var book = new SoundBook();
+        book.Add(Path.Combine(baked, "sounds"), "", ".wav");
+        book.Add(Path.Combine(baked, "music"), "music/", ".ogg");
+        return book;
+    }
+
+    public SoundClip? Find(string name) => _sounds.TryGetValue(name, out (SoundClip Clip, JsonElement) sound) ? sound.Clip : null;
+
+    /// <summary>What its recipe says beside the sound itself, such as the tempo of a track.</summary>
+    public JsonElement EntryOf(string name) => _sounds[name].Entry;
+
+    /// <summary>Beside the game, the frequent ones first, so that no first blow waits for the disk.</summary>
+    public Task ReadAll() => _reading.Value;
+
+    void Add(string folder, string prefix, string ending)
+    {
+        using JsonDocument index = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, "index.json")));
+        foreach (JsonProperty entry in index.RootElement.EnumerateObject())
+            _sounds.Add(prefix + entry.Name, (SoundClip.FromDisk(prefix + entry.Name, Path.Combine(folder, entry.Name + ending)), entry.Value.Clone()));
+    }
+}

@@ -1,0 +1,8 @@
+using Engine;
+
+/// <summary>What is seen where somebody was pushed away.</summary>
+[Folder("effects/settings")]
+public sealed class PushHitVfxSettings : ContentRecord
+{
+    public required Template vfx;
+}

@@ -1,0 +1,35 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Lets the clips of a figure play the sounds of its character.</summary>
+public sealed class AnimationSoundEventDispatcher : Component
+{
+    /// <summary>Left out, that of the character around it.</summary>
+    public CharacterAudio? soundPlayer;
+    public bool searchParentForPlayer = true;
+
+    /// <summary>Louder on the side where it happens.</summary>
+    public bool playSpatial;
+    public Vector2 positionOffset;
+    public bool offsetIsLocal = true;
+
+    CharacterAudio? Player => soundPlayer ??= searchParentForPlayer ? Object.GetInParents<CharacterAudio>(alsoInactive: true) : null;
+
+    protected override void Enabled()
+    {
+        if (Object.Get<Animator>() is not { } animator) return;
+        animator.On("swing", PlayAttack);
+        animator.On("draw", PlayAttack);
+    }
+
+    public void PlayAttack() => Player?.PlayAttackSound();
+    public void PlayHit() => Player?.PlayHitSound();
+    public void PlayDeath() => Player?.PlayDeathSound();
+
+    public void PlayClip(SoundClip? clip)
+    {
+        Vector2 place = !playSpatial ? Object.Position : offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset;
+        Sfx.PlayClipAt(clip, place, spatialBlend: playSpatial ? 1 : 0);
+    }
+}

@@ -1,0 +1,70 @@
+using Engine;
+
+/// <summary>The health over an enemy, shown for a while after each hit.</summary>
+public sealed class HpBarBehaviour : Component
+{
+    public Bar? hpBar, hpBarBack, frame, backGround;
+
+    /// <summary>The part of the way that the back bar catches up in a second.</summary>
+    public float lerpSpeed = 1;
+    public float visibilityTime = 3;
+
+    HealthSystem? _health;
+    float _initialWidth = 1;
+    Routine? _hide;
+
+    public void Initialize(HealthSystem? targetHealthSystem)
+    {
+        StopListening();
+        _health = targetHealthSystem;
+        if (_health is null) return;
+        _initialWidth = 1;
+        _health.OnHealthChanged += ShowHealth;
+        _health.OnExtendedBossHealthChanged += ShowLongHealth;
+        _health.OnDamaged += Show;
+        SetAlpha(0);
+    }
+
+    protected override void Update()
+    {
+        if (hpBar is not null && hpBarBack is not null) hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
+    }
+
+    protected override void Disabled() => StopListening();
+
+    void StopListening()
+    {
+        if (_health is null) return;
+        _health.OnHealthChanged -= ShowHealth;
+        _health.OnExtendedBossHealthChanged -= ShowLongHealth;
+        _health.OnDamaged -= Show;
+    }
+
+    void ShowHealth(int current, int previous, int most) => ShowPart(most > 0 ? (float)current / most : 0);
+    void ShowLongHealth(long current, long previous, long most) => ShowPart(most > 0 ? (float)((double)current / most) : 0);
+
+    void ShowPart(float part)
+    {
+        if (hpBar is not null) hpBar.size.X = part * _initialWidth;
+    }
+
+    void Show(DamageInfo hit)
+    {
+        SetAlpha(1);
+        _hide?.Stop();
+        _hide = After(visibilityTime, () => SetAlpha(0));
+    }
+
+    void SetAlpha(float alpha)
+    {
+        SetAlpha(hpBar, alpha);
+        SetAlpha(hpBarBack, alpha);
+        SetAlpha(frame, alpha);
+        SetAlpha(backGround, alpha);
+    }
+
+    static void SetAlpha(Bar? bar, float alpha)
+    {
+        if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
+    }
+}

@@ -1,0 +1,17 @@
+using Engine;
+
+/// <summary>Puts a sprite of the room under its light. It throws no shadow, and nobody can hide behind it.</summary>
+public sealed class Sprite2DSetup : Component
+{
+    public Color litColor = Color.White;
+    public Color shadowColor = new(0, 0, 0);
+    public float transitionSpeed = 5;
+
+    protected override void Created()
+    {
+        SpriteColorByVisibility light = EnsureComponent<SpriteColorByVisibility>();
+        (light.litColor, light.shadowColor, light.transitionSpeed) = (litColor, shadowColor, transitionSpeed);
+    }
+
+    public T EnsureComponent<T>() where T : Component, new() => Object.Get<T>() ?? Object.Add<T>();
+}

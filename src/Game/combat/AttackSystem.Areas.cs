@@ -1,0 +1,93 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>The areas in which attacks hit.</summary>
+public partial class AttackSystem
+{
+    public const float AreaAttackRepeatDelaySeconds = 0.15f;
+
+    /// <summary>Squared: nearer than a hundredth of a cell there is no direction.</summary>
+    const float TooShort = 0.0001f;
+
+    /// <summary>One area in the wave that is being generated.</summary>
+    public void GenerateAttackTrigger(AttackData attackData, Vector3 targetPosition, Vector3 incomingDirection, bool spawnVisual = true,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null) =>
+        GenerateModuleAttackTrigger(attackData, targetPosition, incomingDirection, _activeHitWaveSerial, oneTimeModifiers, spawnVisual);
+
+    public void GenerateModuleAttackTrigger(AttackData attackData, Vector3 targetPosition, Vector3 incomingDirection, int hitWaveSerial,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, bool spawnVisual = true) =>
+        Open(new(attackData, targetPosition, incomingDirection, hitWaveSerial) { OneTimeModifiers = oneTimeModifiers, IsSeen = spawnVisual });
+
+    /// <summary>An area that is turned to a side.</summary>
+    public void GenerateCardinalAreaAttackTrigger(AttackData? attackData, Vector3 centerPosition, Vector2 cardinalDirection,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers = null, Vector3? visualPositionOverride = null, IDamageable? excludeFromHit = null,
+        float? visualZRotationOverride = null)
+    {
+        if (attackData is null || cardinalDirection.LengthSquared() < TooShort) return;
+        Vector2 way = Vector2.Normalize(cardinalDirection);
+        Open(new(attackData, centerPosition, new(way, 0), _activeHitWaveSerial)
+        {
+            Angle = BlessingCardinalDirection.GetZRotationForCardinal(way), VisualAngle = visualZRotationOverride ?? AttackEffectAngle(attackData),
+            VisualPlace = visualPositionOverride, IsSeen = true, OneTimeModifiers = oneTimeModifiers, Excluded = excludeFromHit,
+        });
+    }
+
+    void Open(HitArea area)
+    {
+        if (attackCollider is null) return;
+        SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
+        if (thing.Get<AttackCollider>() is not { } collider)
+        {
+            Pool.Return(thing);
+            return;
+        }
+        thing.LocalScale = Vector2.One;
+        if (area.Direction.LengthSquared() < TooShort) area = area with { Direction = WayTo(area.Place) };
+        float delay = area.IsRepeat ? 0 : DelayOf(area.Data);
+        if (delay <= 0)
+        {
+            Arm(collider, area);
+            return;
+        }
+        if (area.IsSeen) SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place);
+        (thing.Get<DelayedActivation>() ?? thing.Add<DelayedActivation>()).Setup(delay, () => Arm(collider, area));
+    }
+
+    void Arm(AttackCollider collider, HitArea area)
+    {
+        collider.Initialize(this, area.Data, Unit(area.Direction), area.Place, area.OneTimeModifiers, area.HitWaveSerial, area.Excluded);
+        if (area.IsSeen) SpawnAttackEffect(area.Data, area.VisualPlace ?? area.Place, area.VisualAngle);
+        if (!area.IsRepeat && IsActive && area.Data.synergyTags.HasFlag(AttackSynergyTag.Area) && Owner?.AttributeSystem is { AreaAttackExtraRepeatCount: > 0 and var times })
+            Run(Co_Repeat(area with { IsRepeat = true }, times));
+    }
+
+    IEnumerator Co_Repeat(HitArea area, int times)
+    {
+        for (; times > 0; times--)
+        {
+            yield return Wait.Seconds(AreaAttackRepeatDelaySeconds);
+            if (Owner is not { IsAlive: true }) yield break;
+            Open(area with { HitWaveSerial = InstanceFor(area.Data).BeginHitWave() });
+        }
+    }
+
+    static float DelayOf(AttackData data) => data.colliderData.isColliderHasDelay ? Math.Max(0, data.colliderData.colliderDelayTime) : 0;
+
+    /// <summary>Only shapes of their own turn with their owner. They are drawn for one that looks up, unlike effects.</summary>
+    float AreaAngle(AttackData data, float visualAngle)
+    {
+        if (data.colliderData.colliderShape != ColliderShapeType.Custom || Owner is null) return visualAngle;
+        if (data.colliderData.lockCustomColliderToWorldAxes) return 0;
+        return Owner.Direction switch { Direction.Down => 180, Direction.Left => 90, Direction.Right => 270, _ => 0 };
+    }
+
+    /// <summary>From the owner to there, and to the right for what it has under its feet.</summary>
+    Vector3 WayTo(Vector3 place)
+    {
+        Vector3 way = place - (Owner is { IsAlive: true } owner ? PlaceOf(owner.Object) : default);
+        return way.LengthSquared() > TooShort ? Vector3.Normalize(way) : Vector3.UnitX;
+    }
+
+    static Vector3 Unit(Vector3 way) => way.Length() > 0.00001f ? Vector3.Normalize(way) : default;
+}

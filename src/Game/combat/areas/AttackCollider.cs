@@ -1,0 +1,96 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>An area that hits everybody of another side whom it touches, each of them once in its short life.</summary>
+public sealed class AttackCollider : Component
+{
+    const string Layer = "Attack";
+    const float InstantSeconds = 0.1f, ShakeSeconds = 0.1f, ShakeMagnitude = 0.1f;
+
+    readonly List<Ref<IDamageable>> _hitTargets = [];
+    IAttacker? _attacker;
+    AttackData? _attackData;
+    BoxShape _box = null!; // Both are there from Created on.
+    CircleShape _circle = null!;
+    IReadOnlyList<AttackModifier>? _oneTimeModifiers;
+    Vector3 _incomingDirection, _spawnPosition;
+    int _hitWaveSerial = -1;
+    double _end;
+    bool _isArmed;
+
+    /// <summary>None while it waits.</summary>
+    public IAttacker? Attacker => _isArmed ? _attacker : null;
+
+    protected override void Created()
+    {
+        // Two hundred of them must not look at each other in each step.
+        Game.Contacts.SetMeets(Layer, Layer, false);
+        _box = Object.Get<BoxShape>() ?? Object.Add(new BoxShape { IsOn = false });
+        _circle = Object.Get<CircleShape>() ?? Object.Add(new CircleShape { IsOn = false });
+        _box.layer = _circle.layer = Layer;
+        _box.IsOn = _circle.IsOn = false;
+        _box.ContactBegan += Hit;
+        _circle.ContactBegan += Hit;
+    }
+
+    protected override void Update()
+    {
+        if (_isArmed && Clock.IsOver(_end)) Despawn();
+    }
+
+    protected override void Disabled() => Disarm();
+
+    /// <summary>From now on it hits, also those who stand in it already.</summary>
+    public void Initialize(IAttacker attacker, AttackData attackData, Vector3 incomingDirection, Vector3 spawnPosition,
+        IReadOnlyList<AttackModifier>? oneTimeModifiers, int hitWaveSerial, IDamageable? excludeFromHit)
+    {
+        (_attacker, _attackData, _isArmed) = (attacker, attackData, true);
+        _incomingDirection = incomingDirection.LengthSquared() > 0.0001f ? Vector3.Normalize(incomingDirection) : Vector3.UnitX;
+        (_spawnPosition, _oneTimeModifiers, _hitWaveSerial) = (spawnPosition, oneTimeModifiers, hitWaveSerial);
+        _hitTargets.Clear();
+        if (excludeFromHit is not null) _hitTargets.Add(new(excludeFromHit));
+        _end = Clock.Time + (attackData.colliderData.colliderType == AttackColliderType.Sanctuary ? attackData.colliderData.colliderDuration : InstantSeconds);
+        SetShape(attackData.colliderData.colliderShape, attackData);
+    }
+
+    public void SetShape(ColliderShapeType shape, AttackData attackData)
+    {
+        _box.IsOn = _circle.IsOn = false;
+        _box.offset = _circle.offset = default;
+        float range = attackData.colliderData.colliderRange;
+        _box.size = shape == ColliderShapeType.Custom ? attackData.colliderData.customShapeSize : new Vector2(range);
+        _circle.radius = range / 2;
+        _box.IsOn = shape is ColliderShapeType.Box or ColliderShapeType.Custom;
+        _circle.IsOn = shape == ColliderShapeType.Circle;
+    }
+
+    /// <summary>Back to the pool, also before it was armed.</summary>
+    public void Despawn()
+    {
+        if (Object.IsActive) Pool.Return(Object);
+    }
+
+    void Hit(Shape other)
+    {
+        if (!_isArmed || _attacker is not { } attacker || _attackData is not { } attack) return;
+        if (!attacker.Object.IsAlive)
+        {
+            Despawn();
+            return;
+        }
+        if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target || target.Faction == attacker.Faction || _hitTargets.Contains(new(target))) return;
+        if (attack.synergyTags.HasFlag(AttackSynergyTag.Projectile) && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true) return;
+        _hitTargets.Add(new(target));
+        Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
+        attacker.OnTargetHit(target, attack, _incomingDirection, new(point, 0), _oneTimeModifiers, _spawnPosition, _hitWaveSerial);
+        if (!attack.suppressCameraShakeOnHit && attacker.Object.Get<Player>() is not null && target is not GridFeature && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null)
+            GameManager.MainCameraFollow?.ShakeCamera(ShakeSeconds, ShakeMagnitude);
+    }
+
+    void Disarm()
+    {
+        (_isArmed, _attacker, _attackData, _oneTimeModifiers, _hitWaveSerial) = (false, null, null, null, -1);
+        _hitTargets.Clear();
+        _box.IsOn = _circle.IsOn = false;
+    }
+}

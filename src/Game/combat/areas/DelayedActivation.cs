@@ -1,0 +1,19 @@
+using Engine;
+
+/// <summary>Arms an area a while after its warning was shown.</summary>
+public sealed class DelayedActivation : Component
+{
+    Routine? _wait;
+
+    public void Setup(float delay, Action onActivate)
+    {
+        Cancel();
+        _wait = After(delay, onActivate);
+    }
+
+    public void Cancel()
+    {
+        _wait?.Stop();
+        _wait = null;
+    }
+}

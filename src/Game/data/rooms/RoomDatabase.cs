@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.</summary>
+[Folder("stages/rooms")]
+public sealed class RoomDatabase : ContentRecord
+{
+    const int TutorialCode = 99;
+
+    public RoomPrefabEntry[] allRooms = [];
+
+    /// <param name="specificNumber">-1 for any.</param>
+    public RoomPrefabEntry? GetRandomRoomEntry(StageType stage, RoomType roomType, int specificNumber = -1, IChance? generator = null)
+    {
+        List<RoomPrefabEntry> fitting = [.. allRooms.Where(room => IsOf(room, roomType, specificNumber) && (room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode))];
+        if (fitting.Count == 0) fitting.AddRange(allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == 0));
+        return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
+    }
+
+    public Template? GetRandomRoom(StageType stage, RoomType roomType) => GetRandomRoomEntry(stage, roomType)?.prefab;
+
+    public bool HasExactStageEntry(StageType stage, RoomType roomType, int specificNumber = -1) =>
+        Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && (room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode));
+
+    public bool HasFallbackEntry(RoomType roomType, int specificNumber = -1) =>
+        Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && room.stageCode == 0);
+
+    public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
+        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.prefabName == prefabName);
+
+    public bool TryGetEntryByPrefabName(string? prefabName, out RoomPrefabEntry? entry) => (entry = GetEntryByPrefabName(prefabName)) is not null;
+
+    /// <summary>How saves from before rooms had names find theirs.</summary>
+    public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) => roomNumber < 1 ? null
+        : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
+        ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == 0);
+
+    static bool IsOf(RoomPrefabEntry room, RoomType roomType, int number) => room.roomType == roomType && (number == -1 || room.roomNumber == number);
+}

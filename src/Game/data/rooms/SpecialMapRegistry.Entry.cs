@@ -1,0 +1,56 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+public sealed partial class SpecialMapRegistry
+{
+    /// <summary>One special stage, and the rooms that it draws from.</summary>
+    public sealed class Entry
+    {
+        public required StageType key;
+        public required GameModeType gameMode;
+        public required RoomType roomType;
+        public HashSet<SpecialMapTag> tags = [];
+        public required RoomDatabase? roomDatabase;
+        /// <summary>As many floors it has.</summary>
+        public int roomCount = 1;
+        /// <summary>Otherwise the rooms come in the order of the database, again and again.</summary>
+        public bool randomOrder;
+        /// <summary>The room of saves that name none.</summary>
+        public Template? prefab;
+
+        public bool Validate([NotNullWhen(false)] out string? issue)
+        {
+            issue = null;
+            if (roomCount < 1 || roomType == RoomType.Empty || roomDatabase is not { allRooms.Length: > 0 })
+            {
+                issue = "A RoomDatabase with rooms, a room type and a positive room count are required.";
+                return false;
+            }
+            Dictionary<string, Template> named = [];
+            foreach (RoomPrefabEntry room in roomDatabase.allRooms)
+                if (room.prefab is not { } template || room.roomType != roomType || template.Get<RoomController>() is null)
+                {
+                    issue = $"Every database entry requires room type {roomType} and a prefab with RoomController.";
+                    return false;
+                }
+            foreach (RoomPrefabEntry room in roomDatabase.allRooms)
+                if (room.prefab is { } template && !named.TryAdd(room.PrefabNameForSave, template) && named[room.PrefabNameForSave] != template)
+                {
+                    issue = $"Different prefabs cannot share the saved name '{room.PrefabNameForSave}'.";
+                    return false;
+                }
+            return true;
+        }
+
+        /// <summary>By its name, or else by its number; null when the room is no longer there.</summary>
+        public RoomPrefabEntry? ResolveSavedRoomEntry(RoomMinimalSave? saved)
+        {
+            if (roomDatabase is null || saved is null || saved.type != roomType) return null;
+            RoomPrefabEntry[] rooms = Array.FindAll(roomDatabase.allRooms, room => room.prefab is not null && room.roomType == roomType);
+            bool hasName = !string.IsNullOrEmpty(saved.prefabName);
+            if (hasName && Array.Find(rooms, room => room.PrefabNameForSave == saved.prefabName) is { } named) return named;
+            if (saved.prefabRoomNumber >= 1) return Array.Find(rooms, room => room.stageCode == saved.prefabStageCode && room.roomNumber == saved.prefabRoomNumber);
+            return hasName || saved.prefabRoomNumber != 0 || prefab is null ? null : Array.Find(rooms, room => room.prefab == prefab);
+        }
+    }
+}

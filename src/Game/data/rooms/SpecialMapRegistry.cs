@@ -1,0 +1,51 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+/// <summary>Stages that aren't a row of ordinary floors: the rooms of the event modes, the raid, the waves and the puzzles.</summary>
+[Folder("stages/special")]
+public sealed partial class SpecialMapRegistry : ContentRecord, IChecked
+{
+    public Entry[] entries = [];
+
+    public IReadOnlyList<Entry> Entries => entries;
+
+    public bool TryGet(StageType key, [NotNullWhen(true)] out Entry? entry) => Only(one => one.key == key, $"Duplicate special map key: {key}", out entry);
+
+    public bool TryGetForMode(GameModeType mode, [NotNullWhen(true)] out Entry? entry) => Only(one => one.gameMode == mode, $"Duplicate special map mode: {mode}", out entry);
+
+    public bool Validate([NotNullWhen(false)] out string? issue)
+    {
+        HashSet<StageType> keys = [];
+        HashSet<GameModeType> modes = [];
+        foreach (Entry entry in entries)
+        {
+            if (entry.key == StageType.None || !keys.Add(entry.key) || !modes.Add(entry.gameMode)) issue = "Special map keys and modes must be present and unique.";
+            else if (!entry.Validate(out string? own)) issue = $"Special map {entry.key}: {own}";
+            else continue;
+            return false;
+        }
+        issue = null;
+        return true;
+    }
+
+    public void Check(ContentCheck check)
+    {
+        if (!Validate(out string? issue)) check.Mistake(issue, nameof(entries));
+    }
+
+    bool Only(Predicate<Entry> wanted, string problem, [NotNullWhen(true)] out Entry? entry)
+    {
+        entry = null;
+        foreach (Entry one in entries)
+            if (wanted(one)) entry = entry is null ? one : throw new InvalidOperationException(problem);
+        return entry is not null;
+    }
+}
+
+public enum SpecialMapTag
+{
+    /// <summary>Its rooms count as combat rooms.</summary>
+    Combat = 0,
+    /// <summary>All of it is one boss.</summary>
+    SingleBoss = 1,
+}

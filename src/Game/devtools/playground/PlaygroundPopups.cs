@@ -1,0 +1,39 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Opens one of each kind, to try how they lie over each other.</summary>
+public sealed class PlaygroundPopups : PopupUI
+{
+    public required Button ask, reward, toast, load, offline;
+
+    protected override void Created()
+    {
+        base.Created();
+        ask.Clicked += Ask;
+        reward.Clicked += Reward;
+        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+        load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
+        offline.Clicked += GoOffline;
+    }
+
+    static void Ask() => PopupCanvasManager.Instance?.GetGiveUpPopup()?.Open("", "playground.ask", "", "playground.question",
+        () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.yes", 1.5f), null);
+
+    static void Reward()
+    {
+        if (PopupCanvasManager.Instance is not { rewardPopup: { } popup } hub) return;
+        string[] icons = ["coin", "gem", "key", "potion", "ticket", "scroll", "crown", "star"];
+        popup.FindLook = item => Game.Of<PictureBook>().Find("icons/" + icons[(int)item % icons.Length], out Picture? picture) ? new(picture, "") : null;
+        hub.OpenRewardPopup([.. Enumerable.Range(0, 8).Select(i => new RewardPopup.RewardItemData((ItemIDType)(1000 + i), (int)Math.Pow(7, i)))]);
+    }
+
+    static void GoOffline()
+    {
+        if (Game.Current.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true) is { } overlay) overlay.Show("playground", overlay.Hide);
+    }
+
+    static IEnumerator Co_Load()
+    {
+        yield return Wait.RealSeconds(1.5f);
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+
+/// <summary>Lets the device vibrate, unless the player has switched that off. A new vibration ends the one before.</summary>
+public static class HapticManager
+{
+    static Choice Chosen
+    {
+        get
+        {
+            if (Game.Find<Choice>() is { } known) return known;
+            var choice = new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider());
+            Game.Current.Add(choice);
+            return choice;
+        }
+    }
+
+    static bool IsAllowed => Chosen.IsEnabled && (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || save.Local.isVibrationOn);
+
+    /// <summary>Chooses the provider now instead of with the first vibration.</summary>
+    public static void Initialize() => _ = Chosen;
+
+    /// <summary>For this session only; the player's own switch stands in the save.</summary>
+    public static void SetEnabled(bool enabled) => Chosen.IsEnabled = enabled;
+
+    public static void Play(HapticType type)
+    {
+        if (!IsAllowed) return;
+        Stop();
+        Chosen.Provider.Play(type);
+    }
+
+    public static void PlayContinuous(float durationSeconds, float intensity, float sharpness)
+    {
+        if (!IsAllowed) return;
+        Stop();
+        Chosen.Provider.PlayContinuous(durationSeconds, intensity, sharpness);
+    }
+
+    public static void Stop() => Chosen.Provider.Stop();
+
+    sealed class Choice(IHapticProvider provider)
+    {
+        public IHapticProvider Provider => provider;
+        public bool IsEnabled = true;
+    }
+}

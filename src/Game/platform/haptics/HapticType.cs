@@ -1,0 +1,28 @@
+/// <summary>Short vibrations, by what they tell the finger.</summary>
+public enum HapticType
+{
+    None = 0,
+    Selection = 1,
+    Light = 2,
+    Medium = 3,
+    Heavy = 4,
+    Success = 5,
+    Warning = 6,
+    Error = 7,
+    UIPopupSmall = 8,
+    UIPopupLarge = 9,
+    UIToggle = 10,
+    UISelectionChange = 11,
+    HitLight = 12,
+    HitHeavy = 13,
+    SkillCharge = 14,
+    SkillRelease = 15,
+    LootReward = 16,
+    BossAlert = 17,
+    DoubleTap = 18,
+    TripleTap = 19,
+    Rise = 20,
+    Pulse = 21,
+    ContinuousSoft = 22,
+    ContinuousRigid = 23,
+}

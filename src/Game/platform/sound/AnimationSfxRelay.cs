@@ -1,0 +1,39 @@
+using Engine;
+
+namespace Audio.SFX;
+
+/// <summary>Turns names that an animation calls into sound effects.</summary>
+public sealed class AnimationSfxRelay : Component
+{
+    public Slot[] slots = [];
+
+    public void PlaySlot(string name) => TryPlay(name);
+
+    /// <summary>Whether there is such a slot.</summary>
+    public bool TryPlay(string name)
+    {
+        if (name == "" || Array.Find(slots, slot => slot.slotName == name) is not { } found) return false;
+        Play(found);
+        return true;
+    }
+
+    public void PlaySlotIndex(int index)
+    {
+        if (index >= 0 && index < slots.Length) Play(slots[index]);
+    }
+
+    void Play(Slot slot)
+    {
+        if (slot.play2D) Sfx.Play(slot.sfxId, slot.volumeScale > 0 ? slot.volumeScale : 1);
+        else Sfx.PlayAt(slot.sfxId, Object.Position);
+    }
+
+    public sealed class Slot
+    {
+        public required string slotName;
+        public SfxId sfxId;
+        /// <summary>Without a place in the world; only then the scale counts.</summary>
+        public bool play2D;
+        public float volumeScale;
+    }
+}

@@ -1,0 +1,152 @@
+using Engine;
+
+namespace Audio.BGM;
+
+/// <summary>What a state of the music plays and how it sounds.</summary>
+public partial class BgmDirector
+{
+    const float StopSeconds = 0.4f;
+
+    BgmTrackPlayer? _track;
+    BgmFxFilter? _fx;
+    IBgmCatalog? _catalog;
+    BgmContext _currentContext;
+    // Set while a scene has faded the music out: whoever comes next and starts no track of its own must bring it back.
+    float? _volumeBeforeFadeOut;
+
+    /// <summary>Told with every change of sound, so that the effects can follow.</summary>
+    public event Action<BgmFxPreset>? FxPresetApplied;
+
+    public BgmState CurrentState { get; private set; }
+
+    /// <summary>What plays, for whoever must know more than the state.</summary>
+    public BgmTrackPlayer? Track => _track;
+    public BgmFxFilter? Fx => _fx;
+
+    public void Initialize(SoundMixer mixer, IBgmCatalog catalog)
+    {
+        if (IsInitialized) return;
+        _fx = new BgmFxFilter(Clock);
+        _track = new BgmTrackPlayer(mixer, _fx, Clock);
+        _catalog = catalog;
+    }
+
+    public void ForceState(BgmState state, BgmContext context)
+    {
+        _queue.Clear();
+        Apply(state, context);
+    }
+
+    public void StopBgm(float fadeOut)
+    {
+        _queue.Clear();
+        _track?.Stop(fadeOut);
+        CurrentState = BgmState.Stopped;
+    }
+
+    public void SetBaseVolumeImmediate(float volume)
+    {
+        RememberFadeOut(volume);
+        _track?.SetBaseVolumeImmediate(volume);
+    }
+
+    public void FadeBaseVolume(float target, float duration)
+    {
+        RememberFadeOut(target);
+        _track?.FadeBaseVolume(target, duration);
+    }
+
+    /// <summary>For rooms in which the music of the room before goes on.</summary>
+    public void EndFadeOut()
+    {
+        if (_volumeBeforeFadeOut is not null) ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
+    }
+
+    public void SeekTime(float seconds) => _track?.SeekTime(seconds);
+
+    /// <summary>The music alone goes dull or clear, and the effects with it.</summary>
+    public void FadeLowPassCutoff(float targetCutoff, float duration)
+    {
+        if (_fx is null) return;
+        BgmFxPreset preset = _fx.CurrentPreset;
+        (preset.useLowPass, preset.lowPassCutoff, preset.defaultFadeDuration) = (true, targetCutoff, Math.Max(duration, 0));
+        _fx.Apply(preset);
+        FxPresetApplied?.Invoke(preset);
+    }
+
+    public void ResetLowPass(float duration) => ApplyFx(BgmFxPresetId.Normal);
+    public void ReapplyOverlayFx() => ApplyFx(PresetOf(CurrentState));
+
+    protected override void Update()
+    {
+        _fx?.Step();
+        _track?.Step();
+    }
+
+    protected override void Destroyed() => _track?.Stop(0);
+
+    void Apply(BgmState state, in BgmContext context)
+    {
+        if (_track is null || _catalog is null) return;
+        bool restarts = state != CurrentState || context.ForceRestart || HasMoved(state, _currentContext, context);
+        (CurrentState, _currentContext) = (state, context);
+        if (state == BgmState.Stopped) _track.Stop(StopSeconds);
+        else if (restarts && _catalog.GetEntry(state, context) is { IsValid: true } entry) Play(_track, _catalog, entry, context);
+        ApplyFx(PresetOf(state), endsFadeOut: true);
+    }
+
+    void Play(BgmTrackPlayer track, IBgmCatalog catalog, in BgmEntry entry, in BgmContext context)
+    {
+        bool goesOn = track.IsPlaying && track.IsSameClip(entry.clip) && !context.ForceRestart;
+        // Then it rises again instead of jumping up.
+        if (goesOn && _volumeBeforeFadeOut is not null)
+        {
+            _volumeBeforeFadeOut = entry.volume;
+            return;
+        }
+        _volumeBeforeFadeOut = null;
+        float fadeIn = entry.fadeIn > 0 ? entry.fadeIn : catalog.DefaultFadeIn, fadeOut = entry.fadeOut > 0 ? entry.fadeOut : catalog.DefaultFadeOut;
+        track.PlayCrossfade(entry, context.FadeOverride ?? fadeOut, context.FadeOverride ?? fadeIn, context.ForceRestart);
+    }
+
+    /// <summary>Whether the same state in another place wants to be asked for its track again.</summary>
+    static bool HasMoved(BgmState state, in BgmContext from, in BgmContext to) => state switch
+    {
+        BgmState.StageCombat or BgmState.StageBoss or BgmState.StageGoldenGhoul or BgmState.StageStardust or BgmState.StageBorderBlockade
+            or BgmState.StageOther or BgmState.StageWave or BgmState.StageIcePuzzle or BgmState.StageSokoban => from.StageType != to.StageType || from.RoomType != to.RoomType,
+        BgmState.StageShop or BgmState.StageBlessing or BgmState.StagePot or BgmState.HazelRoom => from.RoomType != to.RoomType,
+        _ => false,
+    };
+
+    BgmFxPresetId PresetOf(BgmState state) => state switch
+    {
+        BgmState.DeathReverb => BgmFxPresetId.DeathReverb,
+        BgmState.GameOver or BgmState.VictoryOutro => BgmFxPresetId.VictoryOutro,
+        _ when _isPaused => BgmFxPresetId.Pause,
+        _ when _lowHpOverlay && IsStageState(state) => BgmFxPresetId.LowHp,
+        _ => BgmFxPresetId.Normal,
+    };
+
+    static bool IsStageState(BgmState state) =>
+        state is >= BgmState.StageCombat and <= BgmState.StageOther or BgmState.StageWave or BgmState.StageIcePuzzle or BgmState.StageSokoban;
+
+    void ApplyFx(BgmFxPresetId id, bool endsFadeOut = false)
+    {
+        if (_track is null || _fx is null || _catalog is null) return;
+        BgmFxPreset preset = _catalog.GetFxPreset(id);
+        _fx.Apply(preset);
+        if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
+        {
+            _volumeBeforeFadeOut = null;
+            _track.FadeVolumes(volume, preset.volumeMultiplier, Math.Max(preset.defaultFadeDuration, _catalog.DefaultFadeIn));
+        }
+        else _track.FadeVolumeMultiplier(preset.volumeMultiplier, preset.defaultFadeDuration);
+        FxPresetApplied?.Invoke(preset);
+    }
+
+    void RememberFadeOut(float target)
+    {
+        if (target > 0) _volumeBeforeFadeOut = null;
+        else _volumeBeforeFadeOut ??= _track?.BaseVolumeGoal;
+    }
+}

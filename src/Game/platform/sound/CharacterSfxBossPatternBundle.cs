@@ -1,0 +1,45 @@
+using System.Numerics;
+using Engine;
+
+namespace Audio.SFX;
+
+/// <summary>The sounds of a boss by the names of its attacks. Capitals, blanks and signs don't count in them.</summary>
+[Folder("audio/bosses")]
+public sealed class CharacterSfxBossPatternBundle : ContentRecord
+{
+    public string bossId = "";
+    public Slot[] slots = [];
+
+    public string BossId => bossId;
+
+    public bool TryPlay(string key, Vector2 worldPosition)
+    {
+        string asked = Normalize(key);
+        return asked != "" && (Find(asked) ?? (FallbackOf(asked) is { } other ? Find(Normalize(other)) : null))?.TryPlay(worldPosition) == true;
+    }
+
+    Slot? Find(string normalized)
+    {
+        foreach (Slot slot in slots)
+            if (slot.HasClip && Normalize(slot.key) == normalized) return slot;
+        return null;
+    }
+
+    static string? FallbackOf(string normalized) => normalized switch
+    {
+        "death" => "die",
+        "attackthehandnormalstart" => "TheHand.stamp.ready",
+        "attackthehandnormalfire" => "TheHand.stamp.attack",
+        "attackthehandskillstart" => "TheHand.beam.ready",
+        "attackthehandskillfire" => "TheHand.beam.fire",
+        _ => null,
+    };
+
+    static string Normalize(string key) =>
+        string.Concat(key.Trim().Replace("+", "plus", StringComparison.Ordinal).Where(letter => !" _-().".Contains(letter))).ToLowerInvariant();
+
+    public sealed class Slot : CharacterSfxSlot
+    {
+        public required string key;
+    }
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+namespace Audio.SFX;
+
+/// <summary>Sounds each time its object appears, unless it is gone again before the delay is over.</summary>
+public sealed class DelayedSfxOnEnable : Component
+{
+    public SfxId sfxId;
+    /// <summary>Seconds of game time.</summary>
+    public float delay;
+
+    protected override void Enabled()
+    {
+        if (delay > 0) Run(Co_Play());
+        else Play();
+    }
+
+    System.Collections.IEnumerator Co_Play()
+    {
+        yield return Wait.Seconds(delay);
+        Play();
+    }
+
+    void Play() => Sfx.PlayAt(sfxId, Object.Position);
+}

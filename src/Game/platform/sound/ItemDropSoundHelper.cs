@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Audio.SFX;
+
+/// <summary>Lets an item sound when it has landed.</summary>
+public sealed class ItemDropSoundHelper : Component
+{
+    public CharacterAudio? soundPlayer;
+    public float delayAfterDrop = 0.5f;
+
+    public static void PlayDropSoundFor(SceneObject? target)
+    {
+        if (target?.Get<ItemDropSoundHelper>() is { } helper) helper.PlayDropSoundImmediate();
+        else target?.Get<CharacterAudio>()?.PlayDropSound();
+    }
+
+    public void OnItemDropped() => Run(Co_PlayLater());
+    public void PlayDropSoundImmediate() => soundPlayer?.PlayDropSound();
+
+    protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();
+
+    System.Collections.IEnumerator Co_PlayLater()
+    {
+        yield return Wait.Seconds(delayAfterDrop);
+        PlayDropSoundImmediate();
+    }
+}

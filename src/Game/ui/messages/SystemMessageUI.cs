@@ -1,0 +1,113 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// A short message that comes, stays for a while or until it is tapped, and goes. A newer one replaces it, and then nobody is
+/// told that it has ended.
+/// </summary>
+public sealed class SystemMessageUI : Touchable
+{
+    const float DefaultFadeSeconds = 0.1f, DefaultDisplayHold = 0;
+
+    public Group? canvasGroup;
+    public Text? messageText;
+
+    Routine? _routine;
+    Action? _onComplete;
+    bool _waitForClick;
+    double _pointerClickableAfterUnscaledTime;
+
+    public bool IsShowing { get; private set; }
+
+    /// <summary>Grows with each message, so that its sender knows whether it is still the one that is read.</summary>
+    public int ShowGeneration { get; private set; }
+
+    /// <summary>The message that ended by itself last; 0 for none.</summary>
+    public int CompletedGeneration { get; private set; }
+
+    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+
+    /// <param name="message">What is read, or the key of a text.</param>
+    public void ShowMessage(string? message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null)
+    {
+        _routine?.Stop();
+        ShowGeneration++;
+        CompletedGeneration = 0;
+        (_onComplete, _waitForClick, _pointerClickableAfterUnscaledTime, IsShowing) = (onComplete, waitForClick, 0, true);
+        Object.IsOn = true;
+        SetVisible(0, takesTaps: false);
+        _routine = Run(Co_Show(message ?? "", displaySeconds ?? DefaultDisplayHold, ShowGeneration));
+    }
+
+    /// <summary>Gone at once; nobody is told.</summary>
+    public void HideImmediate()
+    {
+        _routine?.Stop();
+        (_routine, _onComplete, IsShowing, CompletedGeneration) = (null, null, false, 0);
+        (_waitForClick, _pointerClickableAfterUnscaledTime) = (false, 0);
+        SetVisible(0, takesTaps: false);
+        if (messageText is not null) messageText.Value = "";
+    }
+
+    /// <summary>After <see cref="ShowMessage"/>, which forgets it.</summary>
+    public void SetPointerClickableAfter(double unscaledTime) => _pointerClickableAfterUnscaledTime = unscaledTime;
+
+    public bool IsShowingGeneration(int generation) => IsShowing && generation == ShowGeneration;
+    public bool IsGenerationCompleted(int generation) => generation != 0 && generation == CompletedGeneration;
+
+    protected override void Created()
+    {
+        messageText ??= Object.GetInChildren<Text>(alsoInactive: true);
+        if (!IsShowing) SetVisible(0, takesTaps: false);
+    }
+
+    protected override void Click(Pointer pointer)
+    {
+        if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime)) _waitForClick = false;
+    }
+
+    IEnumerator Co_Show(string message, float hold, int generation)
+    {
+        bool waits = _waitForClick;
+        Write(message);
+        SetVisible(0, waits);
+        yield return null;
+        yield return Co_Fade(1);
+        if (waits) yield return Wait.While(() => _waitForClick);
+        else if (hold > 0) yield return Wait.RealSeconds(hold);
+        yield return Co_Fade(0);
+        SetVisible(0, takesTaps: false);
+        (_routine, IsShowing, CompletedGeneration) = (null, false, generation);
+        Action? told = _onComplete;
+        _onComplete = null;
+        told?.Invoke();
+    }
+
+    IEnumerator Co_Fade(float to)
+    {
+        float from = Group.alpha;
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + DefaultFadeSeconds);)
+        {
+            yield return null;
+            Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / DefaultFadeSeconds, 0, 1));
+        }
+        Group.alpha = to;
+    }
+
+    void Write(string message)
+    {
+        if (messageText is null) return;
+        if (IsKey(message) && Game.Find<Texts>()?.Find(message) is not null) messageText.Show(message);
+        else messageText.Value = message;
+    }
+
+    void SetVisible(float alpha, bool takesTaps) => (Group.alpha, Group.isLocked, Group.letsThrough) = (alpha, !takesTaps, !takesTaps);
+
+    /// <summary>Keys have neither blanks nor Korean letters.</summary>
+    static bool IsKey(string message)
+    {
+        foreach (char letter in message)
+            if (char.IsWhiteSpace(letter) || letter is (>= '\u1100' and <= '\u11FF') or (>= '\u3130' and <= '\u318F') or (>= '\uAC00' and <= '\uD7A3')) return false;
+        return message.Length > 0;
+    }
+}

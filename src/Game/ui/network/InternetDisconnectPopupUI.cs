@@ -1,0 +1,33 @@
+using Engine;
+
+/// <summary>Says that the connection is lost. Its only button begins again at the title.</summary>
+public sealed class InternetDisconnectPopupUI : PopupUI
+{
+    public Button? confirmButton;
+
+    bool _wired, _restarting;
+    string _reason = "";
+
+    public void ShowDisconnect(string reason)
+    {
+        _reason = reason;
+        InitializeIfNeeded();
+        Open();
+    }
+
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        if (_wired) return;
+        _wired = true;
+        if (confirmButton is not null) confirmButton.Authored += OnConfirmRestart;
+    }
+
+    void OnConfirmRestart()
+    {
+        if (_restarting) return;
+        _restarting = true;
+        if (confirmButton is not null) confirmButton.isPressable = false;
+        PopupCanvasManager.RestartToTitle(_reason);
+    }
+}

@@ -1,0 +1,92 @@
+using Engine;
+
+/// <summary>Says that there is no connection and offers one way on. What that does, and whether it hides this, its caller decides.</summary>
+public sealed class NetworkDisconnectOverlayUI : Component
+{
+    public Box? root;
+    public Group? canvasGroup;
+    public Text? messageText;
+    public Button? confirmButton;
+    public Text? confirmButtonText;
+
+    bool _initialized, _confirmInFlight;
+    Func<Task>? _onConfirmAsync;
+    string _defaultConfirmButtonText = "";
+
+    public bool IsOpen { get; private set; }
+
+    public void InitializeIfNeeded()
+    {
+        if (_initialized) return;
+        _initialized = true;
+        if (confirmButton is not null) confirmButton.Clicked += OnConfirmClicked;
+        confirmButtonText ??= confirmButton?.Object.GetInChildren<Text>(alsoInactive: true);
+        _defaultConfirmButtonText = confirmButtonText?.text ?? "";
+        SetVisible(false);
+    }
+
+    public void Show(string reason, Func<Task>? onConfirmAsync) => Show(reason, null, null, onConfirmAsync);
+    public void Show(string reason, Action? onConfirm) => Show(reason, null, null, onConfirm);
+
+    public void Show(string reason, string? message, string? buttonText, Action? onConfirm) => Show(reason, message, buttonText, onConfirm is null ? null : () =>
+    {
+        onConfirm();
+        return Task.CompletedTask;
+    });
+
+    /// <summary>A blank text stands for the usual one.</summary>
+    public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
+    {
+        InitializeIfNeeded();
+        (_onConfirmAsync, _confirmInFlight) = (onConfirmAsync, false);
+        Write(messageText, message, "UI_InternetConnectionRequired");
+        Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
+        Object.Place = int.MaxValue;
+        SetVisible(true);
+        if (confirmButton is not null) confirmButton.isPressable = true;
+        Log.Info($"[NetworkDisconnectOverlay] Show reason={reason}");
+    }
+
+    public void Hide()
+    {
+        InitializeIfNeeded();
+        SetVisible(false);
+        _confirmInFlight = false;
+        Write(confirmButtonText, null, _defaultConfirmButtonText);
+    }
+
+    protected override void Created() => InitializeIfNeeded();
+
+    void OnConfirmClicked()
+    {
+        if (!_confirmInFlight) Confirm().Watch("the way on without a connection");
+    }
+
+    async Task Confirm()
+    {
+        _confirmInFlight = true;
+        if (confirmButton is not null) confirmButton.isPressable = false;
+        // Shown again meanwhile, the button belongs to the newer action.
+        Func<Task>? action = _onConfirmAsync;
+        try { if (action is not null) await action(); }
+        catch (Exception problem) { Log.Warning($"[NetworkDisconnectOverlay] confirm callback exception: {problem.GetType().Name}: {problem.Message}"); }
+        if (action != _onConfirmAsync) return;
+        _confirmInFlight = false;
+        if (IsOpen && confirmButton is not null) confirmButton.isPressable = true;
+    }
+
+    static void Write(Text? text, string? written, string usual)
+    {
+        if (text is null) return;
+        if (string.IsNullOrWhiteSpace(written)) text.Show(usual);
+        else text.Value = written;
+    }
+
+    void SetVisible(bool visible)
+    {
+        IsOpen = visible;
+        if (canvasGroup is not null) (canvasGroup.alpha, canvasGroup.isLocked, canvasGroup.letsThrough) = (visible ? 1 : 0, !visible, !visible);
+        if (root is not null) root.Object.IsOn = visible;
+        else if (canvasGroup is null) Object.IsOn = visible;
+    }
+}

@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>A button beside the loading wheel: the server has not answered, and the player decides when to ask again.</summary>
+public sealed class NetworkReconnectPopup : Component
+{
+    public Box? reconnectGroup;
+    public Button? reconnectButton;
+
+    string _lastShownCaller = "unknown";
+
+    public bool WasReconnectClicked { get; private set; }
+
+    public void ShowReconnect(string? caller)
+    {
+        WasReconnectClicked = false;
+        _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
+        if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
+    }
+
+    /// <summary>Only the wheel again.</summary>
+    public void ResetToLoading()
+    {
+        WasReconnectClicked = false;
+        if (reconnectGroup is not null) reconnectGroup.Object.IsOn = false;
+    }
+
+    protected override void Created()
+    {
+        if (reconnectButton is not null) reconnectButton.Clicked += OnReconnectClicked;
+        // Asked for before it was ever seen, the button stays.
+        if (_lastShownCaller == "unknown") ResetToLoading();
+    }
+
+    void OnReconnectClicked()
+    {
+        WasReconnectClicked = true;
+        Log.Info($"[network] asked again for {_lastShownCaller}");
+    }
+}

@@ -1,0 +1,31 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Closes a popup by a tap beside it. Whoever begins to drag there wanted something else.</summary>
+public sealed class DimClickCloser : Touchable
+{
+    const float DragCloseSuppressDistance = 10;
+
+    public PopupUI? popup;
+
+    Pointer? _pointer;
+    bool _wandered;
+
+    protected override void PointerDown(Pointer pointer) => (_pointer, _wandered) = (pointer, false);
+    protected override void PointerUp(Pointer pointer) => Watch();
+
+    protected override void Update()
+    {
+        if (IsHeldDown) Watch();
+    }
+
+    protected override void Click(Pointer pointer)
+    {
+        if (!_wandered) popup?.Close();
+    }
+
+    void Watch()
+    {
+        if (_pointer is { } pointer && Vector2.Distance(pointer.Position, pointer.PressedAt) >= DragCloseSuppressDistance) _wandered = true;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Shows what was received as soon as no other popup is on its way. A newer list replaces one that still waits.</summary>
+public partial class PopupCanvasManager
+{
+    const float LongestTransitionSeconds = 3, LongestCloseSeconds = 2;
+
+    public RewardPopup? rewardPopup;
+
+    Routine? _openRewardPopupRoutine;
+
+    public RewardPopup? GetRewardPopup() => rewardPopup;
+
+    public void OpenRewardPopup(ItemIDType itemType, int amount)
+    {
+        if (amount > 0) OpenRewardPopup([new(itemType, amount)]);
+    }
+
+    public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
+    {
+        if (rewards is not { Count: > 0 } || rewardPopup is null) return;
+        ClaimUiGate.NotifyRewardPopupShown();
+        _openRewardPopupRoutine?.Stop();
+        _openRewardPopupRoutine = Run(Co_OpenRewardPopup(rewardPopup, rewards));
+    }
+
+    IEnumerator Co_OpenRewardPopup(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    {
+        yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        yield return null;
+        if (!popup.IsAlive) yield break;
+        if (popup.IsOpen)
+        {
+            popup.Close();
+            // Until it is gone: a stack takes no popup that is still closing.
+            yield return Co_While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
+        }
+        popup.SetupRewards(rewards);
+        Sfx.Play(SfxId.UI_RewardPopupOpen);
+        yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        if (!popup.IsAlive) yield break;
+        if (UIManager.Instance is { } stack) stack.OpenPopup(popup);
+        else popup.Object.IsOn = true;
+    }
+
+    IEnumerator Co_While(Func<bool> condition, float mostSeconds)
+    {
+        for (double end = Clock.RealTime + mostSeconds; condition() && !Clock.IsRealOver(end);) yield return null;
+    }
+}

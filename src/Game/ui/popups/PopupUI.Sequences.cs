@@ -1,0 +1,100 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// How a popup comes and goes. Whoever overrides a sequence runs the one of the base inside it, with steps of its own before or
+/// after.
+/// </summary>
+public partial class PopupUI
+{
+    Tween? _contentTween;
+    // Counts openings and closings: a sequence that was overtaken must not end the next showing.
+    int _showing;
+
+    public virtual IEnumerator OpenSequence()
+    {
+        InitializeIfNeeded();
+        if (IsOpen) yield break;
+        int showing = ++_showing;
+        Stage = PopupStage.Opening;
+        KillTweens();
+        Object.IsOn = true;
+        ShowBackdrop();
+        double unlocked = Clock.RealTime + (lockInteractionOnOpen ? Math.Max(0, openInteractionLockDuration) : 0);
+        (canvasGroup.letsThrough, canvasGroup.isLocked, canvasGroup.alpha) = (!TakesTaps, true, 1);
+        if (closeButton is not null)
+        {
+            closeButton.ClearClicked();
+            closeButton.Clicked += Close;
+        }
+        SetDimVisible(true, animate: dimTargetAlpha > 0);
+        yield return PlayOpenAnimation();
+        while (showing == _showing && !Clock.IsRealOver(unlocked))
+        {
+            canvasGroup.isLocked = true;
+            yield return null;
+        }
+        if (showing != _showing) yield break;
+        Stage = PopupStage.Open;
+        // Another one may have opened over it meanwhile.
+        canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
+    }
+
+    protected virtual IEnumerator PlayOpenAnimation()
+    {
+        if (contentRoot is null) yield break;
+        switch (animType)
+        {
+            case PopupAnimType.RectScaleNormal:
+                SetContent(0, 1);
+                yield return _contentTween = contentRoot.Object.ScaleTo(1, scaleInDuration).With(scaleInEase).InRealTime(useUnscaledTime);
+                break;
+            case PopupAnimType.RectFade:
+                contentRoot.Object.LocalScale = new(1);
+                if (_contentGroup is not null) yield return FadeContent(1, contentFadeInDuration);
+                break;
+            default:
+                SetContent(1, 1);
+                break;
+        }
+    }
+
+    public virtual IEnumerator CloseSequence()
+    {
+        InitializeIfNeeded();
+        int showing = ++_showing;
+        Stage = PopupStage.Closing;
+        canvasGroup.isLocked = true;
+        KillTweens();
+        SetDimVisible(false, animate: dimTargetAlpha > 0);
+        yield return PlayCloseAnimation();
+        if (showing != _showing) yield break;
+        closeButton?.ClearClicked();
+        Stage = PopupStage.Closed;
+        (canvasGroup.letsThrough, canvasGroup.alpha) = (true, 0);
+        Object.IsOn = false;
+    }
+
+    protected virtual IEnumerator PlayCloseAnimation()
+    {
+        if (contentRoot is null) yield break;
+        if (animType == PopupAnimType.RectScaleNormal)
+            yield return _contentTween = contentRoot.Object.ScaleTo(0, scaleOutDuration).With(scaleOutEase).InRealTime(useUnscaledTime);
+        else if (animType == PopupAnimType.RectFade && _contentGroup is not null) yield return FadeContent(0, contentFadeOutDuration);
+    }
+
+    Tween FadeContent(float to, float seconds)
+    {
+        Group group = _contentGroup!; // Asked by both callers.
+        return _contentTween = Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, to, seconds).InRealTime(useUnscaledTime);
+    }
+
+    void KillTweens()
+    {
+        _contentTween?.Kill();
+        _dimTween?.Kill();
+        _contentTween = _dimTween = null;
+        if (_contentGroup is not null) Game.Tweens.Kill(_contentGroup);
+        if (contentRoot is not null) Game.Tweens.Kill(contentRoot.Object);
+    }
+}

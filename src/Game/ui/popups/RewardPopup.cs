@@ -1,0 +1,58 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>What the player has just received. It grows with its rows, so nothing has to be scrolled.</summary>
+public sealed class RewardPopup : PopupUI
+{
+    const int MaxColumnsPerRow = 6;
+    const float PanelExtraHeightPerRow = 125;
+
+    public required Button confirmButton;
+    public required Box itemsParent;
+
+    /// <summary>The cell that all others are copies of.</summary>
+    public required Template slot;
+
+    readonly List<RewardSlot> _slots = [];
+    float _lowestPanel = float.NaN;
+
+    /// <summary>How an item looks; null for one that no catalog knows, which shows its amount only.</summary>
+    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
+
+    /// <summary>In the order given, entry for entry.</summary>
+    public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
+    {
+        InitializeIfNeeded();
+        rewards ??= [];
+        while (_slots.Count < rewards.Count)
+        {
+            SceneObject made = slot.Copy(itemsParent.Object);
+            _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
+        }
+        for (int i = 0; i < _slots.Count; i++)
+        {
+            _slots[i].Object.IsOn = i < rewards.Count;
+            if (i < rewards.Count) _slots[i].Show(FindLook?.Invoke(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+        }
+        int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
+        if (itemsParent.Object.Get<GridLayout>() is { } grid) grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
+        if (contentRoot is null) return;
+        if (float.IsNaN(_lowestPanel)) _lowestPanel = contentRoot.size.Y;
+        contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (rows - 1);
+    }
+
+    public void SetupReward(ItemIDType itemType, int amount) => SetupRewards([new(itemType, amount)]);
+
+    public void OnConfirmClicked() => Close();
+
+    protected override void Created()
+    {
+        base.Created();
+        confirmButton.Authored += OnConfirmClicked;
+    }
+
+    public readonly record struct RewardItemData(ItemIDType itemType, int amount);
+}
+
+/// <summary>The picture and the name of an item in a list.</summary>
+public sealed record RewardLook(Picture? Picture, string Name);

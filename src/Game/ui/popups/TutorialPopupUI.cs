@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>One message and a button to go on.</summary>
+public sealed class TutorialPopupUI : PopupUI
+{
+    public Text? messageText;
+    public Button? nextButton;
+
+    string _currentMessage = "";
+    Action? _onCloseCallback;
+
+    public void Open(string message, Action? onClose)
+    {
+        (_currentMessage, _onCloseCallback) = (message, onClose);
+        Open();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (nextButton is not null) nextButton.Authored += Close;
+    }
+
+    protected override void OnOpen()
+    {
+        if (messageText is not null) messageText.Value = _currentMessage;
+    }
+
+    protected override void OnClose()
+    {
+        Action? told = _onCloseCallback;
+        _onCloseCallback = null;
+        told?.Invoke();
+    }
+}

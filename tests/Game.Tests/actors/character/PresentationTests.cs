@@ -1,0 +1,114 @@
+using Engine;
+using Xunit;
+
+public sealed class PresentationTests : IDisposable
+{
+    readonly TestGround _ground = new();
+    readonly Numbers _numbers;
+    readonly Sprite _sprite = new();
+    readonly Dummy _body;
+
+    public PresentationTests()
+    {
+        _numbers = new SceneObject("Numbers").Add(new Numbers());
+        var at = new SceneObject("Dummy") { IsOn = false };
+        foreach (Component part in Dummy.Parts) at.Add(part);
+        _body = at.Add(new Dummy());
+        new SceneObject("Sprite", at).Add(_sprite);
+        at.IsOn = true;
+        Assert.True(_body.Initialize(_ground[1, 1]));
+        _body.HealthSystem!.ChangeFaction(Faction.Enemy);
+    }
+
+    public void Dispose() => _ground.Dispose();
+
+    [Fact]
+    public void Losses_and_gains_fly_up_as_numbers()
+    {
+        _body.HealthSystem!.AddShield(10);
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        _body.HealthSystem.Heal(15);
+        Assert.Equal(["Shield Plus 10 i", "Normal None 20", "Shield None 10 i", "Heal Plus 15"], _numbers.Shown);
+        _numbers.Shown.Clear();
+        _body.HealthSystem.ChangeFaction(Faction.Player);
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, IsCritical = true });
+        Assert.Equal(["PlayerDamage Minus 5"], _numbers.Shown);
+    }
+
+    [Fact]
+    public void Each_life_hears_of_a_hit_once()
+    {
+        for (int life = 0; life < 3; life++) Assert.True(_body.Initialize(_ground[2, life]));
+        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        Assert.Equal(["Normal None 30"], _numbers.Shown);
+        _body.HealthSystem.ForceKill();
+        Assert.Equal((true, null), (_body.IsDie, _body.ThisGrid));
+    }
+
+    [Fact]
+    public void A_hit_blinks_and_death_ends_all_colours()
+    {
+        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 1 });
+        Assert.Equal(1, _sprite.flash);
+        _ground.Step(0.25f);
+        Assert.Equal(0, _sprite.flash);
+        _ground.Step(0.1f);
+        Assert.Equal(1, _sprite.flash);
+        _ground.Step(0.35f);
+        Assert.Equal(0, _sprite.flash);
+
+        _body.FadeOut(0.2f, restoreToInitial: true);
+        _ground.Step(0.1f);
+        Assert.Equal(0.5f, _sprite.tint.A, 1);
+        _ground.Step(0.1f);
+        Assert.InRange(_sprite.tint.A, 0, 0.15f);
+        _ground.Step(0.25f);
+        Assert.Equal(Color.White, _sprite.tint);
+
+        _body.ChangeOutLineColorForEnemy(new Color(0, 0, 0), new Color(1, 0, 0), 1, restore: false);
+        _body.TintTo(new Color(0, 0, 1), 1);
+        _ground.Step(0.5f);
+        Assert.NotEqual((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
+        _body.Die();
+        _ground.Step(0.1f);
+        Assert.Equal((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
+    }
+
+    [Fact]
+    public void It_looks_to_the_side_first()
+    {
+        _body.LookAtCharacter(_ground.Put(new Dummy(), 0, 3));
+        Assert.Equal((Direction.Left, 1f), (_body.Direction, _body.ChildTransform!.LocalScale.X));
+        _body.Direction = Direction.DownRight;
+        _body.Direction = Direction.Up;
+        Assert.Equal(-1, _body.ChildTransform.LocalScale.X);
+    }
+
+    [Fact]
+    public void The_bar_over_it_shows_what_is_left_and_hides_again()
+    {
+        var front = new SceneObject("Front", _body.Object).Add(new Bar());
+        var back = new SceneObject("Back", _body.Object).Add(new Bar());
+        var bar = _body.Object.Add(new HpBarBehaviour { hpBar = front, hpBarBack = back });
+        bar.Initialize(_body.HealthSystem);
+        bar.Initialize(_body.HealthSystem);
+        Assert.Equal(0, front.tint.A);
+        _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 75 });
+        Assert.Equal((0.25f, 1f, 1f), (front.size.X, back.size.X, front.tint.A));
+        _ground.Step(2);
+        Assert.InRange(back.size.X, 0.3f, 0.4f);
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        _ground.Step(2.9f);
+        Assert.Equal(1, front.tint.A);
+        _ground.Step(0.2f);
+        Assert.Equal(0, front.tint.A);
+    }
+
+    sealed class Numbers : DamageNumberManager
+    {
+        public List<string> Shown { get; } = [];
+
+        public override void ShowNumber(DamageNumberRequest request) =>
+            Shown.Add($"{request.Style} {request.Symbol} {request.Value}{(request.AppendShieldIcon ? " i" : "")}");
+    }
+}

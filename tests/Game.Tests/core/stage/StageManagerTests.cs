@@ -1,0 +1,140 @@
+using Engine;
+using Xunit;
+
+public sealed class StageManagerTests : IDisposable
+{
+    readonly TestGround _ground = new();
+    readonly GameManager _game;
+    readonly SaveLoadDataManager _save;
+    readonly StageManager _stages;
+
+    public StageManagerTests()
+    {
+        _game = _ground.Make(new GameManager());
+        _save = _ground.Make(new SaveLoadDataManager());
+        _stages = _ground.Make(new StageManager());
+        Progress.currentStage = StageType.Prison;
+        _game.SetState(GameManager.GameState.InRun);
+    }
+
+    ProgressSave Progress => _save.ActiveRun.progress;
+
+    public void Dispose() => _ground.Dispose();
+
+    [Fact]
+    public void The_state_of_the_game_decides_whose_rooms_are_meant()
+    {
+        _stages.LayCamp();
+        _stages.LayRun(Stage(10));
+        Assert.Equal((RoomType.CombatNoSecret, RoomType.Boss, 10), (_stages.GetRoom(0)?.roomType, _stages.GetRoom(9)?.roomType, _stages.FloorsPerStage));
+        Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
+        Assert.Null(_stages.GetRoom(10));
+
+        Progress.currentStage = StageType.Camp;
+        Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
+        _game.SetState(GameManager.GameState.Camp);
+        Assert.Equal((RoomType.KarmaShop, RoomType.Lobby), (_stages.GetRoom(0)?.roomType, _stages.GetRoom(1)?.roomType));
+        Assert.Equal((false, true), (_stages.IsLastFloor(0), _stages.IsLastFloor(1)));
+        Assert.Null(_stages.GetRoom(-1));
+        Assert.Null(_stages.GetCampRoomAtIndex(2));
+    }
+
+    [Fact]
+    public void Every_room_has_a_square_of_its_own()
+    {
+        _stages.LayRun(Stage(50));
+        Assert.Equal((new Vector2Int(9, 0), new Vector2Int(0, 1)), (_stages.GetRoom(9)?.quadrantPosition, _stages.GetRoom(10)?.quadrantPosition));
+        for (int encounter = 1; encounter <= 40; encounter++) _stages.AddExtraRoom(RoomType.Pot, encounter);
+        List<Room> all = [.. _stages.ExtraRooms];
+        for (int i = 0; i < 50; i++) all.Add(_stages.GetRoom(i)!); // Just laid.
+        Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
+        Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
+        Assert.All(all, room => Assert.NotNull(GridRepository.Instance?.GetGridAt(room.gridPosition + new Vector2Int(79, 79))));
+        Assert.Equal((new Vector2Int(800, 720), new Vector2Int(11, 0)), (_stages.EffectiveWorldSize, _stages.SideSandboxQuadrant));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 5, 0)]
+    [InlineData(1, 0, 5, 0)]
+    [InlineData(12, 1, 6, 0)]
+    [InlineData(41, 9, 8, 1)]
+    public void Encounters_without_a_place_share_the_last(int encounter, int x, int y, int warnings)
+    {
+        Assert.Equal(new Vector2Int(x, y), _stages.GetReservedQuadrant(encounter));
+        Assert.Equal(warnings, _ground.Log.Warnings.Count);
+    }
+
+    [Fact]
+    public void A_new_stage_forgets_the_cells_of_the_old_one()
+    {
+        _stages.LayRun(Stage(2));
+        Grid? old = GridRepository.Instance?.GetGridAt(3, 3);
+        _ground.Make(new Floor()).Initialize(old);
+        _stages.LayRun(Stage(2));
+        Assert.Null(GridRepository.Instance?.GetGridAt(3, 3)?.GridTile);
+        Assert.NotNull(old?.GridTile);
+    }
+
+    [Fact]
+    public void A_narrow_world_puts_the_lobby_above_the_shop()
+    {
+        _stages.worldGridSize = new(159, 400);
+        _stages.LayCamp();
+        Assert.Equal(new Vector2Int(0, 1), _stages.GetCampRoomAtIndex(1)?.quadrantPosition);
+    }
+
+    [Fact]
+    public void The_classic_challenge_counts_through_its_stages()
+    {
+        _stages.LayRun(Stage(10));
+        _stages.SetCurrentFloor(3);
+        Assert.Equal((4, 10), (_stages.GetDisplayedCurrentFloor(), _stages.GetDisplayedTotalFloors()));
+        Progress.gameMode = GameModeType.Classic;
+        Progress.classicRun = new ClassicRunState { currentSegmentIndex = 2 };
+        Assert.Equal((24, 40), (_stages.GetDisplayedCurrentFloor(), _stages.GetDisplayedTotalFloors()));
+        Assert.True(_stages.IsCurrentStageEvent);
+        _stages.SetCurrentFloor(12);
+        Assert.Equal(9, _stages.CurrentFloorIndex);
+    }
+
+    [Fact]
+    public void Taking_a_stage_down_keeps_its_layout()
+    {
+        _stages.LayRun(Stage(5));
+        Room pots = _stages.AddExtraRoom(RoomType.Pot, 1);
+        SceneObject built = pots.instantiatedRoom = new SceneObject("pots");
+        bool? wasTeardown = null;
+        built.Add(new Ending { then = () => wasTeardown = StageManager.IsSideRoomTeardownInProgress });
+        Progress.preparedSecretRoomType = RoomType.Pot;
+        Assert.Same(pots, _stages.GetPreparedSpecialRoom());
+
+        _stages.Clear();
+        Assert.Equal((true, false), (wasTeardown, StageManager.IsSideRoomTeardownInProgress));
+        Assert.Null(_stages.GetPreparedSpecialRoom());
+        Assert.Null(_stages.GetRoom(0));
+        Assert.Equal(5, _stages.CurrentStageData?.roomSequence.Count);
+    }
+
+    [Theory]
+    [InlineData(10, 10, 10, 10)]
+    [InlineData(1, 1, 2, 2)]
+    [InlineData(5, 8, 5, 8)]
+    public void Floors_are_drawn_only_when_there_is_a_choice(int min, int max, int least, int most)
+    {
+        StageManager.LinearStageDefinition stage = new StageManager.LinearStageDefinition { defaultFloorCount = 1, minFloorCount = min, maxFloorCount = max, roomRules = null }
+            .CloneWithFallbacks(7, new() { secretCombatChance = 0.1f });
+        Assert.Equal((7, 0.1f, least), (stage.defaultFloorCount, stage.roomRules?.secretCombatChance, stage.ResolveFloorCount(null)));
+        var chance = new SeededChance(1);
+        int[] drawn = [.. Enumerable.Range(0, 100).Select(_ => stage.ResolveFloorCount(chance))];
+        Assert.Equal((least, most), (drawn.Min(), drawn.Max()));
+        Assert.Equal(least == most, chance.NextDouble() == new SeededChance(1).NextDouble());
+    }
+
+    static StageData Stage(int floors) => new(1, [.. Enumerable.Repeat(RoomType.CombatNoSecret, floors - 1), RoomType.Boss], 7);
+
+    sealed class Ending : Component
+    {
+        public required Action then;
+        protected override void Destroyed() => then();
+    }
+}

@@ -1,0 +1,224 @@
+using System.Collections;
+using Engine;
+using Xunit;
+
+public sealed class PopupScreenTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+
+    PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
+    UIManager Stack => _driver.Find<UIManager>();
+    bool PlayWaits => _driver.Find<GameManager>().InGamePlayPauseCheck();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("confirm", "yes")]
+    [InlineData("cancel", "no")]
+    [InlineData("escape", "no")]
+    [InlineData("beside", "")]
+    public void A_question_gets_one_answer(string press, string answer)
+    {
+        string told = "";
+        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.Open("", "popup.offline", "", "popup.no_answer", () => told += "yes", () => told += "no");
+        _driver.Run(0.3f);
+        switch (press)
+        {
+            case "confirm":
+                _driver.Click(popup.confirmButton!);
+                popup.confirmButton!.Press();
+                break;
+            case "cancel": _driver.Click(popup.cancelButton!); break;
+            case "escape": _driver.Press(Key.Escape); break;
+            default: _driver.Tap(new(60, 60)); break;
+        }
+        Assert.Equal(answer, told);
+        _driver.Run(0.3f);
+        Assert.False(popup.Object.IsActive || PlayWaits);
+    }
+
+    [Fact]
+    public void A_drag_beside_a_popup_leaves_it_open()
+    {
+        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.Open(null, null);
+        _driver.Run(0.3f);
+        _driver.Input.Feed(new() { Kind = InputKind.PointerDown, Pointer = 1, Place = new(60, 60), Time = Now });
+        _driver.Step();
+        _driver.Input.Feed(new() { Kind = InputKind.PointerMove, Pointer = 1, Place = new(70, 60), Time = Now });
+        _driver.Step();
+        _driver.Input.Feed(new() { Kind = InputKind.PointerUp, Pointer = 1, Place = new(61, 60), Time = Now });
+        _driver.Step();
+        Assert.True(popup.IsOpen);
+    }
+
+    [Fact]
+    public void A_newer_reward_list_replaces_one_that_waits_or_is_read()
+    {
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 0);
+        Assert.False(ClaimUiGate.IsBusy);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 22);
+        Assert.True(ClaimUiGate.IsBusy);
+        _driver.Run(0.5f);
+        Assert.Equal(["x22"], Amounts());
+        Hub.OpenRewardPopup([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
+        _driver.Run(0.8f);
+        Assert.Equal(7, Amounts().Length);
+        Assert.Equal(375, Hub.rewardPopup!.contentRoot!.Size.Y);
+        Assert.True(Hub.rewardPopup.IsOpen && !ClaimUiGate.IsBusy);
+
+        string[] Amounts()
+        {
+            var slots = new List<RewardSlot>();
+            Hub.rewardPopup!.Object.GetAllInChildren(slots);
+            return [.. slots.Select(slot => slot.amount.Value)];
+        }
+    }
+
+    [Fact]
+    public void The_wheel_is_seen_while_anybody_holds_it_and_then_returns_to_its_place()
+    {
+        SceneObject wheel = Hub.loadingPopup!.Object;
+        int place = wheel.Place;
+        int quick = Hub.ShowLoadingIfSlow(0.35f), slow = Hub.ShowLoadingIfSlow(0.35f);
+        _driver.Run(0.2f);
+        Hub.HideLoading(quick);
+        _driver.Run(0.1f);
+        Assert.False(wheel.IsActive);
+        Hub.ShowLoading();
+        Assert.True(wheel.IsActive && wheel.Place == Hub.Object.Children.Count - 1);
+        _driver.Run(0.2f);
+        Hub.HideLoading();
+        Hub.HideLoading();
+        Assert.True(wheel.IsActive);
+        Hub.HideLoading(slow);
+        Hub.HideLoading(slow);
+        Assert.Equal((false, place), (wheel.IsActive, wheel.Place));
+
+        Hub.RunLoadingTask(Co_Fail());
+        Assert.True(wheel.IsActive);
+        _driver.Run(0.2f);
+        Assert.Equal((false, place), (wheel.IsActive, wheel.Place));
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+
+        static IEnumerator Co_Fail()
+        {
+            yield return Wait.RealSeconds(0.1f);
+            throw new InvalidOperationException("the server is gone");
+        }
+    }
+
+    [Fact]
+    public void A_newer_message_replaces_the_one_that_is_read()
+    {
+        string told = "";
+        SystemMessageUI toast = Hub.systemMessageUI!; // The playground has one.
+        Hub.ShowSystemMessage("popup.retry", 1, onComplete: () => told += "a");
+        int first = toast.ShowGeneration;
+        _driver.Run(0.2f);
+        Assert.Equal("다시 시도", toast.messageText!.Value);
+        Hub.ShowSystemMessage("Bag full", waitForClick: true, onComplete: () => told += "b");
+        Hub.SetSystemMessagePointerClickableAfter(_driver.Game.Clock.RealTime + 1);
+        Assert.False(toast.IsShowingGeneration(first));
+        _driver.Run(0.5f);
+        _driver.Click(toast);
+        _driver.Run(0.5f);
+        Assert.Equal(("Bag full", ""), (toast.messageText.Value, told));
+        _driver.Click(toast);
+        _driver.Run(0.2f);
+        Assert.Equal("b", told);
+        Assert.True(toast.IsGenerationCompleted(toast.ShowGeneration) && !toast.IsGenerationCompleted(first));
+    }
+
+    [Fact]
+    public void A_lost_connection_offers_one_way_on_at_a_time()
+    {
+        var overlay = _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
+        var asked = new TaskCompletionSource();
+        int tries = 0;
+        overlay.Show("test", " ", "Go", () => { tries++; return asked.Task; });
+        _driver.Step();
+        Assert.Equal(("게임 플레이를 위해 인터넷 연결이 필요합니다.", "Go"), (overlay.messageText!.Value, overlay.confirmButtonText!.Value));
+        _driver.Click(overlay.confirmButton!);
+        _driver.Click(overlay.confirmButton!);
+        Assert.Equal(1, tries);
+        asked.SetException(new InvalidOperationException("still offline"));
+        _driver.Run(0.1f);
+        Assert.True(overlay.IsOpen && overlay.confirmButton!.isPressable);
+        overlay.Show("test", overlay.Hide);
+        Assert.Equal("다시 시도", overlay.confirmButtonText.Value);
+        _driver.Click(overlay.confirmButton!);
+        _driver.Step();
+        Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
+
+        Hub.ShowLoading();
+        Hub.ShowLoadingReconnect("");
+        _driver.Step();
+        _driver.Click(Hub.networkReconnectPopup!.reconnectButton!);
+        Assert.True(Hub.IsReconnectClicked);
+        Hub.ShowInternetDisconnectAndRestart("lost");
+        _driver.Run(0.3f);
+        Assert.True(Hub.internetDisconnectPopup!.IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
+        _driver.Press(Key.Escape);
+        Assert.True(Hub.internetDisconnectPopup.IsOpen);
+    }
+
+    [Fact]
+    public void Opening_everything_fifty_times_leaves_nothing_behind()
+    {
+        var popups = new List<PopupUI>();
+        Hub.Object.GetAllInChildren(popups, alsoInactive: true);
+        Assert.True(popups.Count >= 4);
+        Round();
+        int objects = Count(_driver.Game.Tree.Root), listeners = Listeners();
+        for (int i = 0; i < 50; i++) Round();
+        Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
+        Assert.False(PlayWaits);
+
+        void Round()
+        {
+            foreach (PopupUI popup in popups) popup.Open();
+            _driver.Run(0.3f);
+            for (int left = popups.Count; left > 0; left--)
+            {
+                Stack.CurrentOpenPopup!.Close(); // As many as were opened.
+                _driver.Run(0.25f);
+            }
+        }
+
+        int Listeners()
+        {
+            var buttons = new List<Button>();
+            Hub.Object.GetAllInChildren(buttons, alsoInactive: true);
+            return buttons.Sum(button => new[] { "Clicked", "Authored", "Held" }.Sum(name =>
+                (typeof(Button).GetField(name, System.Reflection.BindingFlags.NonPublic | System.Reflection.BindingFlags.Instance)?.GetValue(button) as Delegate)?.GetInvocationList().Length ?? 0));
+        }
+    }
+
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void No_text_runs_out_of_its_room(string language)
+    {
+        Game.Of<Texts>().Language = language;
+        Hub.rewardPopup!.SetupReward(ItemIDType.RedHeart, int.MaxValue); // The playground has one.
+        var texts = new List<Text>();
+        foreach (SceneObject root in _driver.Game.Tree.Root.Children) root.GetAllInChildren(texts, alsoInactive: true);
+        foreach (Text text in texts)
+            for (SceneObject? at = text.Object; at is not null; at = at.Parent) at.IsOn = true;
+        _driver.Game.Screens.Layout();
+        foreach (Text text in texts)
+            if (text.Object.Get<Box>() is { } box)
+            {
+                System.Numerics.Vector2 wish = text.SizeIn(box.Size);
+                Assert.True(wish.X <= box.Size.X + 1 && wish.Y <= box.Size.Y + 1, $"\"{text.Value}\" of {text.Object} needs {wish}, has {box.Size}");
+            }
+    }
+
+    double Now => (_driver.Game.Clock.Step + 0.5) / Clock.StepsPerSecond;
+
+    static int Count(SceneObject at) => 1 + at.Children.Sum(Count);
+}

@@ -1,0 +1,183 @@
+using Engine;
+using Xunit;
+
+public sealed class UIManagerTests : IDisposable
+{
+    readonly PopupTable _table = new();
+
+    UIManager Stack => _table.Stack;
+    bool PlayWaits => _table.Manager.InGamePlayPauseCheck();
+
+    public void Dispose() => _table.Dispose();
+
+    [Fact]
+    public void A_popup_is_filled_before_it_is_seen_and_takes_taps_once_it_has_grown()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.Open();
+        Assert.Equal(["initialize", "fill", "active", "sequence"], _table.Told);
+        Assert.True(popup.IsOpen && PlayWaits && Stack.IsTransitioning && popup.canvasGroup.isLocked);
+        Assert.Equal(0, popup.Object.LocalScale.X);
+        _table.Run(0.27f);
+        Assert.True(popup is { Object.LocalScale.X: 1, canvasGroup.isLocked: false } && !Stack.IsTransitioning);
+        popup.Close();
+        _table.Run(0.22f);
+        Assert.True(popup is { IsOpen: false, Object.IsActive: false, Object.LocalScale.X: 0, canvasGroup.alpha: 0 });
+        Assert.False(PlayWaits);
+    }
+
+    [Theory]
+    [InlineData(1, 0.9f, 1.02f)]
+    [InlineData(0.1f, 0.2f, 0.27f)]
+    [InlineData(-1, 0.2f, 0.27f)]
+    public void The_lock_of_an_opening_counts_from_its_beginning(float lockSeconds, float stillLocked, float free)
+    {
+        TestPopup popup = _table.Add("A");
+        (popup.lockInteractionOnOpen, popup.openInteractionLockDuration) = (true, lockSeconds);
+        popup.Open();
+        _table.Run(stillLocked);
+        Assert.True(popup.canvasGroup.isLocked);
+        _table.Run(free - stillLocked);
+        Assert.False(popup.canvasGroup.isLocked);
+    }
+
+    [Fact]
+    public void One_that_closes_between_two_others_leaves_neither_dead()
+    {
+        TestPopup below = _table.Add("Below"), closing = _table.Add("Closing"), above = _table.Add("Above");
+        below.Open();
+        _table.Run(0.3f);
+        closing.Open();
+        _table.Run(0.3f);
+        closing.Close();
+        _table.Run(0.05f);
+        above.Open();
+        _table.Run(0.3f);
+        Assert.Same(above, Stack.CurrentOpenPopup);
+        Assert.True(below.canvasGroup.isLocked);
+        above.Close();
+        Assert.Same(below, Stack.CurrentOpenPopup);
+        _table.Run(0.3f);
+        Assert.False(below.canvasGroup.isLocked);
+        Assert.True(PlayWaits);
+        closing.Open();
+        _table.Run(0.3f);
+        Assert.True(closing is { IsOpen: true, canvasGroup.isLocked: false });
+    }
+
+    [Fact]
+    public void Forced_away_while_closing_it_opens_again_at_once_and_stays()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.Open();
+        _table.Run(0.3f);
+        popup.Close();
+        _table.Run(0.1f);
+        Stack.ForceCloseAll();
+        Assert.False(PlayWaits || popup.Object.IsActive);
+        popup.Open();
+        _table.Run(1);
+        Assert.True(popup is { IsOpen: true, Object.IsActive: true, canvasGroup.isLocked: false } && PlayWaits);
+        popup.Close();
+        _table.Run(0.3f);
+        Assert.True(popup is { IsOpen: false, Object.IsActive: false } && !PlayWaits);
+    }
+
+    [Fact]
+    public void Whatever_fails_on_the_way_play_goes_on()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.Filled = () => throw new InvalidOperationException("no data");
+        Stack.OnLastPopupClosed = () => throw new InvalidOperationException("nobody listens");
+        popup.Open();
+        _table.Run(0.3f);
+        Assert.True(popup is { IsOpen: true, canvasGroup.isLocked: false });
+        popup.FailsToClose = true;
+        popup.Close();
+        _table.Run(0.3f);
+        Assert.True(popup is { IsOpen: false, Object.IsActive: false });
+        Assert.False(PlayWaits || Stack.IsTransitioning || Stack.CurrentOpenPopup is not null);
+        Assert.Equal(3, _table.Log.Errors.Count);
+    }
+
+    [Fact]
+    public void One_that_closes_itself_while_it_is_filled_is_never_seen()
+    {
+        TestPopup popup = _table.Add("A");
+        popup.Filled = () => Stack.CloseSpecificPopup(popup);
+        popup.Open();
+        _table.Run(0.3f);
+        Assert.False(popup.IsOpen || popup.Object.IsActive || PlayWaits);
+    }
+
+    [Fact]
+    public void Only_a_seen_modal_popup_that_wants_it_makes_play_wait()
+    {
+        TestPopup floating = _table.Add("Floating"), free = _table.Add("Free"), modal = _table.Add("Modal");
+        floating.behavior = PopupBehavior.Floating;
+        free.pausesTime = false;
+        floating.Open();
+        free.Open();
+        Assert.False(PlayWaits);
+        modal.Open();
+        Assert.True(PlayWaits && _table.Game.Clock.Scale == 0);
+        _table.Run(0.3f);
+        modal.Object.IsOn = false;
+        Assert.False(PlayWaits);
+        Assert.False(free.canvasGroup.isLocked);
+        modal.Object.IsOn = true;
+        Assert.True(PlayWaits && modal.canvasGroup.alpha == 1);
+        Stack.CloseSpecificPopup(floating);
+        Assert.False(floating.Object.IsActive);
+        modal.Object.Destroy();
+        Assert.False(PlayWaits);
+    }
+
+    [Fact]
+    public void A_popup_leaves_a_group_that_belongs_to_one_feature()
+    {
+        SceneObject normal = new("NormalPopupGroup", _table.Canvas), shop = new("ShopPopupGroup", normal);
+        TestPopup first = _table.Add("First", shop), nested = _table.Add("Nested", first.Object), still = _table.Add("Still");
+        still.promoteToFrontOnUIManagerStack = false;
+        first.Open();
+        _table.Run(0.3f);
+        nested.Open();
+        Assert.Same(normal, nested.Object.Parent);
+        still.Open();
+        Assert.Same(_table.Canvas, still.Object.Parent);
+    }
+
+    [Fact]
+    public void Random_openings_and_closings_never_leave_play_waiting_for_nothing()
+    {
+        var chance = new SeededChance(7);
+        TestPopup[] popups = [.. Enumerable.Range(0, 5).Select(i => _table.Add($"P{i}"))];
+        popups[1].behavior = PopupBehavior.Floating;
+        popups[2].animType = PopupAnimType.RectFade;
+        popups[3].animType = PopupAnimType.None;
+        PopupUI? last = null;
+        int dead = 0;
+        for (int step = 0; step < 10_000; step++)
+        {
+            TestPopup popup = popups[chance.Next(0, popups.Length)];
+            switch (chance.Next(0, 90))
+            {
+                case < 4: popup.Open(); break;
+                case < 7: popup.Close(); break;
+                case 7: Stack.CloseSpecificPopup(popup); break;
+                case 8: Stack.CloseCurrentPopup(); break;
+                case 9 when chance.Next(0, 4) == 0: Stack.ForceCloseAll(); break;
+                case 10 when chance.Next(0, 4) == 0: Stack.CloseAllPopups(); break;
+            }
+            _table.Game.Step();
+            bool isSeen = popups.Any(one => one is { Object.IsActive: true, behavior: PopupBehavior.Modal });
+            Assert.True(PlayWaits == isSeen, $"step {step}: play waits: {PlayWaits}, a popup is seen: {isSeen}");
+            dead = Stack.CurrentOpenPopup is { canvasGroup.isLocked: true } top ? top == last ? dead + 1 : 1 : 0;
+            last = Stack.CurrentOpenPopup;
+            Assert.True(dead < 80, $"step {step}: {last} takes no taps");
+        }
+        Stack.CloseAllPopups();
+        _table.Run(2);
+        Assert.False(PlayWaits || popups.Any(popup => popup.Object.IsActive));
+    }
+}
