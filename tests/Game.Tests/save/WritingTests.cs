@@ -60,6 +60,19 @@ public sealed class WritingTests
         Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));
     }
 
+    [Theory]
+    [InlineData(GameManager.GameState.InRun, 9)]
+    [InlineData(GameManager.GameState.Title, 0)]
+    public void While_a_run_is_played_every_save_carries_it(GameManager.GameState state, int gold)
+    {
+        using SavedGame game = new SavedGame().Load();
+        new SceneObject("Game").Add<GameManager>().SetState(state);
+        Runs.Begin(game.Save);
+        game.Save.Runtime.inventory.gold = 9;
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Assert.Equal(gold, game.OnDisk().activeRun.inventory.gold);
+    }
+
     [Fact]
     public void The_camp_is_saved_without_a_gateway()
     {
