@@ -21,10 +21,11 @@ sealed class Desktop : IDisposable
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<AtlasPage[]> pages = Task.Run(() => AtlasPage.ReadAll(baked));
-        Task<(PictureBook, SoundBook, Content)> content = Task.Run(() =>
+        Task<SoundBook> allSounds = Task.Run(() => SoundBook.Load(baked));
+        Task<(PictureBook, SoundBook, Content)> content = Task.Run(async () =>
         {
             PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
-            SoundBook sounds = SoundBook.Load(baked);
+            SoundBook sounds = await allSounds;
             return (pictures, sounds, GameStart.ReadContent(folder, pictures, sounds));
         });
         _fonts = new Fonts(Path.Combine(folder, "fonts"));

@@ -20,8 +20,10 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (quitting is null && Demo?.Step(_pacer.StepEnd) == false) quitting = game.Application.Quit();
             input.Begin(_pacer.StepEnd);
         };
-        while (quitting is not { IsCompleted: true } && game.Application.RestartScene is null)
+        while (quitting is not { IsCompleted: true })
         {
+            // The next game loads what this one still has to save.
+            if (game.Application.RestartScene is not null) quitting ??= Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
             game.Screens.SafeArea = window.SafeArea(renderer.Fit);

@@ -70,6 +70,8 @@ public sealed class SafeFile(IFiles files, string name)
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error($"[storage] {candidate} could not be read", problem);
+            // Whoever finds nothing begins anew, and the next writes would replace what is only out of reach for now.
+            if (candidate == name) SetAside();
             return null;
         }
     }
@@ -80,7 +82,7 @@ public sealed class SafeFile(IFiles files, string name)
         while (files.Has($"{name}.broken-{number}")) number++;
         files.Move(name, $"{name}.broken-{number}");
         files.Flush();
-        Log.Warning($"[storage] {name} was damaged and is kept as {name}.broken-{number}");
+        Log.Warning($"[storage] {name} can't be used and is kept as {name}.broken-{number}");
     }
 
     static bool Accepts(Func<string, bool> isWhole, string text)

@@ -45,13 +45,14 @@ public partial class AttackSystem
         thing.LocalScale = Vector2.One;
         if (area.Direction.LengthSquared() < TooShort) area = area with { Direction = WayTo(area.Place) };
         float delay = area.IsRepeat ? 0 : DelayOf(area.Data);
-        if (delay <= 0)
-        {
-            Arm(collider, area);
-            return;
-        }
+        if (delay > 0) ArmLater(collider, area, delay);
+        else Arm(collider, area);
+    }
+
+    void ArmLater(AttackCollider collider, HitArea area, float delay)
+    {
         if (area.IsSeen) SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place);
-        (thing.Get<DelayedActivation>() ?? thing.Add<DelayedActivation>()).Setup(delay, () => Arm(collider, area));
+        (collider.Object.Get<DelayedActivation>() ?? collider.Object.Add<DelayedActivation>()).Setup(delay, () => Arm(collider, area));
     }
 
     void Arm(AttackCollider collider, HitArea area)

@@ -6,11 +6,18 @@ using Engine;
 public static class GameStart
 {
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) =>
-        new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds)
+    {
+        SoundDatabase? effects = null;
+        ContentReader reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(sounds.Find)
-            .Read();
+            .Names<SoundDatabase>(_ => effects);
+        Content? content = null;
+        // Side by side, since the first call of each compiles much code and the first picture waits for it.
+        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = reader.Read());
+        return content!; // Read in the line above.
+    }
 
     public static Game Make(GameParts parts, string scene)
     {
@@ -54,7 +61,7 @@ public static class GameStart
         _ = parts.Sounds.ReadAll();
         new SceneObject("SoundManager").Add(new SoundManager
         {
-            soundDatabase = SoundDatabase.Read(parts.Sounds),
+            soundDatabase = parts.Content.Get<SoundDatabase>("effects"),
             bgmCatalog = parts.Content.Get<BgmCatalogAsset>("catalog"),
         });
     }

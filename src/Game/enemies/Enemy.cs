@@ -46,6 +46,7 @@ public partial class Enemy : Character
         BeginLife();
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
+        Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
         if (Collider is not null) Collider.IsOn = true;
         if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
         return true;

@@ -26,7 +26,8 @@ public partial class SaveLoadDataManager
     public void LoadGame()
     {
         GameSaveData? read = null;
-        File.Read(json => (read = ReadSave(json)) is not null);
+        try { File.Read(json => (read = ReadSave(json)) is not null); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] Load failed", problem); }
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
         if (read is null) return;

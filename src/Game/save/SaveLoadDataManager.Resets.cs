@@ -23,7 +23,8 @@ public partial class SaveLoadDataManager
         }
         if (resetVitals)
         {
-            live.player1 = new() { playerType = live.player1.playerType };
+            PlayerRuntime hero = live.player1;
+            (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
             live.consumableMaxHpBonusPercent = 0;
         }
         if (resetBless)

@@ -58,7 +58,8 @@ public partial class SaveLoadDataManager
         }
         _keptRun = null;
         bool isPlayed = GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
-        if (!isPlayed && !CanCommitRuntimeSnapshot()) return;
+        // While a save is being put in place, the live run may still be another one.
+        if (!CanSave || !isPlayed && !CanCommitRuntimeSnapshot()) return;
         if (game is not null) game.SyncLiveRunStateForCheckpoint();
         else SyncRuntimeBingoFromManager();
         CommitRuntimeIntoSave();

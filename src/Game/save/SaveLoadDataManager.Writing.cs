@@ -9,6 +9,7 @@ public partial class SaveLoadDataManager
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     public float saveCoalesceWindow = 0.25f;
 
+    LocalSaveWriter? _file;
     Routine? _savingSoon;
     bool _isSavePending;
     Task<bool> _lastWrite = Task.FromResult(true);
@@ -16,17 +17,7 @@ public partial class SaveLoadDataManager
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? OnLocalSaved;
 
-    /// <summary>Kept by the game, so that the next game of the process can go on with it and finds what is still on its way.</summary>
-    LocalSaveWriter File
-    {
-        get
-        {
-            if (Game.Find<LocalSaveWriter>() is { } known) return known;
-            var file = new LocalSaveWriter(Game.Of<IFiles>(), FileName);
-            Game.Add(file);
-            return file;
-        }
-    }
+    LocalSaveWriter File => _file ??= new(Game.Of<IFiles>(), FileName);
 
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void SaveCheckpoint(SaveMode mode, bool immediate)

@@ -9,7 +9,10 @@ public sealed class ForgetfulFiles : IFiles
     /// <summary>Throws after that many more calls that change something.</summary>
     public int CallsLeft { get; set; } = int.MaxValue;
 
-    public byte[]? Read(string name) => _now.GetValueOrDefault(name);
+    /// <summary>A file that is there and can't be read.</summary>
+    public string? Unreadable { get; set; }
+
+    public byte[]? Read(string name) => name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
     public bool Has(string name) => _now.ContainsKey(name);
     public IReadOnlyList<string> Names() => [.. _now.Keys];
 

@@ -42,6 +42,18 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void A_file_that_can_not_be_read_today_may_be_tomorrow()
+    {
+        var disk = new ForgetfulFiles { Unreadable = "save.json" };
+        disk.Write("save.json", "<1>"u8);
+        var file = new SafeFile(disk, "save.json");
+        Assert.Null(file.Read(_ => true));
+        file.Write("<2>");
+        file.Write("<3>");
+        Assert.Equal("<1>", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+    }
+
+    [Fact]
     public void Settings_survive_a_restart_whatever_their_keys_are()
     {
         var disk = new ForgetfulFiles();

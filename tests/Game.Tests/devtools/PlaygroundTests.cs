@@ -26,4 +26,21 @@ public sealed class PlaygroundTests
         driver.Click(screen.back);
         Assert.False(screen.menu.Object.IsActive);
     }
+
+    [Fact]
+    public void A_foe_falls_under_the_blows_of_the_hero()
+    {
+        using var driver = GameDriver.Start("playground");
+        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
+        {
+            driver.Press(way);
+            driver.Run(0.4f);
+        }
+        driver.KeyDown(Key.Space);
+        driver.StepUntil(() => !skeleton.IsAlive, maxSeconds: 10);
+        driver.KeyUp(Key.Space);
+        driver.Run(2);
+        Assert.Equal(0, driver.Game.Pool.Outstanding);
+    }
 }

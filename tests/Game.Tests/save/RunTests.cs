@@ -94,6 +94,28 @@ public sealed class RunTests
     }
 
     [Fact]
+    public void Fruit_makes_every_hero_of_the_run_stronger_once()
+    {
+        using SavedGame game = new SavedGame().Load();
+        var stats = new AttributeSystem();
+        var hero = new Player { data = new() { maxHp = 200 } };
+        var at = new SceneObject("Hero") { IsOn = false };
+        at.Add(stats);
+        at.Add(hero);
+        at.IsOn = true;
+        stats.Initialize(hero);
+        foreach (float percent in (float[])[0.1f, 0, -0.1f, float.NaN])
+        {
+            game.Save.AddConsumableMaxHpBonusPercent(percent);
+            game.Save.ReapplyConsumableMaxHpBonus(hero);
+        }
+        Assert.Equal(220, stats.GetCalculateStat(StatType.Hp), 3);
+        game.Save.ClearAcquiredKarmaCards();
+        game.Save.ReapplyConsumableMaxHpBonus(hero);
+        Assert.Equal(200, stats.GetCalculateStat(StatType.Hp), 3);
+    }
+
+    [Fact]
     public void The_camp_comes_back_after_a_run_of_another_mode()
     {
         using SavedGame game = new SavedGame().Load();

@@ -44,6 +44,36 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void A_save_that_is_being_put_in_place_keeps_its_own_run()
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save);
+        game.Save.Runtime.player1.hp = 50;
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        GameSaveData earlier = game.Save.CreateGameDataSnapshot();
+
+        game.Save.Runtime.player1.hp = 1;
+        game.Save.SetAutoCommitSuppressed(true);
+        game.Save.PushRuntimeSaveGateway();
+        game.Save.RestoreGameDataSnapshot(earlier, validate: true);
+        game.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
+        Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));
+    }
+
+    [Theory]
+    [InlineData(GameManager.GameState.InRun, 9)]
+    [InlineData(GameManager.GameState.Title, 0)]
+    public void While_a_run_is_played_every_save_carries_it(GameManager.GameState state, int gold)
+    {
+        using SavedGame game = new SavedGame().Load();
+        new SceneObject("Game").Add<GameManager>().SetState(state);
+        Runs.Begin(game.Save);
+        game.Save.Runtime.inventory.gold = 9;
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Assert.Equal(gold, game.OnDisk().activeRun.inventory.gold);
+    }
+
+    [Fact]
     public void The_camp_is_saved_without_a_gateway()
     {
         using SavedGame game = new SavedGame().Load();
@@ -91,6 +121,22 @@ public sealed class WritingTests
         game.Save.SaveGame();
         Assert.True(game.Finish());
         Assert.Equal(["[save] Save failed: The power is gone.", "[save] a listener of OnLocalSaved failed: A listener is no disk."], game.Log.Errors);
+    }
+
+    [Fact]
+    public void What_is_still_on_its_way_to_the_disk_can_be_loaded()
+    {
+        using SavedGame game = new SavedGame().Load();
+        for (int i = 1; i <= 20; i++)
+        {
+            game.Save.Server.starGem = i;
+            game.Save.SaveGame();
+            game.Save.LoadGame();
+            Assert.Equal(i, game.Save.Server.starGem);
+        }
+        game.Save.ResetLocalToDefault(validate: true, writeToDisk: false);
+        game.Save.LoadGame();
+        Assert.Equal(0, game.Save.Server.starGem);
     }
 
     [Fact]

@@ -17,16 +17,23 @@ public sealed class Playground : Component
         Game.Drawing.Dark = plan.dark;
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
+        GridRepository cells = LayCells();
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
-        var cells = new GridRepository();
-        cells.Initialize(new Grid?[Columns, Rows]);
-        Game.Add(cells);
-        var ground = new SceneObject("Ground", Object);
-        for (int y = Rows - 1; y >= 0; y--)
+        for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
-            {
-                new SceneObject("Floor", ground).Add(new Floor()).Initialize(cells.GetGridAt(x, y));
-                if (plan.legend.TryGetValue(plan.floor[Rows - 1 - y][x].ToString(), out Template? thing)) thing.Copy(Object, new(x, y)).Get<GridEntity>()?.Initialize(cells.GetGridAt(x, y));
-            }
+                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
+                    thing.Copy(Object, new(x, Rows - 1 - row)).Get<Character>()?.Initialize(cells.GetGridAt(x, Rows - 1 - row));
+    }
+
+    /// <summary>Characters stand on cells.</summary>
+    GridRepository LayCells()
+    {
+        var cells = new GridRepository();
+        Game.Add(cells);
+        cells.Initialize(new Grid?[Columns, Rows]);
+        var floor = new SceneObject("Floor", Object);
+        for (int x = 0; x < Columns; x++)
+            for (int y = 0; y < Rows; y++) floor.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
+        return cells;
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, load, offline;
+    public required Button ask, reward, toast, banner, load, list, offline;
 
     protected override void Created()
     {
@@ -12,7 +12,13 @@ public sealed class PlaygroundPopups : PopupUI
         ask.Clicked += Ask;
         reward.Clicked += Reward;
         toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+        banner.Clicked += () =>
+        {
+            PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
+            PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
+        };
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
+        list.Clicked += () => Game.Scenes.Find<PlaygroundList>(alsoInactive: true)?.Open();
         offline.Clicked += GoOffline;
     }
 

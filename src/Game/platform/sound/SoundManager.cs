@@ -112,9 +112,11 @@ public partial class SoundManager : Singleton<SoundManager>
         }
         BgmDirector director = new SceneObject("BgmDirector", Object).Add<BgmDirector>();
         director.Initialize(_mixer, bgmCatalog);
-        director.FxPresetApplied += preset => _sfxBusFx?.Apply(preset);
+        director.FxPresetApplied += MirrorOnEffects;
         return director;
     }
+
+    void MirrorOnEffects(BgmFxPreset preset) => _sfxBusFx?.Apply(preset);
 
     void ListenTo(EventManager? events)
     {

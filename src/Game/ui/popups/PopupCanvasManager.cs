@@ -17,4 +17,18 @@ public partial class PopupCanvasManager : Singleton<PopupCanvasManager>
         Group group = Object.Get<Group>() ?? Object.Add(new Group());
         (group.alpha, group.isLocked, group.letsThrough) = (hidden ? 0 : 1, hidden, hidden);
     }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomExit += RoomLeft;
+    }
+
+    protected override void Disabled()
+    {
+        SetEventModeDescription(null);
+        HideDungeonEntryInfo();
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= RoomLeft;
+    }
+
+    void RoomLeft(Room room) => HideDungeonEntryInfo();
 }

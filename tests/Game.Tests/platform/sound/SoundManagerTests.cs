@@ -38,6 +38,18 @@ public sealed class SoundManagerTests : IDisposable
     }
 
     [Fact]
+    public void The_pitch_is_drawn_after_the_gap_and_before_the_number()
+    {
+        var chance = new CountingChance();
+        _driver.Game.Add<IChance>(chance);
+        Play(new() { id = SfxId.UI_Click, pitchVariance = 0.5f, minRetriggerInterval = 0.1f, maxPolyphony = 1, clip = Clip(1) }, 2);
+        Assert.Equal(1, chance.Draws);
+        _driver.Run(0.11f);
+        Sfx.Play(SfxId.UI_Click);
+        Assert.Equal((2, 1), (chance.Draws, _sound.PlayingSfx));
+    }
+
+    [Fact]
     public void The_gap_between_two_starts_is_real_time()
     {
         _driver.Game.Clock.Pause(this);
@@ -175,5 +187,13 @@ public sealed class SoundManagerTests : IDisposable
     {
         _sound.soundDatabase = new SoundDatabase(entry);
         for (; times > 0; times--) Sfx.Play(entry.id);
+    }
+
+    sealed class CountingChance : IChance
+    {
+        public int Draws { get; private set; }
+        public float Part() => Draws++;
+        public double NextDouble() => Draws++;
+        public int Next(int least, int below) => Draws++;
     }
 }

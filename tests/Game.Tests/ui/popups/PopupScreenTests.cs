@@ -39,6 +39,19 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_question_of_two_texts_follows_the_language()
+    {
+        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.SetComposedDescription("", "popup.yes", "popup.no", " ");
+        Assert.Equal("확인\n취소", popup.descriptionText!.Value);
+        Game.Of<Texts>().Language = "en";
+        Assert.Equal("OK\nCancel", popup.descriptionText.Value);
+        (popup.sweepTicketCostText, popup.sweepTicketOwnedCountText) = (popup.titleText, popup.descriptionText);
+        popup.SetSweepTicketDisplay(1, -3);
+        Assert.Equal(("-1", "Owned 0"), (popup.titleText!.Value, popup.descriptionText.Value));
+    }
+
+    [Fact]
     public void A_drag_beside_a_popup_leaves_it_open()
     {
         ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
@@ -134,6 +147,40 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
+    {
+        EventManager events = _driver.Find<GameManager>().Object.Add(new EventManager { autoCreateIfMissing = false });
+        (Hub.IsOn, Hub.IsOn) = (false, true);
+        SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
+        Hub.ShowDungeonEntryInfoMessages(true, true);
+        _driver.Run(3.4f);
+        Assert.Equal((true, false), (boost.IsActive, power.IsActive));
+        _driver.Run(0.5f);
+        Assert.Equal((false, true), (boost.IsActive, power.IsActive));
+        Hub.ShowDungeonEntryInfoMessages(true, true);
+        events.OnRoomExit?.Invoke(null!); // Nobody looks at the room.
+        _driver.Run(4);
+        Assert.Equal((false, false), (boost.IsActive, power.IsActive));
+    }
+
+    [Fact]
+    public void A_new_blessing_is_told_in_front_of_the_open_popup()
+    {
+        SceneObject banner = Hub.blessingUnlockBanner!.Object, home = banner.Parent!;
+        int place = banner.Place;
+        PopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        popup.Open();
+        _driver.Run(0.3f);
+        Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
+        Assert.Equal("보유 3", Hub.blessingUnlockBanner.unlockInfoText!.Value);
+        Assert.True(banner.Parent == popup.Object.Parent && banner.Place > popup.Object.Place);
+        _driver.Run(0.5f);
+        Hub.ShowBlessingUnlockedBannerRawText(null, "Nova", 1);
+        _driver.Run(1.3f);
+        Assert.Equal((home, place, false), (banner.Parent, banner.Place, banner.IsActive));
+    }
+
+    [Fact]
     public void A_lost_connection_offers_one_way_on_at_a_time()
     {
         var overlay = _driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true);
@@ -164,6 +211,26 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(Hub.internetDisconnectPopup!.IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
         _driver.Press(Key.Escape);
         Assert.True(Hub.internetDisconnectPopup.IsOpen);
+    }
+
+    [Fact]
+    public void Another_scene_in_the_middle_of_everything_leaves_nothing_stuck()
+    {
+        Hub.GetGiveUpPopup()!.Open(null, null);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        Hub.ShowLoadingIfSlow(0.2f);
+        Hub.RunLoadingTask(Wait());
+        Hub.ShowSystemMessage("Bag full", 1);
+        PopupCanvasManager old = Hub;
+        _driver.Game.Scenes.Load("playground");
+        _driver.Run(1);
+        Assert.NotSame(old, Hub);
+        Assert.False(old.IsAlive || PlayWaits || Hub.loadingPopup!.Object.IsActive || _driver.Game.Clock.Scale == 0);
+        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        _driver.Run(0.5f);
+        Assert.True(Hub.rewardPopup!.IsOpen && PlayWaits);
+
+        static IEnumerator Wait() { while (true) yield return null; }
     }
 
     [Fact]

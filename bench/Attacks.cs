@@ -1,0 +1,85 @@
+using BenchmarkDotNet.Attributes;
+using Engine;
+
+/// <summary>A room with 40 enemies and 200 attacks at work in it, in one picture of two steps.</summary>
+public class Attacks
+{
+    const int Count = 200, StepsInPicture = 2;
+
+    readonly AttackData _zone = new()
+    {
+        damageRate = 0,
+        colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 0.8f, colliderType = AttackColliderType.Sanctuary, colliderDuration = 1e9f },
+    };
+    readonly AttackData _blow = new() { damageRate = 0, colliderData = new() { colliderRange = 0.8f } };
+    Game _game = null!; // Made anew by each set-up.
+    AttackSystem _attacks = null!;
+    TargetingResult _everywhere = null!;
+    int _next;
+
+    [GlobalSetup(Target = nameof(Zones))]
+    public void SetUpZones()
+    {
+        MakeRoom();
+        _attacks.GenerateAttack(_zone, targetingResult: _everywhere);
+        for (int i = 0; i < 240; i++) _game.Step();
+        if (_game.Pool.Outstanding != Count) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
+    }
+
+    [GlobalSetup(Target = nameof(Blows))]
+    public void SetUpBlows()
+    {
+        MakeRoom();
+        for (int i = 0; i < 240; i++) Blows();
+        if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
+    }
+
+    [GlobalSetup(Target = nameof(Calm))] public void SetUpCalm() => MakeRoom();
+
+    [GlobalCleanup] public void CleanUp() => _game.Dispose();
+
+    [Benchmark(Description = "200 attacks in flight, a picture")]
+    public void Zones()
+    {
+        for (int i = 0; i < StepsInPicture; i++) _game.Step();
+    }
+
+    [Benchmark(Description = "the same room without attacks")] public void Calm() => Zones();
+
+    /// <summary>Each lives for 0.1 s, so 17 begin in each step.</summary>
+    [Benchmark(Description = "2,000 short blows a second, a picture")]
+    public void Blows()
+    {
+        for (int i = 0; i < StepsInPicture; i++)
+        {
+            for (int blow = 0; blow < 17; blow++) _attacks.GenerateAttackTrigger(_blow, _everywhere.Positions![_next++ % Count], default, spawnVisual: false); // Made of places.
+            _game.Step();
+        }
+    }
+
+    void MakeRoom()
+    {
+        _game = new Game();
+        _game.Add<IChance>(new SeededChance(1));
+        var cells = new GridRepository();
+        _game.Add(cells);
+        cells.Initialize(new Grid?[9, 13]);
+        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
+        Content content = GameStart.ReadContent(folder, PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
+        _game.Add(content);
+        Template foe = content.Get<Template>("skeleton");
+        for (int i = 0; i < 41; i++)
+        {
+            Enemy enemy = foe.Copy().Get<Enemy>() ?? throw new InvalidOperationException("A skeleton is an enemy.");
+            Grid cell = cells.GetGridAt(i % 9, i / 9 * 2) ?? throw new InvalidOperationException("The room is too small.");
+            new SceneObject("Floor").Add(new Floor()).Initialize(cell);
+            enemy.Initialize(cell);
+            if (i > 0) continue;
+            _attacks = enemy.AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");
+            _attacks.ChangeFaction(Faction.Player);
+            _attacks.RegisterAttack(AttackType.Action, _zone);
+            _attacks.RegisterAttack(AttackType.Action, _blow);
+        }
+        _everywhere = new([.. Enumerable.Range(0, Count).Select(i => new System.Numerics.Vector3(i % 18 / 2f, i / 18, 0))]);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Announces a new blessing, in front of whatever popup is open.</summary>
+public sealed class BlessingUnlockBannerUI : Component
+{
+    public Image? blessingIconImage;
+    public Text? unlockInfoText;
+    public Group? panelCanvasGroup;
+    public float fadeOutDuration = 0.2f;
+
+    Routine? _routine;
+
+    Group Group => panelCanvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+
+    public void Show(Picture? icon, string unlockInfoKey, float displaySeconds, params object[] formatArgs)
+    {
+        unlockInfoText?.Show(unlockInfoKey, formatArgs);
+        Show(icon, displaySeconds);
+    }
+
+    public void ShowRawText(Picture? icon, string? unlockInfoText, float displaySeconds)
+    {
+        if (this.unlockInfoText is { } text) text.Value = unlockInfoText ?? "";
+        Show(icon, displaySeconds);
+    }
+
+    public void HideImmediate()
+    {
+        _routine?.Stop();
+        Group.alpha = 0;
+        Object.IsOn = false;
+    }
+
+    void Show(Picture? icon, float displaySeconds)
+    {
+        _routine?.Stop();
+        KarmaInfoPopupUI.ActivatePath(Object);
+        if (blessingIconImage is { } image) (image.picture, image.Object.IsOn) = (icon, icon is not null);
+        _routine = Run(Co_Show(displaySeconds));
+    }
+
+    IEnumerator Co_Show(float displaySeconds)
+    {
+        (SceneObject? parent, int place) = (Object.Parent, Object.Place);
+        if (UIManager.Instance?.CurrentOpenPopup?.Object.Parent is { } group && group != parent) Object.SetParent(group);
+        Object.Place = int.MaxValue;
+        try { yield return KarmaInfoPopupUI.Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration); }
+        finally
+        {
+            // First, or the way home would show it again when the popup's group was switched off.
+            Object.IsOn = false;
+            if (Object.IsAlive && parent is { IsAlive: true })
+            {
+                if (Object.Parent != parent) Object.SetParent(parent);
+                Object.Place = place;
+            }
+        }
+    }
+}

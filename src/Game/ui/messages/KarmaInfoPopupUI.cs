@@ -1,0 +1,70 @@
+using System.Collections;
+using Engine;
+
+/// <summary>A panel that tells something for a while. Hidden before its time, it tells nobody that it has ended.</summary>
+public sealed class KarmaInfoPopupUI : Component
+{
+    const float PopSeconds = 0.25f, PopScale = 0.8f;
+
+    /// <summary>Left out, the first one on it or below it.</summary>
+    public Group? panelCanvasGroup;
+    public float fadeOutDuration = 0.2f;
+
+    Routine? _routine;
+    Action? _onComplete;
+
+    Group Group => panelCanvasGroup ??= Object.GetInChildren<Group>(alsoInactive: true) ?? Object.Add(new Group());
+
+    public void Show(float displaySeconds, Action? onComplete = null)
+    {
+        _routine?.Stop();
+        ActivatePath(Object);
+        _onComplete = onComplete;
+        _routine = Run(Co_Show(displaySeconds));
+    }
+
+    public void HideImmediate()
+    {
+        _onComplete = null;
+        _routine?.Stop();
+        Group.alpha = 0;
+        Object.IsOn = false;
+    }
+
+    protected override void Disabled() => _onComplete = null;
+
+    IEnumerator Co_Show(float displaySeconds)
+    {
+        yield return Co_ShowAndFade(Object, Group, displaySeconds, fadeOutDuration);
+        Action? told = _onComplete;
+        (_onComplete, _routine) = (null, null);
+        Object.IsOn = false;
+        told?.Invoke();
+    }
+
+    /// <summary>Pops up, stays and fades; all in real time, since play may wait.</summary>
+    internal static IEnumerator Co_ShowAndFade(SceneObject panel, Group group, float seconds, float fadeSeconds)
+    {
+        group.alpha = 1;
+        panel.LocalScale = new(PopScale);
+        Tween pop = panel.ScaleTo(1, PopSeconds).With(Ease.OutBack).InRealTime();
+        try
+        {
+            if (seconds > 0) yield return Wait.RealSeconds(seconds);
+            if (fadeSeconds > 0) yield return panel.Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 0, fadeSeconds).With(Ease.Linear).InRealTime();
+        }
+        finally
+        {
+            pop.Kill(atEnd: true);
+            panel.Game.Tweens.Kill(group);
+        }
+        group.alpha = 0;
+    }
+
+    /// <summary>Whatever around it is switched off would hide it.</summary>
+    internal static void ActivatePath(SceneObject thing)
+    {
+        if (thing.Parent is { } parent) ActivatePath(parent);
+        thing.IsOn = true;
+    }
+}

@@ -1,0 +1,52 @@
+using Engine;
+using Xunit;
+
+public sealed class EnemyTests
+{
+    [Theory]
+    [InlineData(1.5f, 2, 150, 200)]
+    [InlineData(0, float.NaN, 100, 100)]
+    [InlineData(-1, float.PositiveInfinity, 100, 100)]
+    public void A_spawner_makes_it_stronger_for_one_life(float healthMultiplier, float attackMultiplier, int health, int attack)
+    {
+        using var ground = new TestGround();
+        Enemy enemy = ground.PutEnemy(1, 1);
+        Assert.True(enemy.InitializeWithSpawnMultipliers(ground[2, 2], healthMultiplier, attackMultiplier));
+        Assert.Equal((health, attack), (enemy.CurrentHp, enemy.IntAttackDamage));
+        Assert.Equal((enemy, null), (ground[2, 2].GridEntity, ground[1, 1].GridEntity));
+        Assert.True(enemy.Initialize(ground[1, 1]));
+        Assert.Equal((100, 100), (enemy.CurrentHp, enemy.IntAttackDamage));
+    }
+
+    [Fact]
+    public void Every_enemy_can_be_killed_and_comes_back_whole()
+    {
+        using GameDriver driver = GameDriver.Start();
+        EventManager events = new SceneObject("Events").Add<EventManager>();
+        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        int foes = 0;
+        foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
+        {
+            var told = new List<string>();
+            events.OnEnemyPreDeath = enemy => told.Add($"falls on {enemy.ThisGrid == cell}");
+            events.OnEnemyDied = enemy => told.Add($"died on {enemy.ThisGrid == cell}");
+            SceneObject? body = null;
+            for (int life = 0; life < 2; life++)
+            {
+                SceneObject thing = Pool.Get(template, default);
+                Assert.True(body is null || body == thing, template.Name);
+                body = thing;
+                Enemy enemy = thing.Get<Enemy>()!; // Found above.
+                Assert.True(enemy.Initialize(cell));
+                Assert.Equal((enemy.Data.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive));
+                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 });
+                enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+                Assert.False(cell.HasMainObject());
+                driver.StepUntil(() => driver.Game.Pool.Outstanding == 0, maxSeconds: 5);
+            }
+            Assert.Equal(["falls on True", "died on False", "falls on True", "died on False"], told);
+            foes++;
+        }
+        Assert.True(foes >= 4, $"only {foes}");
+    }
+}
