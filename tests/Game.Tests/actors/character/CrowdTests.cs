@@ -67,6 +67,7 @@ public sealed class CrowdTests
         readonly TestGround _ground;
         readonly SeededChance _chance;
         readonly Dummy _body;
+        readonly ConditionData _stun = new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 0.5f };
         double _half;
 
         public Member(TestGround ground, SeededChance chance)
@@ -96,7 +97,7 @@ public sealed class CrowdTests
                 case < 130: _body.PerformJumpAction(Anywhere(), 0.5f, 1); break;
                 case < 132: _body.MoveSystem!.SlipTo(Beside(), 0.3f); _half = double.MaxValue; break;
                 case < 145: _body.CancelCurrentAction(); break;
-                case < 147: _body.ConditionHandler!.AddEffect(StatusType.Stun, 0, _body, this); break;
+                case < 147: _body.ConditionHandler!.AddEffect(_stun, _body, this, 0); break;
                 case < 150: _body.MoveSystem!.IsSticky = true; break;
                 case < 152: _body.HealthSystem!.ForceKill(); break;
                 case 152: Return(); break;
