@@ -19,6 +19,27 @@ public sealed class EnemyTests
     }
 
     [Fact]
+    public void Nothing_of_its_last_life_is_left_in_the_next()
+    {
+        using var ground = new TestGround();
+        using var folder = new PlantedContent(typeof(Enemy).Assembly);
+        Template foe = folder.With("a/foe.xml", """
+            <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
+            """).Read(new TemplateFormat()).Get<Template>("foe");
+        Enemy enemy = Pool.Get(foe, default).Get<Enemy>()!; // Written above.
+        Assert.True(enemy.Initialize(ground[1, 1]));
+        enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9 }, enemy, this, 0);
+        (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
+        enemy.HealthSystem!.ForceKill();
+        ground.Step(0.1f);
+        Assert.False(enemy.aiMachine!.CanProcessAIFrame());
+        Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
+        Assert.True(enemy.Initialize(ground[1, 1]));
+        Assert.Equal((true, false, 50, Faction.Enemy, Faction.Enemy), (enemy.aiMachine.CanProcessAIFrame(), enemy.ConditionHandler.HasAnyStatus(), enemy.CurrentHp, enemy.HealthSystem.Faction, enemy.AttackSystem!.Faction));
+        Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
+    }
+
+    [Fact]
     public void Every_enemy_can_be_killed_and_comes_back_whole()
     {
         using GameDriver driver = GameDriver.Start();
