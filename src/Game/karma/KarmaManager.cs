@@ -6,6 +6,9 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public event Action<GridFeature>? OnDestructibleBroken;
     public event Action? OnPermanentKarmaChanged;
 
+    /// <summary>For whatever heroes throw.</summary>
+    public float PlayerProjectileSpeedMultiplier { get; set; } = 1;
+
     public void NotifyDestructibleBroken(GridFeature feature) => OnDestructibleBroken?.Invoke(feature);
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }

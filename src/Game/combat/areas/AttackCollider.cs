@@ -4,7 +4,7 @@ using Engine;
 /// <summary>An area that hits everybody of another side whom it touches, each of them once in its short life.</summary>
 public sealed class AttackCollider : Component
 {
-    const string Layer = "Attack";
+    public const string Layer = "Attack";
     const float InstantSeconds = 0.1f, ShakeSeconds = 0.1f, ShakeMagnitude = 0.1f;
 
     readonly List<Ref<IDamageable>> _hitTargets = [];

@@ -17,5 +17,10 @@ public readonly record struct AttackExecutionContext(
     bool ForceShadowFinisherFlyToMark,
     Action? OnShadowFinisherArrival)
 {
-    public bool HasTarget => TargetTransform is { IsAlive: true };
+    readonly Ref<SceneObject> _target = TargetTransform;
+
+    /// <summary>Null as soon as the target is gone, also when its body lives on as somebody else.</summary>
+    public SceneObject? TargetTransform => _target.Now;
+
+    public bool HasTarget => TargetTransform is not null;
 }

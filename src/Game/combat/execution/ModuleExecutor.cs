@@ -1,10 +1,182 @@
+using System.Numerics;
 using Engine;
 
-/// <summary>Carries the moving or lingering part of an attack through the world.</summary>
+/// <summary>
+/// Carries the moving or lingering part of an attack through the world. The behaviour module of the attack steers it; what it
+/// keeps of a flight, how it hits and how it looks have files of their own.
+/// </summary>
 public partial class ModuleExecutor : Component
 {
-    public AttackExecutionContext Context { get; private set; }
+    AttackExecutionContext _context;
+    BaseBehaviorModule? _module;
+    BoxShape? _box;
+    CircleShape? _circle;
+    Action? _onShadowFinisherArrival;
+    bool _despawnScheduled = true;
+
+    /// <summary>One of them goes back to the pool.</summary>
+    public static event Action<SceneObject>? OnModuleExecutorPoolingRecycle
+    {
+        add => AllFlights.OfThisGame.Recycled += value;
+        remove => AllFlights.OfThisGame.Recycled -= value;
+    }
+
+    public ref readonly AttackExecutionContext Context => ref _context;
+
+    public Vector3 Position
+    {
+        get => new(Object.Position, 0);
+        set => Object.Position = new(value.X, value.Y);
+    }
+
+    /// <summary>Null once the attacker is gone. What he has thrown flies on, but hits nobody.</summary>
+    public AttackSystem? OwnerSystem => _context.OwnerSystem is { IsAlive: true } system ? system : null;
+
+    public Character? OwnerCharacter => OwnerSystem?.Owner;
+
+    /// <summary>Those who stand around it are gathered here, so that a search leaves no garbage.</summary>
+    public List<Shape> Near { get; } = [];
+
+    protected override void Created()
+    {
+        Game.Contacts.SetMeets(AttackCollider.Layer, AttackCollider.Layer, false);
+        (_box, _circle) = (Object.Get<BoxShape>(), Object.Get<CircleShape>());
+        foreach (Shape? trigger in new Shape?[] { _box, _circle })
+            if (trigger is not null)
+            {
+                trigger.layer = AttackCollider.Layer;
+                trigger.ContactBegan += Touch;
+            }
+        RememberLooks();
+    }
 
     /// <summary>Sets out. The effect that announced it, if any, is returned by this executor.</summary>
-    public void Initialize(AttackExecutionContext context, SceneObject? spawnedPrepareEffectVisual) => Context = context;
+    // Blessings and heroes look at it in their own moments of this order.
+    public void Initialize(AttackExecutionContext context, SceneObject? spawnedPrepareEffectVisual)
+    {
+        _despawnScheduled = false;
+        Object.IsOn = true;
+        if (_box is not null) _box.IsOn = true;
+        if (_circle is not null) _circle.IsOn = true;
+        ReleaseVisuals();
+        _spawnedVisualObject = spawnedPrepareEffectVisual;
+        RestoreLooks();
+
+        _context = context;
+        AttackData attack = context.AttackData;
+        (_module, _persistentAreaAttackData) = (attack.behaviorModule, null);
+        Dress(attack.visualData);
+
+        ResetFlight();
+        startPosition = Position = context.SpawnPosition;
+        targetTransform = context.TargetTransform;
+        targetPosition = context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : Position);
+        direction = FirstDirection();
+        shadowFinisherBoomerangEnabled = context.ForceShadowFinisherBoomerang;
+        shadowFinisherFlyToMarkEnabled = context.ForceShadowFinisherFlyToMark;
+        if (OwnerCharacter is IShadowFinisher finisher)
+        {
+            shadowFinisherBoomerangEnabled = finisher.ShouldEnableShadowFinisherBoomerang(attack);
+            shadowFinisherFlyToMarkEnabled = finisher.ShouldEnableShadowFinisherFlyToMark(attack);
+        }
+        _onShadowFinisherArrival = context.OnShadowFinisherArrival;
+        duration = BlessingTimeHelper.GetScaledDuration(attack.behaviorDuration);
+        speed = attack.behaviorSpeed * (OwnerCharacter is Player && KarmaManager.Instance is { } karma ? karma.PlayerProjectileSpeedMultiplier : 1);
+        _projectileHitWaveSerial = context.HitWaveSerial;
+
+        _module?.Initialize(this, context);
+        ApplyProjectileAttributes();
+        if (OwnerCharacter is { } owner) EventManager.Instance?.ProjectileFired(owner, context.AttackInstance, Position, direction);
+        TryDuplicateProjectile();
+    }
+
+    /// <summary>Does what the attack does at its end, then goes.</summary>
+    public void GenerateOnEndEffect()
+    {
+        foreach (EffectInfo effect in _context.AttackData.onEndEffects)
+            effect.effectData.Execute(new EffectContext
+            {
+                CasterObject = OwnerSystem?.Object, effectPosition = Position, inComingDirection = direction, targetingData = effect.targetingData,
+            });
+        DespawnWithoutEndEffects();
+    }
+
+    public void DespawnWithoutEndEffects()
+    {
+        if (_despawnScheduled) return;
+        _despawnScheduled = true;
+        Action<ModuleExecutor>? before = onBeforeDespawnWithoutEndEffects;
+        onBeforeDespawnWithoutEndEffects = null;
+        before?.Invoke(this);
+        TryNotifyShadowFinisherArrival(force: true);
+        AllFlights.OfThisGame.Recycled?.Invoke(Object);
+        VisualData look = _context.AttackData.visualData;
+        AttackVisualEffectSpawner.Spawn(_context.AttackData, Position, look.despawnEffectPrefab, look.scaleDespawnEffectWithColliderRange);
+        Pool.Return(Object);
+    }
+
+    /// <summary>Tells once that it has reached its mark.</summary>
+    public void TryNotifyShadowFinisherArrival(bool force)
+    {
+        const float ShadowFinisherMarkArrivalDistance = 0.5f;
+        if (_onShadowFinisherArrival is not { } arrived || !force && Vector3.Distance(Position, targetPosition) > ShadowFinisherMarkArrivalDistance) return;
+        _onShadowFinisherArrival = null;
+        arrived();
+    }
+
+    protected override void Update()
+    {
+        if (_despawnScheduled || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        if (IsShadowFinisher) ShinobiShadowFinisherFlightLogic.Execute(this);
+        else _module?.Execute(this);
+    }
+
+    // Also when a room takes back all that flies in it.
+    protected override void Disabled()
+    {
+        _despawnScheduled = true;
+        ReleaseVisuals();
+    }
+
+    bool IsShadowFinisher => shadowFinisherBoomerangEnabled || shadowFinisherFlyToMarkEnabled;
+
+    bool IsProjectile => _context.AttackData.synergyTags.HasFlag(AttackSynergyTag.Projectile);
+
+    void Touch(Shape other)
+    {
+        if (_despawnScheduled) return;
+        if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
+        {
+            SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;
+            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Miss, place.Position, category: EffectCategory.Player);
+        }
+        else if (IsShadowFinisher) ShinobiShadowFinisherFlightLogic.OnTriggerRequest(this, other);
+        else _module?.OnTriggerRequest(this, other);
+    }
+
+    /// <summary>To the right when the target is where it starts.</summary>
+    Vector3 FirstDirection()
+    {
+        Vector3 way = ((_context.TargetTransform is { } target ? new(target.Position, 0) : _context.TargetPosition) ?? Position) - Position;
+        way.Z = 0;
+        if (way.LengthSquared() >= 1e-8f) return Vector3.Normalize(way);
+        (float sin, float cos) = MathF.SinCos(Object.Angle * MathF.PI / 180);
+        return new(cos, sin, 0);
+    }
+
+    sealed class AllFlights
+    {
+        public Action<SceneObject>? Recycled;
+
+        public static AllFlights OfThisGame
+        {
+            get
+            {
+                if (Game.Find<AllFlights>() is { } known) return known;
+                var made = new AllFlights();
+                Game.Current.Add(made);
+                return made;
+            }
+        }
+    }
 }

@@ -11,6 +11,9 @@ public partial class RoomController
 
     public int GetAliveEnemyCount() => aliveEnemies;
 
+    /// <summary>Alive, and there to be aimed at.</summary>
+    public static bool IsEnemyValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true };
+
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
     {
         if (enemy is null || spawnedEnemies.Contains(enemy)) return;

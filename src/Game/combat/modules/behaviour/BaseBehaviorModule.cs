@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -6,6 +7,12 @@ using Engine;
 /// </summary>
 public abstract class BaseBehaviorModule : ContentRecord
 {
+    /// <summary>Pictures of what flies are drawn pointing left.</summary>
+    protected const float DrawnAngle = 180;
+
+    /// <summary>Sums of steps are a little less than they should be.</summary>
+    protected const float Same = 0.0001f;
+
     public virtual void Initialize(ModuleExecutor module, AttackExecutionContext context) { }
 
     /// <summary>In every step in which the game isn't paused.</summary>
@@ -26,4 +33,34 @@ public abstract class BaseBehaviorModule : ContentRecord
         Direction.DownRight => 225,
         _ => 0,
     };
+
+    /// <summary>Counts the time of the flight and ends it when that is over.</summary>
+    protected static void Age(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        if (module.duration <= module.lifetime + Same) module.GenerateOnEndEffect();
+    }
+
+    protected static void GoStraight(ModuleExecutor module, float speed) => module.Position += module.direction * (speed * module.Clock.Delta);
+
+    protected static void Face(ModuleExecutor module, Vector3 direction, float drawnAngle = DrawnAngle)
+    {
+        if (module.visual is { } visual && !IsZero(direction)) visual.Angle = MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI - drawnAngle;
+    }
+
+    protected static void Spin(ModuleExecutor module, float degreesPerSecond)
+    {
+        if (module.visual is { } visual) visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
+    }
+
+    protected static bool IsZero(Vector3 way) => way.LengthSquared() < 1e-10f;
+
+    protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
+
+    /// <summary>Belongs to the one who threw it, or from whom it came.</summary>
+    protected static bool IsOwn(ModuleExecutor module, Shape other) =>
+        IsColliderFromIgnoredEntity(other, module.OwnerCharacter) || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);
+
+    protected static bool IsColliderFromIgnoredEntity(Shape? other, GridEntity? entity) =>
+        other is not null && entity is { IsAlive: true } && (other.Object == entity.Object || other.Object.GetInParents<GridEntity>() == entity);
 }

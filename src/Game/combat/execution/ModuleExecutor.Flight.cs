@@ -1,0 +1,120 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What behaviour modules keep of one flight, since they are shared and keep nothing themselves.</summary>
+public partial class ModuleExecutor
+{
+    /// <summary>Seconds so far, and those after which it ends.</summary>
+    public float lifetime { get; set; }
+    public float duration { get; set; }
+    /// <summary>In cells per second.</summary>
+    public float speed { get; set; }
+    public Ref<SceneObject> targetTransform { get; set; }
+    public Vector3 targetPosition { get; set; }
+    public Vector3 startPosition { get; set; }
+    /// <summary>Of length 1, or 0. Its hits push that way.</summary>
+    public Vector3 direction { get; set; }
+    /// <summary>For modules that have decided to end and take no more contacts.</summary>
+    public bool isBeingDestroyed { get; set; }
+
+    public float tickTimer { get; set; }
+    /// <summary>Above 0 it counts in place of the module's own.</summary>
+    public float tickIntervalOverride { get; set; } = -1;
+    public AttackData? tickAttackDataOverride { get; set; }
+    public int tickCount { get; set; }
+
+    public bool isBoomerangReturning { get; set; }
+    public bool boomerangReturnPending { get; set; }
+    public float boomerangReturnDelayTimer { get; set; }
+    public bool shadowFinisherBoomerangEnabled { get; set; }
+    public bool shadowFinisherFlyToMarkEnabled { get; set; }
+    public float shadowFinisherOutboundTime { get; set; }
+    public float shadowFinisherReturnTime { get; set; }
+
+    public float retargetSearchTimer { get; set; }
+    public int maxChainCount { get; set; }
+    public int currentChainCount { get; set; }
+    public float chainMoveTimer { get; set; }
+    /// <summary>Made by the modules that need it.</summary>
+    public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
+    public Vector3? chainNextTargetPos { get; set; }
+    public Vector3 chainStartPos { get; set; }
+    public Ref<SceneObject> firstChainTarget { get; set; }
+    public float chainLingerTimer { get; set; }
+    public bool chainIsLingering { get; set; }
+    public bool pendingDestroyAfterGraceLinger { get; set; }
+
+    // From the stats of the one who threw it.
+    public bool forcePierce { get; set; }
+    public bool projectileHomingEnabled { get; set; }
+    public float projectileHomingStartDelay { get; set; }
+    public float projectileHomingDuration { get; set; }
+    public float projectileHomingTurnSpeedDegrees { get; set; }
+    public float projectileImpactHomingDelay { get; set; }
+    public float projectileImpactHomingDuration { get; set; }
+    public float projectileImpactHomingTurnSpeedDegrees { get; set; }
+    public float projectileHomingSearchRadius { get; set; }
+    public float projectileHomingRetargetInterval { get; set; }
+    /// <summary>Fractions: 0.05 is 5 % for each cell that it has flown.</summary>
+    public float projectileDistanceDamageBonusPerCell { get; set; }
+    public float projectileScaleDamageBonus { get; set; }
+
+    public Ref<SceneObject> projectileHomingTarget { get; set; }
+    public float projectileHomingRetargetTimer { get; set; }
+    public bool projectileHomingReleasedOnHit { get; set; }
+    public Ref<SceneObject> gridHomingTarget { get; set; }
+    public bool gridHomingIsTracking { get; set; }
+    public Grid? gridHomingCurrentGrid { get; set; }
+    public Grid? gridHomingNextGrid { get; set; }
+
+    /// <summary>Whoever started an executor for an effect of its own.</summary>
+    public object? behaviorOwner { get; set; }
+    /// <summary>Called once, just before it goes.</summary>
+    public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
+
+    void ResetFlight()
+    {
+        (lifetime, isBeingDestroyed) = (0, false);
+        (tickTimer, tickIntervalOverride, tickAttackDataOverride, tickCount) = (0, -1, null, 0);
+        (isBoomerangReturning, boomerangReturnPending, boomerangReturnDelayTimer) = (false, false, 0);
+        (shadowFinisherOutboundTime, shadowFinisherReturnTime) = (0, 0);
+        (maxChainCount, currentChainCount, chainMoveTimer, chainLingerTimer) = (0, 0, 0, 0);
+        (alreadyHitTargets, chainNextTargetPos, firstChainTarget) = (null, null, default);
+        (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
+        (forcePierce, projectileHomingEnabled) = (false, false);
+        (projectileHomingStartDelay, projectileHomingDuration, projectileHomingTurnSpeedDegrees) = (0, 0, 0);
+        (projectileImpactHomingDelay, projectileImpactHomingDuration, projectileImpactHomingTurnSpeedDegrees) = (0, 0, 0);
+        (projectileHomingSearchRadius, projectileHomingRetargetInterval) = (0, 0);
+        (projectileDistanceDamageBonusPerCell, projectileScaleDamageBonus) = (0, 0);
+        (projectileHomingTarget, projectileHomingRetargetTimer, projectileHomingReleasedOnHit) = (default, 0, false);
+        (gridHomingTarget, gridHomingIsTracking, gridHomingCurrentGrid, gridHomingNextGrid) = (default, false, null, null);
+        (behaviorOwner, onBeforeDespawnWithoutEndEffects) = (null, null);
+    }
+
+    void ApplyProjectileAttributes()
+    {
+        const float MostScaleBonus = 0.5f;
+        if (!IsProjectile || OwnerCharacter?.AttributeSystem is not { } stats) return;
+        forcePierce = !_context.AttackData.suppressProjectilePierce && stats.ProjectilePierceEnabled;
+        projectileHomingEnabled = stats.ProjectileAimNearestEnemy;
+        projectileHomingStartDelay = stats.ProjectileHomingStartDelay;
+        projectileHomingDuration = stats.ProjectileHomingDuration;
+        projectileHomingTurnSpeedDegrees = stats.ProjectileHomingTurnSpeedDegrees;
+        projectileImpactHomingDelay = stats.ProjectileImpactHomingDelay;
+        projectileImpactHomingDuration = stats.ProjectileImpactHomingDuration;
+        projectileImpactHomingTurnSpeedDegrees = stats.ProjectileImpactHomingTurnSpeedDegrees;
+        projectileHomingSearchRadius = stats.ProjectileHomingSearchRadius;
+        projectileHomingRetargetInterval = stats.ProjectileHomingRetargetInterval;
+        projectileDistanceDamageBonusPerCell = stats.ProjectileDistanceDamageBonusPerCell;
+        projectileScaleDamageBonus = stats.ProjectileScaleDamageBonus;
+        if (stats.ProjectileScaleBonus > 0) Object.LocalScale *= 1 + MathF.Min(stats.ProjectileScaleBonus, MostScaleBonus);
+    }
+
+    void TryDuplicateProjectile()
+    {
+        const float DelaySeconds = 0.1f, AimDistance = 10;
+        if (!IsProjectile || _context.IsDuplicateProjectile || _context.AttackData.suppressProjectileDuplicate || OwnerSystem is not { } system
+            || system.Owner?.AttributeSystem is not { ProjectileDuplicateChance: > 0 and var chance } || Game.Of<IChance>().NextDouble() >= chance) return;
+        system.GenerateDuplicateProjectileAfterDelay(_context.AttackData, _context.OriginalGridEntity, new([Position + direction * AimDistance]), DelaySeconds, Position);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>How a flight hits: it asks the attack system of its owner for areas.</summary>
+public partial class ModuleExecutor
+{
+    /// <summary>A weapon on its way back hits half as hard.</summary>
+    const float ReturningDamage = -0.5f;
+
+    AttackData? _persistentAreaAttackData;
+
+    /// <summary>All areas of a wave together hit a target once.</summary>
+    int _projectileHitWaveSerial = -1;
+
+    public void RequestColliderGeneration(Vector3 pos)
+    {
+        if (OwnerSystem is not { } system) return;
+        AttackData attack = _persistentAreaAttackData ?? _context.AttackData;
+        IReadOnlyList<AttackModifier>? modifiers = ModifiersAt(pos);
+        if (_projectileHitWaveSerial >= 1) system.GenerateModuleAttackTrigger(attack, pos, direction, _projectileHitWaveSerial, modifiers);
+        else system.GenerateAttackTrigger(attack, pos, direction, oneTimeModifiers: modifiers);
+    }
+
+    /// <summary>Whoever was hit can be hit again.</summary>
+    public void ResetProjectileHitMemory()
+    {
+        alreadyHitTargets?.Clear();
+        _projectileHitWaveSerial = _context.AttackInstance.BeginHitWave();
+    }
+
+    /// <summary>The area around its owner has grown: from now on it hits with another attack.</summary>
+    public void RefreshPersistentAreaAttackData(AttackData? attackData)
+    {
+        if (attackData is null || _module is not IGrowingArea area) return;
+        _persistentAreaAttackData = attackData;
+        area.AdjustSpriteSize(this, attackData);
+    }
+
+    IReadOnlyList<AttackModifier>? ModifiersAt(Vector3 place)
+    {
+        float distance = projectileDistanceDamageBonusPerCell > 0 ? Vector3.Distance(startPosition, place) * projectileDistanceDamageBonusPerCell : 0;
+        bool isReturning = shadowFinisherBoomerangEnabled && isBoomerangReturning;
+        if (distance <= 0 && projectileScaleDamageBonus <= 0 && !isReturning) return _context.OneTimeModifiers;
+        List<AttackModifier> all = [.. _context.OneTimeModifiers ?? []];
+        if (distance > 0) all.Add(new(this, BonusType.PercentDamage, distance));
+        if (projectileScaleDamageBonus > 0) all.Add(new(this, BonusType.PercentDamage, projectileScaleDamageBonus));
+        if (isReturning) all.Add(new(this, BonusType.PercentDamage, ReturningDamage));
+        return all;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>How it looks. Each attack dresses it anew and finds it as its template made it.</summary>
+public partial class ModuleExecutor
+{
+    public SceneObject? visual, shadow;
+
+    /// <summary>On the visual, for attacks that move by themselves.</summary>
+    public Animator? animator;
+
+    readonly List<SpriteRendererDefaultState> _sprites = [];
+    Placed _ownPlace, _visualPlace, _shadowPlace;
+    Vector2 _boxSize;
+    float _circleRadius;
+    Sprite? _visualSprite;
+    Rotator? _rotator;
+    Ref<SceneObject> _spawnedVisualObject, _moduleVisualInstance;
+
+    void RememberLooks()
+    {
+        (_ownPlace, _visualPlace, _shadowPlace) = (new(Object), new(visual), new(shadow));
+        var sprites = new List<Sprite>();
+        Object.GetAllInChildren(sprites, alsoInactive: true);
+        foreach (Sprite sprite in sprites) _sprites.Add(new(sprite));
+        _visualSprite = visual?.Get<Sprite>();
+        _rotator = visual?.Get<Rotator>();
+        (_boxSize, _circleRadius) = (_box?.size ?? default, _circle?.radius ?? 0);
+    }
+
+    void RestoreLooks()
+    {
+        // First, since it gives back a scale of its own.
+        if (_rotator is not null) (_rotator.IsOn, _rotator.rotationSpeed) = (false, default);
+        if (animator is not null) animator.IsOn = false;
+        (Object.LocalScale, Object.LocalAngle) = (_ownPlace.Scale, _ownPlace.Angle);
+        _visualPlace.GiveBackTo(visual);
+        _shadowPlace.GiveBackTo(shadow);
+        foreach (SpriteRendererDefaultState sprite in _sprites) sprite.GiveBack();
+        if (_box is not null) _box.size = _boxSize;
+        if (_circle is not null) _circle.radius = _circleRadius;
+    }
+
+    void Dress(in VisualData look)
+    {
+        SceneObject at = visual ?? Object;
+        if (visual is not null)
+        {
+            if (look.disableModuleVisualHeightOffset) visual.LocalPosition = default;
+            visual.LocalScale = _visualPlace.Scale * Factor(look.childTransformScaleOverride);
+        }
+        if (_visualSprite is not null)
+        {
+            _visualSprite.picture = look.moduleSprite;
+            _visualSprite.IsOn = look.moduleSprite is not null;
+        }
+        if (animator is not null && look.animatorController is not null)
+        {
+            (animator.machine, animator.IsOn) = (look.animatorController, true);
+            animator.Advance(0);
+        }
+        else if (visual is not null && look is { moduleSprite: not null, moduleRotationSpeed: not 0 })
+        {
+            _rotator ??= visual.Add(new Rotator { IsOn = false });
+            (_rotator.rotationSpeed, _rotator.IsOn) = (new(0, 0, look.moduleRotationSpeed), true);
+        }
+        Vector2 wider = Factor(look.moduleColliderScaleOverride);
+        if (_box is not null) _box.size = _boxSize * wider;
+        if (_circle is not null) _circle.radius = _circleRadius * (wider.X + wider.Y) / 2;
+        if (look.moduleVisualPrefab is not null)
+        {
+            SceneObject attached = Pool.Get(look.moduleVisualPrefab, at.Position);
+            attached.SetParent(at);
+            (attached.LocalPosition, attached.LocalAngle) = (default, 0);
+            _moduleVisualInstance = attached;
+        }
+        if (shadow is not null) shadow.IsOn = look.useShadow;
+    }
+
+    /// <summary>Those that went by themselves may belong to another attack by now.</summary>
+    void ReleaseVisuals()
+    {
+        if (_spawnedVisualObject.Now is { } announced) Pool.Return(announced);
+        if (_moduleVisualInstance.Now is { } attached) Pool.Return(attached);
+        _spawnedVisualObject = _moduleVisualInstance = default;
+    }
+
+    /// <summary>Files that leave a scale out mean 1.</summary>
+    static Vector2 Factor(Vector2 written) => written == default ? Vector2.One : written;
+
+    readonly struct Placed(SceneObject? from)
+    {
+        readonly Vector2 _position = from?.LocalPosition ?? default;
+        readonly bool _isOn = from?.IsOn ?? false;
+
+        public Vector2 Scale { get; } = from?.LocalScale ?? Vector2.One;
+        public float Angle { get; } = from?.LocalAngle ?? 0;
+
+        public void GiveBackTo(SceneObject? thing)
+        {
+            if (thing is { IsAlive: true }) (thing.LocalPosition, thing.LocalScale, thing.LocalAngle, thing.IsOn) = (_position, Scale, Angle, _isOn);
+        }
+    }
+}

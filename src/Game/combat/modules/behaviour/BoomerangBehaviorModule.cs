@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Flies out and back to the one who threw it, and hits both ways.</summary>
+public sealed class BoomerangBehaviorModule : BaseBehaviorModule
+{
+    const float Reach = 5, TimeOut = 0.5f, HandReach = 0.5f, SpinSpeed = 720;
+
+    public BoomerangReturnType boomerangReturnType;
+    /// <summary>Seconds from the hit to the turn.</summary>
+    public float returnDelayTime;
+    /// <summary>In cells per second, for attacks without a speed of their own.</summary>
+    public float speed = 5;
+    public bool rotateToDirection = true;
+    /// <summary>A hit doesn't turn it back.</summary>
+    public bool isPierce;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        if ((context.TargetPosition ?? (context.TargetTransform is { } target ? new(target.Position, 0) : null)) is { } aim) module.direction = Unit(aim - module.Position);
+        if (IsZero(module.direction) && module.OwnerCharacter is Player hero) module.direction = DirUtil.DirectionToVector3(hero.Direction);
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (module.OwnerSystem is not { } system)
+        {
+            module.DespawnWithoutEndEffects();
+            return;
+        }
+        Vector3 way = module.direction;
+        if (module.boomerangReturnPending)
+        {
+            module.boomerangReturnDelayTimer -= module.Clock.Delta;
+            if (module.boomerangReturnDelayTimer <= Same) BeginReturn(module);
+        }
+        else if (module.isBoomerangReturning)
+        {
+            way = new Vector3(system.Object.Position, 0) - module.Position;
+            if (way.Length() < HandReach)
+            {
+                module.GenerateOnEndEffect();
+                return;
+            }
+            way = Unit(way);
+        }
+        else if (Vector3.Distance(module.Position, module.startPosition) >= Reach
+            || boomerangReturnType == BoomerangReturnType.Time && module.lifetime >= module.duration * TimeOut) BeginReturn(module);
+
+        module.Position += way * ((module.speed > 0 ? module.speed : speed) * module.Clock.Delta);
+        if (rotateToDirection) Spin(module, SpinSpeed);
+        Age(module);
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (IsOwn(module, other)) return;
+        if (other.Object.GetInParents<IDamageable>() is not { } target)
+        {
+            if (ShinobiShadowFinisherFlightLogic.IsBlocking(other)) BeginReturn(module);
+            return;
+        }
+        module.RequestColliderGeneration(new(other.Object.Position, 0));
+        if (boomerangReturnType == BoomerangReturnType.Hit || ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) ReturnSoon(module);
+    }
+
+    void ReturnSoon(ModuleExecutor module)
+    {
+        if (module.isBoomerangReturning || module.boomerangReturnPending) return;
+        if (returnDelayTime <= 0) BeginReturn(module);
+        else (module.boomerangReturnPending, module.boomerangReturnDelayTimer) = (true, returnDelayTime);
+    }
+
+    static void BeginReturn(ModuleExecutor module)
+    {
+        if (module.isBoomerangReturning) return;
+        (module.boomerangReturnPending, module.isBoomerangReturning, module.boomerangReturnDelayTimer) = (false, true, 0);
+        module.ResetProjectileHitMemory();
+    }
+}
+
+public enum BoomerangReturnType
+{
+    Hit = 0,
+    /// <summary>Also after half of its time.</summary>
+    Time = 1,
+}

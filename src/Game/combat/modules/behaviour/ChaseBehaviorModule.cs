@@ -1,0 +1,23 @@
+using System.Numerics;
+
+/// <summary>Flies after its target, and straight on when that is gone. It hits at its end alone, by what the attack does then.</summary>
+public sealed class ChaseBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>In cells per second.</summary>
+    public float speed;
+    /// <summary>For designers; it turns at once.</summary>
+    public float turnSpeed = 10;
+    public bool rotateToTirection = true;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (module.Context.TargetTransform is { } target)
+        {
+            module.direction = Unit(new Vector3(target.Position, 0) - module.Position);
+            GoStraight(module, speed);
+            if (rotateToTirection) Face(module, module.direction);
+        }
+        else GoStraight(module, speed);
+        Age(module);
+    }
+}

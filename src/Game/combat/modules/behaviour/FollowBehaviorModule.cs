@@ -1,0 +1,25 @@
+using System.Numerics;
+
+/// <summary>Stays with its target and hits once, when its time is over. Without a target it ends at once.</summary>
+public sealed class FollowBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>In cells per second.</summary>
+    public float speed;
+    public Vector2 offset;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (module.Context.TargetTransform is not { } target)
+        {
+            module.GenerateOnEndEffect();
+            return;
+        }
+        Vector3 way = new Vector3(target.Position + offset, 0) - module.Position;
+        float step = speed * module.Clock.Delta, distance = way.Length();
+        module.Position += distance <= step ? way : way * (step / distance);
+        module.lifetime += module.Clock.Delta;
+        if (module.duration > module.lifetime + Same) return;
+        module.RequestColliderGeneration(module.Position);
+        module.GenerateOnEndEffect();
+    }
+}

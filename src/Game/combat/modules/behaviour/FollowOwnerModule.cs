@@ -1,0 +1,23 @@
+using System.Numerics;
+
+/// <summary>Drifts after the one who made it, until somebody ends it. It never hits by itself.</summary>
+public sealed class FollowOwnerModule : BaseBehaviorModule
+{
+    /// <summary>The part of the distance that it makes up for in a second. The speed of the attack goes before it.</summary>
+    public float speed = 3;
+    /// <summary>For designers; it comes as near as it can.</summary>
+    public float followDistance = 1.5f;
+    public Vector2 offset;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        module.targetTransform = module.OwnerSystem?.Object;
+        module.speed = context.AttackData.behaviorSpeed > 0 ? context.AttackData.behaviorSpeed : speed;
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (module.targetTransform.Now is { } owner)
+            module.Position = Vector3.Lerp(module.Position, new(owner.Position + offset, 0), Math.Clamp(module.speed * module.Clock.Delta, 0, 1));
+    }
+}

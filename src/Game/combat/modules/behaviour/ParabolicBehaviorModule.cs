@@ -1,0 +1,22 @@
+using System.Numerics;
+using Audio.SFX;
+
+/// <summary>Is thrown in a high arc and hits where it lands. Its shadow stays on the ground below.</summary>
+public sealed class ParabolicBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>Of the top of the arc, in cells.</summary>
+    public float height = 5;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        // An arc without a length has landed.
+        float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
+        module.lifetime += module.Clock.Delta;
+        module.Position = Vector3.Lerp(module.startPosition, module.targetPosition, part);
+        if (module.visual is { } visual) visual.Position = module.Object.Position + new Vector2(0, part < 1 ? MathF.Sin(part * MathF.PI) * height : 0);
+        if (part < 1) return;
+        if (module.Context.OriginalGridEntity is { IsAlive: true } thrower) CharacterAudio.TryPlayProjectileLandAt(thrower.Object, module.Object.Position);
+        module.RequestColliderGeneration(module.Position);
+        module.GenerateOnEndEffect();
+    }
+}
