@@ -14,7 +14,6 @@ public sealed class Playground : Component
 
     protected override void Created()
     {
-        Game.Drawing.Dark = plan.dark;
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
         GridRepository cells = LayCells();

@@ -7,9 +7,6 @@ public sealed class PlaygroundPlan : ContentRecord, IChecked
     public required string[] floor;
     public required Dictionary<string, Template> legend;
 
-    /// <summary>The colour of the air.</summary>
-    public Color dark = Color.Parse("#6a66b4");
-
     public void Check(ContentCheck check)
     {
         foreach (string row in floor)

@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>How a stage looks: what its rooms are made of, and their light.</summary>
+[Folder("places")]
+public sealed class PlaceLook : ContentRecord
+{
+    public required StageType stage;
+
+    /// <summary>The first is the plainest and the most frequent.</summary>
+    public required Picture[] floors;
+    public required Picture wall, edge, edgeNear, corner, doorClosed, doorOpen, elevator, lamp;
+
+    /// <summary>Obstacles fill their cell; decorations lie flat and are walked over.</summary>
+    public required Picture[] obstacles, decorations;
+
+    /// <summary>The colour of the air, of the lamps, and of what the hero sees by.</summary>
+    public required Color dark, torch, hero;
+    public required ParticleEffect motes;
+
+    /// <summary>Who lives here.</summary>
+    public required Picture[] foes;
+}
