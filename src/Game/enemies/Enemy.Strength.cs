@@ -18,9 +18,6 @@ public partial class Enemy
         static float Sound(float multiplier) => float.IsFinite(multiplier) && multiplier > 0 ? multiplier : 1;
     }
 
-    /// <summary>Karma raises an enemy from the stats that it has here.</summary>
-    public virtual void CaptureKarmaScalingBaseStats() { }
-
     protected override void InitializeSpawnStats()
     {
         Multiply(StatType.Hp, _spawnHealthMultiplier);

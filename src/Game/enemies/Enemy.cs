@@ -44,6 +44,7 @@ public partial class Enemy : Character
         if (!base.Initialize(newGrid)) return false;
         SpawnGrid = newGrid;
         BeginLife();
+        aiMachine?.Initialize(this);
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);

@@ -60,6 +60,20 @@ public sealed class AttackAreaTests : IDisposable
         Assert.Equal(hits * 100, 1000 - side.CurrentHp);
     }
 
+    // The effect is seen at (4, 4), if anything was found to show it at, and else where it hits.
+    [Theory]
+    [InlineData(true, 4)]
+    [InlineData(false, 2)]
+    public void An_attack_can_be_seen_elsewhere_than_it_hits(bool isFound, float x)
+    {
+        Template effect = _duel.Plant("effect", "<Object><AttackBurst/></Object>");
+        _duel.Attack.visualData = new() { attackEffectPrefab = effect, visualTargetingModule = new Places(isFound ? [new(4, 4, 0)] : []) };
+        _duel.Strike();
+        Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>()!.Object.Position.X); // Either way there is one.
+        _duel.Ground.Step(0.05f);
+        Assert.Equal(900, _duel.Enemy.CurrentHp);
+    }
+
     [Fact]
     public void An_area_waits_and_comes_again_when_it_should()
     {
@@ -136,8 +150,16 @@ public sealed class AttackAreaTests : IDisposable
         return [.. all.Select(one => one.Object.Angle)];
     }
 
+    sealed class Places(List<Vector3> places) : BaseTargetingModule
+    {
+        public override TargetingResult? FindTargets(TargetingContext context) => new(places);
+    }
+
     sealed class Note(string what, List<string> told) : BaseEffectModule
     {
         public override void Execute(EffectContext context) => told.Add($"{what} at {(context.TargetObject?.Get<Enemy>()?.CurrentHp ?? 1000)}");
     }
 }
+
+/// <summary>Seen where an attack lands.</summary>
+public sealed class AttackBurst : Component;

@@ -4,12 +4,12 @@ using Engine;
 /// <summary>A hero at (2, 2) who looks up, somebody above, and an attack that reaches the cell of its target.</summary>
 public sealed class Duel : IDisposable
 {
-    readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly);
+    readonly PlantedContent _folder = new(typeof(AttackCollider).Assembly, typeof(Duel).Assembly);
 
     public Duel(Enemy? enemy = null)
     {
         Ground.Game.Add<IChance>(new FixedChance(0.5));
-        Area = _folder.With("a/area.xml", "<Object><AttackCollider/></Object>").Read(new TemplateFormat()).Get<Template>("area");
+        Area = Plant("area", "<Object><AttackCollider/></Object>");
         Hero = Ground.PutHero(2, 2);
         Hero.Direction = Direction.Up;
         Attacks.attackCollider = Area;
@@ -37,6 +37,8 @@ public sealed class Duel : IDisposable
         enemy.Object.Add(new BoxShape { size = new(0.8f) });
         return enemy;
     }
+
+    public Template Plant(string name, string xml) => _folder.With($"a/{name}.xml", xml).Read(new TemplateFormat()).Get<Template>(name);
 
     public void More(StatType stat, float part) => Stats.AddModifier(stat, new(part, ModifierType.Percent, this, StatModifierLayer.Run));
 

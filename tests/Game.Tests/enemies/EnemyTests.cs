@@ -19,6 +19,53 @@ public sealed class EnemyTests
     }
 
     [Fact]
+    public void Karma_that_changes_leaves_the_living_their_part_of_health()
+    {
+        using var ground = new TestGround();
+        KarmaManager karma = new SceneObject("Karma").Add<KarmaManager>();
+        (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier) = (2, 1.5f);
+        Enemy enemy = ground.PutEnemy(1, 1), spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
+        enemy.HealthSystem!.TakeDamage(Fighters.Hit(50));
+        Assert.Equal((150, 200, 150), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage));
+
+        Change(health: 1.25f, attack: 1, attackSpeed: 1.5f, moveSpeed: 2);
+        Assert.Equal((94, 125, 100, 2), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.IntAttackDamage, enemy.MoveSpeed));
+        Assert.Equal((200, 200), (spine.CurrentHp, (int)spine.MaxHp));
+        Change(health: 0.005f, attack: 1, attackSpeed: 1, moveSpeed: 1);
+        Assert.Equal((1, 1), (enemy.CurrentHp, (int)enemy.MaxHp));
+        Change(health: 2, attack: 1, attackSpeed: 1, moveSpeed: 1);
+        Assert.Equal((150, 200, 1), (enemy.CurrentHp, (int)enemy.MaxHp, enemy.MoveSpeed));
+
+        void Change(float health, float attack, float attackSpeed, float moveSpeed)
+        {
+            (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier, karma.EnemyAttackSpeedMultiplier, karma.EnemyMoveSpeedMultiplier) = (health, attack, attackSpeed, moveSpeed);
+            enemy.RefreshKarmaScaling();
+            spine.RefreshKarmaScaling();
+        }
+    }
+
+    [Fact]
+    public void Nothing_of_its_last_life_is_left_in_the_next()
+    {
+        using var ground = new TestGround();
+        using var folder = new PlantedContent(typeof(Enemy).Assembly);
+        Template foe = folder.With("a/foe.xml", """
+            <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
+            """).Read(new TemplateFormat()).Get<Template>("foe");
+        Enemy enemy = Pool.Get(foe, default).Get<Enemy>()!; // Written above.
+        Assert.True(enemy.Initialize(ground[1, 1]));
+        enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9 }, enemy, this, 0);
+        (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
+        enemy.HealthSystem!.ForceKill();
+        ground.Step(0.1f);
+        Assert.False(enemy.aiMachine!.CanProcessAIFrame());
+        Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
+        Assert.True(enemy.Initialize(ground[1, 1]));
+        Assert.Equal((true, false, 50, Faction.Enemy, Faction.Enemy), (enemy.aiMachine.CanProcessAIFrame(), enemy.ConditionHandler.HasAnyStatus(), enemy.CurrentHp, enemy.HealthSystem.Faction, enemy.AttackSystem!.Faction));
+        Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
+    }
+
+    [Fact]
     public void Every_enemy_can_be_killed_and_comes_back_whole()
     {
         using GameDriver driver = GameDriver.Start();
@@ -48,5 +95,10 @@ public sealed class EnemyTests
             foes++;
         }
         Assert.True(foes >= 4, $"only {foes}");
+    }
+
+    sealed class Spine : Enemy
+    {
+        protected override bool UseKarmaMaxHpScaling => false;
     }
 }

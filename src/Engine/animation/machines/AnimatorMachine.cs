@@ -2,7 +2,7 @@ namespace Engine;
 
 /// <summary>Which clips a thing plays, and what leads from one to the next. Shared by all that use it.</summary>
 [Folder("animators")]
-public sealed class AnimatorMachine : ContentRecord
+public sealed class AnimatorMachine : ContentRecord, IChecked
 {
     public AnimatorParameter[] parameters = [];
 
@@ -13,6 +13,30 @@ public sealed class AnimatorMachine : ContentRecord
     public AnimatorTransition[] always = [];
 
     public AnimatorState? Find(string state) => Array.Find(states, known => known.name == state);
+
+    public void Check(ContentCheck check)
+    {
+        foreach (AnimatorState state in states)
+        {
+            Check(check, state.transitions, nameof(states));
+            if (state.speedBy is { } factor) CheckParameter(check, factor, nameof(states));
+        }
+        Check(check, always, nameof(always));
+    }
+
+    void Check(ContentCheck check, AnimatorTransition[] ways, string field)
+    {
+        foreach (AnimatorTransition way in ways)
+        {
+            if (Find(way.to) is null) check.Mistake($"{field}: there is no state \"{way.to}\"", field);
+            foreach (AnimatorCondition condition in way.when) CheckParameter(check, condition.parameter, field);
+        }
+    }
+
+    void CheckParameter(ContentCheck check, string name, string field)
+    {
+        if (!Array.Exists(parameters, known => known.name == name)) check.Mistake($"{field}: there is no parameter \"{name}\"", field);
+    }
 }
 
 public enum AnimatorParameterKind { Bool, Int, Float, Trigger }

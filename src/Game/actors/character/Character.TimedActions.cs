@@ -68,7 +68,9 @@ public abstract partial class Character
         while (true)
         {
             if (GameManager.Instance?.InGamePlayPauseCheck() != true) AnimationSpeedRefresh();
-            yield return Wait.Seconds(RefreshSeconds);
+            // Without a wait of its own each time: a calm room allocates nothing.
+            double next = Clock.Time + RefreshSeconds;
+            while (!Clock.IsOver(next)) yield return null;
         }
     }
 

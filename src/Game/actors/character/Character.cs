@@ -85,7 +85,7 @@ public abstract partial class Character : GridEntity
         HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
             UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
         AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
-        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / GameplayActionSpeedMultiplier);
+        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / Sound(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
         (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);

@@ -21,8 +21,8 @@ public sealed class Playground : Component
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
-                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing) && thing.Copy(Object, new(x, Rows - 1 - row)).Get<Character>() is (Player or Enemy) and var fighter)
-                    fighter.Initialize(cells.GetGridAt(x, Rows - 1 - row));
+                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
+                    thing.Copy(Object, new(x, Rows - 1 - row)).Get<Character>()?.Initialize(cells.GetGridAt(x, Rows - 1 - row));
     }
 
     /// <summary>Characters stand on cells.</summary>

@@ -10,10 +10,10 @@ public sealed class PlaygroundDummy : Character
 
     IEnumerator Co_Show()
     {
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt((int)MathF.Round(Object.Position.X), (int)MathF.Round(Object.Position.Y)) is not { } home) yield break;
+        if (GridRepository.Instance is not { } cells || ThisGrid is not { } home) yield break;
         while (true)
         {
-            while (!Initialize(home)) yield return Wait.Seconds(Rest);
+            while (ThisGrid is null && !Initialize(home)) yield return Wait.Seconds(Rest);
             Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
             yield return Wait.Seconds(Rest);
             for (int step = 1; step <= 4; step++)

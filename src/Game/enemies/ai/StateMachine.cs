@@ -8,6 +8,9 @@ public partial class StateMachine : Component
     public AIBlackboard? blackBoard => Object.Get<AIBlackboard>();
     public bool isActiveAI { get; private set; } = true;
 
+    /// <summary>Awake again, whoever had put it to sleep in its last life.</summary>
+    public void Initialize(Enemy enemy) => (_disableRequests, isActiveAI) = (0, true);
+
     /// <summary>Asked in each step, also before attacks that come by themselves.</summary>
     public bool CanProcessAIFrame() => isActiveAI;
 

@@ -19,5 +19,6 @@ public partial class RoomController
         if (enemy is null || spawnedEnemies.Contains(enemy)) return;
         spawnedEnemies.Add(enemy);
         if (countTowardsClear) aliveEnemies++;
+        enemy.RefreshKarmaScaling();
     }
 }

@@ -1,7 +1,10 @@
 using Engine;
 using Xunit;
 
-/// <summary>A full room in which everybody does everything at random, and the cells are looked at in every step.</summary>
+/// <summary>
+/// A full room in which everybody does everything at random, and the cells are looked at in every step. CROWD_SECONDS=3600
+/// in the environment plays for an hour, which takes a minute.
+/// </summary>
 public sealed class CrowdTests
 {
     const int Width = 9, Height = 13, Crowd = 40;
@@ -11,6 +14,17 @@ public sealed class CrowdTests
     {
         float seconds = float.Parse(Environment.GetEnvironmentVariable("CROWD_SECONDS") ?? "20");
         Assert.Equal(Play(7, seconds), Play(7, seconds));
+    }
+
+    [Fact]
+    public void A_calm_crowd_allocates_nothing()
+    {
+        using var ground = new TestGround(Width, Height);
+        for (int i = 0; i < Crowd; i++) ground.Put(new Dummy(), i % Width, i / Width, [.. Dummy.Parts, new AttackSystem()]);
+        ground.Step(2);
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        ground.Step(2);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
     static int Play(int seed, float seconds)
@@ -53,6 +67,7 @@ public sealed class CrowdTests
         readonly TestGround _ground;
         readonly SeededChance _chance;
         readonly Dummy _body;
+        readonly ConditionData _stun = new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 0.5f };
         double _half;
 
         public Member(TestGround ground, SeededChance chance)
@@ -82,7 +97,7 @@ public sealed class CrowdTests
                 case < 130: _body.PerformJumpAction(Anywhere(), 0.5f, 1); break;
                 case < 132: _body.MoveSystem!.SlipTo(Beside(), 0.3f); _half = double.MaxValue; break;
                 case < 145: _body.CancelCurrentAction(); break;
-                case < 147: _body.ConditionHandler!.AddEffect(StatusType.Stun, 0, _body, this); break;
+                case < 147: _body.ConditionHandler!.AddEffect(_stun, _body, this, 0); break;
                 case < 150: _body.MoveSystem!.IsSticky = true; break;
                 case < 152: _body.HealthSystem!.ForceKill(); break;
                 case 152: Return(); break;
