@@ -12,6 +12,7 @@ public class Attacks
         colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 0.8f, colliderType = AttackColliderType.Sanctuary, colliderDuration = 1e9f },
     };
     readonly AttackData _blow = new() { damageRate = 0, colliderData = new() { colliderRange = 0.8f } };
+    AttackData _arrow = new() { damageRate = 0 };
     Game _game = null!; // Made anew by each set-up.
     AttackSystem _attacks = null!;
     TargetingResult _everywhere = null!;
@@ -34,6 +35,20 @@ public class Attacks
         if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
     }
 
+    [GlobalSetup(Target = nameof(Arrows))]
+    public void SetUpArrows()
+    {
+        MakeRoom();
+        _arrow = new()
+        {
+            damageRate = 0, behaviorModule = new ProjectileBehaviorModule(), behaviorDuration = Count / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
+            visualData = Game.Of<Content>().Get<AttackData>("arrow").visualData,
+        };
+        _attacks.RegisterAttack(AttackType.Action, _arrow);
+        for (int i = 0; i < 240; i++) Arrows();
+        if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} arrows fly.");
+    }
+
     [GlobalSetup(Target = nameof(Calm))] public void SetUpCalm() => MakeRoom();
 
     [GlobalCleanup] public void CleanUp() => _game.Dispose();
@@ -42,6 +57,21 @@ public class Attacks
     public void Zones()
     {
         for (int i = 0; i < StepsInPicture; i++) _game.Step();
+    }
+
+    /// <summary>They fly between the rows of enemies; two set out in each step, and two have come to their end.</summary>
+    [Benchmark(Description = "200 arrows that come and go, a picture")]
+    public void Arrows()
+    {
+        for (int i = 0; i < StepsInPicture; i++)
+        {
+            for (int shot = 0; shot < 2; shot++)
+            {
+                var place = new System.Numerics.Vector3(_next % 8 / 2f, _next++ % 5 * 2 + 1, 0);
+                _attacks.CreateModuleExecutor(_arrow, null, null, place + System.Numerics.Vector3.UnitX, place);
+            }
+            _game.Step();
+        }
     }
 
     [Benchmark(Description = "the same room without attacks")] public void Calm() => Zones();

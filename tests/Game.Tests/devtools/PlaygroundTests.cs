@@ -43,4 +43,28 @@ public sealed class PlaygroundTests
         driver.Run(2);
         Assert.Equal(0, driver.Game.Pool.Outstanding);
     }
+
+    [Theory]
+    [InlineData(Key.Digit1)]
+    [InlineData(Key.Digit2)]
+    [InlineData(Key.Digit3)]
+    public void Shots_hurt_and_hang_in_the_air_while_a_popup_is_open(Key key)
+    {
+        using var driver = GameDriver.Start("playground");
+        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        foreach (Key step in new[] { Key.A, Key.S })
+        {
+            driver.Press(step);
+            driver.Run(0.5f);
+        }
+        driver.Press(key);
+        ModuleExecutor shot = driver.Find<ModuleExecutor>();
+        GameManager.Instance!.onPopupOpen = true; // The scene has one.
+        Vector2 place = shot.Object.Position;
+        driver.Run(0.5f);
+        Assert.Equal((place, skeleton.MaxHp), (shot.Object.Position, skeleton.CurrentHp));
+        GameManager.Instance.onPopupOpen = false;
+        driver.StepUntil(() => skeleton.CurrentHp < skeleton.MaxHp, maxSeconds: 1);
+        driver.StepUntil(() => !shot.IsActive, maxSeconds: 3);
+    }
 }

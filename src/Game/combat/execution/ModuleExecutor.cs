@@ -144,7 +144,8 @@ public partial class ModuleExecutor : Component
 
     void Touch(Shape other)
     {
-        if (_despawnScheduled) return;
+        // With two triggers it still meets everybody once.
+        if (_despawnScheduled || _box?.Touching.Contains(other) == true && _circle?.Touching.Contains(other) == true) return;
         if (IsProjectile && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true)
         {
             SceneObject place = other.Object.GetInParents<HealthSystem>()?.DamageNumberAnchor ?? other.Object;

@@ -1,0 +1,113 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class MoverTests : IDisposable
+{
+    static readonly Vector3 _above = new(2, 3, 0), _far = new(12, 2, 0);
+
+    readonly ShootingRange _range = new();
+
+    Duel Duel => _range.Duel;
+
+    public void Dispose() => _range.Dispose();
+
+    public static TheoryData<string, BaseBehaviorModule, float, bool, float, int, Vector2> Ways => new()
+    {
+        { "waits, then flies for its whole time", new ProjectileBehaviorModule { launchDelay = 0.5f }, 1, false, 1.5f, 0, new(6, 2) },
+        { "flies straight without a target", new ChaseBehaviorModule { speed = 3 }, 1, false, 1, 0, new(5, 2) },
+        { "reaches its target", new ChaseBehaviorModule { speed = 3 }, 1, true, 1, 0, new(2, 3) },
+        { "has nobody to follow", new FollowBehaviorModule { speed = 3 }, 1, false, 0, 0, new(2, 2) },
+        { "follows and hits at its end", new FollowBehaviorModule { speed = 3 }, 1, true, 1, 1, new(2, 3) },
+        { "lands", new ParabolicBehaviorModule(), 0.5f, true, 0.5f, 1, new(2, 3) },
+        { "lands at once", new ParabolicBehaviorModule(), 0, true, 0, 1, new(2, 3) },
+        { "stays", new StaticBehaviorModule { tickInterval = 0.3f }, 1, false, 1, 0, new(2, 2) },
+        { "never hits", new StaticBehaviorModule { tickInterval = 0 }, 1, false, 1, 0, new(2, 2) },
+        { "never ends", new FollowOwnerModule(), 1, false, 5, 0, new(2, 2) },
+    };
+
+    [Theory, MemberData(nameof(Ways))]
+    public void Each_mover_goes_its_way(string what, BaseBehaviorModule module, float seconds, bool hasTarget, float lives, int hits, Vector2 end)
+    {
+        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(module, seconds), hasTarget ? _above : _far, hasTarget ? Duel.Enemy.Object : null);
+        Vector2 last = default;
+        flight.onBeforeDespawnWithoutEndEffects = one => last = one.Object.Position;
+        float lived = _range.TimeOf(flight);
+        if (flight.IsActive) last = flight.Object.Position;
+        Duel.Ground.Step(0.05f);
+        Assert.True(MathF.Abs(lived - lives) < 0.03f && Vector2.Distance(last, end) < 0.05f && Duel.Hits.Count == hits, $"{what}: {lived} s, {last}, {Duel.Hits.Count} hits");
+    }
+
+    [Fact]
+    public void A_zone_hits_with_each_tick_unless_its_owner_knows_the_attack()
+    {
+        AttackData zone = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.3f });
+        zone.colliderData.colliderRange = 3;
+        Duel.Attacks.GenerateAttack(zone, targetingResult: new([_above]));
+        Duel.Ground.Step(1.1f);
+        Assert.Equal(3, Duel.Hits.Count);
+        Duel.Attacks.RegisterAttack(AttackType.Event, zone);
+        Duel.Attacks.GenerateAttack(zone, targetingResult: new([_above]));
+        Duel.Ground.Step(1.1f);
+        Assert.Equal(4, Duel.Hits.Count);
+    }
+
+    // The enemy above the hero, a pot behind it, then another enemy.
+    [Theory]
+    [InlineData(false, false, false, 1)]
+    [InlineData(true, false, false, 2)]
+    [InlineData(false, true, false, 2)]
+    [InlineData(true, false, true, 1)]
+    public void An_arrow_ends_at_the_first_body_unless_it_pierces(bool pierces, bool heroPierces, bool isWall, int hurt)
+    {
+        Enemy behind = Duel.AddEnemy(4, 4);
+        behind.Object.Position = new(2, 5);
+        GridFeature pot = isWall ? new Rampart() : new GridFeature();
+        pot.breakType = BreakType.AttackBreakable;
+        Duel.Ground.Put(pot, 2, 4, new BoxShape { size = new(0.8f) }).Object.Position = new(2, 4);
+        Duel.Stats.ProjectilePierceEnabled = heroPierces;
+        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
+        shot.synergyTags = AttackSynergyTag.Projectile;
+        _range.TimeOf(_range.Throw(shot, _above));
+        Duel.Ground.Step(0.05f);
+        Assert.Equal(hurt, new[] { Duel.Enemy, behind }.Count(enemy => enemy.CurrentHp == 900));
+    }
+
+    [Fact]
+    public void A_homing_arrow_turns_to_the_nearest_enemy_until_it_has_hit()
+    {
+        Duel.Enemy.Object.Position = new(5, 4);
+        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectilePierceEnabled) = (true, true);
+        (Duel.Stats.ProjectileHomingSearchRadius, Duel.Stats.ProjectileHomingTurnSpeedDegrees) = (9, 360);
+        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), seconds: 2);
+        shot.synergyTags = AttackSynergyTag.Projectile;
+        ModuleExecutor flight = _range.Throw(shot, _far);
+        while (Duel.Hits.Count == 0 && flight.IsActive) Duel.Ground.Game.Step();
+        Assert.Single(Duel.Hits);
+        Vector3 way = flight.direction;
+        Assert.Equal(1, way.Length(), 3);
+        Duel.AddEnemy(0, 0);
+        Duel.Ground.Step(0.3f);
+        Assert.Equal(way, flight.direction);
+    }
+
+    [Fact]
+    public void A_boomerang_hits_on_its_way_out_and_back()
+    {
+        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5), _above);
+        Assert.InRange(_range.TimeOf(flight), 0.6f, 1.2f);
+        Assert.Equal(2, Duel.Hits.Count);
+    }
+
+    [Fact]
+    public void What_flies_passes_over_those_under_the_ground()
+    {
+        Duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Burrow, duration = 9 }, Duel.Enemy, this, 0);
+        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule());
+        shot.synergyTags = AttackSynergyTag.Projectile;
+        Assert.Equal(1, _range.TimeOf(_range.Throw(shot, _above)), 1);
+        Assert.Empty(Duel.Hits);
+    }
+
+    sealed class Rampart : GridFeature, IStopsProjectiles;
+}
