@@ -28,6 +28,24 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Steps_blows_taps_and_foes_are_heard()
+    {
+        using var driver = GameDriver.Start("playground");
+        var heard = new HashSet<string?>();
+        driver.Game.StepBegins += () => heard.Add(driver.Find<SoundManager>().NewestSfx?.Name);
+        foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
+        {
+            driver.Press(way);
+            driver.Run(0.4f);
+        }
+        driver.KeyDown(Key.Space);
+        driver.StepUntil(() => heard.Contains("skeleton/death"), maxSeconds: 10);
+        driver.KeyUp(Key.Space);
+        driver.Click(driver.Find<PlaygroundScreen>().pause);
+        Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "skeleton/hit", "UI_PopupSmallOpen" });
+    }
+
+    [Fact]
     public void A_foe_falls_under_the_blows_of_the_hero()
     {
         using var driver = GameDriver.Start("playground");
