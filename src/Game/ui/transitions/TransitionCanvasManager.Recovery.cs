@@ -43,6 +43,12 @@ public partial class TransitionCanvasManager
         Uncover(type, true, null, RecoverySeconds);
     }
 
+    /// <summary>Whoever goes on behind it has all the time again, however long the result was read or the scene took.</summary>
+    void RenewCover()
+    {
+        if (_isCovered) _coveredSinceUnscaled = Clock.RealTime;
+    }
+
     /// <summary>Somebody still works behind it, and will open it.</summary>
     bool IsCoverWanted() => _keepTitleCoveredUntilExplicitRelease || _transitionRunning || _sceneTransitionInProgress || _isResultPanelVisible || loadingMark is { Object.IsActive: true }
         || IsFirstRunOpeningPlaying || IsFirstRunOpeningPending;

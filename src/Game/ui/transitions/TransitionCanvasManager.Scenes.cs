@@ -58,6 +58,7 @@ public partial class TransitionCanvasManager
             else Uncover(type, flip);
             yield break;
         }
+        RenewCover();
         Tell(afterActivate);
         if (!keepCovered) Uncover(type, flip);
     }
