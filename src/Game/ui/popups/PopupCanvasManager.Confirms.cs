@@ -14,6 +14,20 @@ public partial class PopupCanvasManager
     public PopupUI? GetRankingPopup() => rankingPopup;
     public PopupUI? GetMembershipPopup() => membershipPopup;
 
+    public bool CanOfferRevival => giveupPopup is { IsAlive: true } && GameManager.Instance?.ActivePlayer is not null;
+
+    /// <summary>The hero's one way back into the run. Whoever declines it is defeated.</summary>
+    public void OpenResurrectPopup()
+    {
+        const float PartOfHealth = 0.2f, SafeSeconds = 2;
+        if (giveupPopup is not { } popup || GameManager.Instance?.ActivePlayer is not { } hero) return;
+        popup.Open(Table, "popup.revive", Table, "popup.revive_ask", () =>
+        {
+            hero.Resurrect(Math.Max(1, (int)MathF.Ceiling(hero.MaxHp * PartOfHealth)), SafeSeconds);
+            hero.PlayResurrectionEffect();
+        }, hero.ForceKill);
+    }
+
     public void OpenRankingPopup()
     {
         if (rankingPopup is null) Log.Warning("[PopupCanvasManager] rankingPopup not assigned");

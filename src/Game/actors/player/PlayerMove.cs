@@ -1,0 +1,2 @@
+/// <summary>Carries a hero from cell to cell.</summary>
+public sealed class PlayerMove : CharacterMove;
