@@ -102,8 +102,17 @@ public partial class Player
         {
             if (ChildTransform is { } seen) seen.UsesRealTime = false;
         }
-        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear()) game.ResolveCurrentBossRoomDeathAsClear();
-        else if (PopupCanvasManager.Instance is { CanOfferRevival: true } popups) popups.OpenResurrectPopup();
-        else ForceKill();
+        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
+        {
+            game.ResolveCurrentBossRoomDeathAsClear();
+            yield break;
+        }
+        if (PopupCanvasManager.Instance is { CanOfferRevival: true } popups)
+        {
+            popups.OpenResurrectPopup();
+            // It may also be closed without an answer, and nobody else would end the waiting.
+            yield return Wait.While(() => popups.IsRevivalOffered);
+        }
+        if (CurrentHp < 1) ForceKill();
     }
 }

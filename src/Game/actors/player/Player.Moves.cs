@@ -36,7 +36,6 @@ public partial class Player
             Animate(MoveAnimID, true);
             Animate(MoveTypeAnimID, moveStepType);
             Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
-            // Each step is half a round of the clip, so the feet take turns.
             Animator?.Play("Move", moveStepType * 0.5f);
             mover.MoveTo(targetGrid, seconds);
             onStart?.Invoke();

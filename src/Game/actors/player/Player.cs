@@ -27,6 +27,15 @@ public partial class Player : Character
         stats?.AddActionSpeedModifier(new(BaseActionSpeedMetaPercent, ModifierType.Percent, BaseActionSpeedMetaModifierSource, StatModifierLayer.Meta, false, false));
     }
 
+    public override bool Initialize(Grid? newGrid)
+    {
+        // A step is half a round of the clip, so that the feet take turns.
+        const float PartOfClip = 0.5f;
+        if (!base.Initialize(newGrid)) return false;
+        moveClipLength *= PartOfClip;
+        return true;
+    }
+
     public override void TeleportToGrid(Grid? newGrid)
     {
         base.TeleportToGrid(newGrid);

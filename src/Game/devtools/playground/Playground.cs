@@ -5,9 +5,12 @@ using Engine;
 /// <summary>A room for developers: whatever the plan names stands on its cells, and fights if it can.</summary>
 public sealed class Playground : Component
 {
+    const float SecondsToMourn = 3;
+
     public required PlaygroundPlan plan;
     public required RoomLook look;
-    public required Camera camera;
+    public required CameraController camera;
+    public required Template hit, criticalHit;
 
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
@@ -17,11 +20,26 @@ public sealed class Playground : Component
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
         GridRepository cells = LayCells();
-        camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
+        GameManager.AllPlayers.Clear();
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
-                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
-                    thing.Copy(Object, new(x, Rows - 1 - row)).Get<Character>()?.Initialize(cells.GetGridAt(x, Rows - 1 - row));
+                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
+    }
+
+    void Place(SceneObject thing, Grid? cell)
+    {
+        if (thing.Get<Player>() is { } hero && cell is not null) Welcome(hero, cell);
+        else thing.Get<GridEntity>()?.Initialize(cell);
+    }
+
+    void Welcome(Player hero, Grid cell)
+    {
+        GameManager.AllPlayers.Add(hero);
+        hero.PlayerInitializeFromRuntime(cell);
+        camera.PrepareFollowTargetImmediate(hero.Object);
+        if (hero.AttackSystem is { } attacks) attacks.onAttackHit += (_, info) => Pool.Get(info.IsCritical ? criticalHit : hit, new(info.HitPoint.X, info.HitPoint.Y));
+        // Nobody leads back to a camp from here.
+        if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
     }
 
     /// <summary>Characters stand on cells.</summary>

@@ -6,7 +6,7 @@ public partial class PopupCanvasManager
 {
     const string Table = "OxStringTable";
 
-    public ConfirmPopupUI? restoreWarningPopup, continuePopup, sweepConfirmPopup, giveupPopup, accountDeletionConfirmPopup, membershipConfirmPopup;
+    public ConfirmPopupUI? restoreWarningPopup, continuePopup, sweepConfirmPopup, giveupPopup, accountDeletionConfirmPopup, membershipConfirmPopup, resurrectPopup;
     public PopupUI? rankingPopup, membershipPopup;
 
     public ConfirmPopupUI? GetGiveUpPopup() => giveupPopup;
@@ -14,13 +14,15 @@ public partial class PopupCanvasManager
     public PopupUI? GetRankingPopup() => rankingPopup;
     public PopupUI? GetMembershipPopup() => membershipPopup;
 
-    public bool CanOfferRevival => giveupPopup is { IsAlive: true } && GameManager.Instance?.ActivePlayer is not null;
+    public bool CanOfferRevival => resurrectPopup is { IsAlive: true } && GameManager.Instance?.ActivePlayer is not null;
+
+    public bool IsRevivalOffered => resurrectPopup is { IsAlive: true, Object.IsActive: true };
 
     /// <summary>The hero's one way back into the run. Whoever declines it is defeated.</summary>
     public void OpenResurrectPopup()
     {
         const float PartOfHealth = 0.2f, SafeSeconds = 2;
-        if (giveupPopup is not { } popup || GameManager.Instance?.ActivePlayer is not { } hero) return;
+        if (resurrectPopup is not { } popup || GameManager.Instance?.ActivePlayer is not { } hero) return;
         popup.Open(Table, "popup.revive", Table, "popup.revive_ask", () =>
         {
             hero.Resurrect(Math.Max(1, (int)MathF.Ceiling(hero.MaxHp * PartOfHealth)), SafeSeconds);
