@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>What the template of every hero must have. Without it the hero would silently do nothing.</summary>
-public partial class Player
+public partial class Player : IChecksTemplate
 {
     public virtual void Check(Template template, ContentCheck check)
     {

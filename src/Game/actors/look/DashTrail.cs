@@ -4,8 +4,8 @@ using Engine;
 /// <summary>Leaves fading pictures of its owner behind while it dashes, and dust where it sets out.</summary>
 public sealed class DashTrail : Component
 {
-    const float CellsBetween = 0.4f, FadeSeconds = 0.3f, Strength = 0.7f;
-    static readonly Color _tint = new(0.55f, 0.9f, 1);
+    const float CellsBetween = 0.4f, FadeSeconds = 0.3f, Strength = 0.4f;
+    static readonly Color _light = new(0.45f, 0.9f, 1);
 
     public required Template ghost, dust;
 
@@ -31,7 +31,7 @@ public sealed class DashTrail : Component
         SceneObject left = Pool.Get(ghost, seen.Object.Position);
         if (left.Get<Figure>() is not { } copy) return;
         left.LocalScale = seen.Object.LocalScale;
-        (copy.picture, copy.Pose, copy.order) = (seen.picture, seen.Pose, seen.order - 1);
-        Game.Tweens.Run(left, FadeSeconds, part => copy.tint = _tint.WithAlpha(Strength * (1 - part)));
+        (copy.picture, copy.Pose, copy.order, copy.flash, copy.flashColor) = (seen.picture, seen.Pose, seen.order - 1, 0.8f, _light);
+        Game.Tweens.Run(left, FadeSeconds, part => copy.tint = Color.White.WithAlpha(Strength * (1 - part)));
     }
 }
