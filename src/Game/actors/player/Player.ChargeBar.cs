@@ -5,7 +5,7 @@ public partial class Player
 {
     public ChargeBarController? chargeBar;
 
-    /// <summary>Seen as soon as a stage is full.</summary>
+    /// <summary>Seen as soon as a stage is full. All heroes share one, unless a file names another.</summary>
     public Template? chargeReadyFx;
     public SceneObject? chargeFxAnchor;
 

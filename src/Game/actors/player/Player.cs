@@ -61,5 +61,6 @@ public partial class Player : Character
         thisController = Object.Get<PlayerController>();
         currentPlayerBlesses = Object.Get<PlayerBlesses>();
         chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
+        chargeReadyFx ??= Game.Find<Content>()?.Find<Template>("charge-ready");
     }
 }
