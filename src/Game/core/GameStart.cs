@@ -33,6 +33,7 @@ public static class GameStart
         game.Add(parts.Files);
         game.Add(store);
         game.Add(parts.Input);
+        game.Add(new PlayerInputAction(parts.Input));
         game.Add(parts.Chance);
         game.Add(parts.Sound);
         game.Add(parts.Sounds);

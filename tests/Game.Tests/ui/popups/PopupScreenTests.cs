@@ -149,7 +149,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
-        EventManager events = _driver.Find<GameManager>().Object.Add(new EventManager { autoCreateIfMissing = false });
+        EventManager events = EventManager.Instance!; // The playground has one.
         (Hub.IsOn, Hub.IsOn) = (false, true);
         SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
         Hub.ShowDungeonEntryInfoMessages(true, true);
