@@ -97,7 +97,8 @@ public partial class PlayerController
         int level = Math.Min(Math.Max(_currentChargeLevel, 1), GetMaxChargeLevel());
         hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
         hero.PerformSkillActionFromCasting(hero.GetChargeAttack(level), hero.AttackSystem?.onActiveSkillComplete, null, level);
-        hero.CancelCasting();
+        // Only then: heroes answer to a charge that comes to nothing.
+        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
         hero.HideChargeBar(false);
         (_passiveChargeProgress, _lastNotifiedChargeProgress, _currentChargeLevel, _isMaxChargeCompleted) = (0, 0, 0, false);
     }

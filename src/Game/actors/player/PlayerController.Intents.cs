@@ -36,7 +36,7 @@ public partial class PlayerController
     bool ProcessTapAction(Player hero, Direction direction)
     {
         if (direction == Direction.Common) return true;
-        hero.CancelCasting();
+        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
         if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return true;
         if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell) return true;
         TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);

@@ -93,7 +93,7 @@ public sealed partial class PlayerController : Component
             hero.HideChargeBar(true);
         }
         else if (hero.MoveSystem is not { isIceSlipping: true }) hero.CancelCurrentActionAndIdle(false, true);
-        else hero.CancelCasting();
+        else if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
     }
 
     protected override void Created()

@@ -10,7 +10,6 @@ public sealed class Playground : Component
     public required PlaygroundPlan plan;
     public required RoomLook look;
     public required CameraController camera;
-    public required Template hit, criticalHit;
 
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
@@ -28,16 +27,17 @@ public sealed class Playground : Component
 
     void Place(SceneObject thing, Grid? cell)
     {
-        if (thing.Get<Player>() is { } hero && cell is not null) Welcome(hero, cell);
+        if (cell is not null && thing.Get<Player>() is not null) Welcome(thing, cell);
         else thing.Get<GridEntity>()?.Initialize(cell);
     }
 
-    void Welcome(Player hero, Grid cell)
+    /// <summary>This hero is played from now on.</summary>
+    public void Welcome(SceneObject thing, Grid cell)
     {
+        if (thing.Get<Player>() is not { } hero) throw new ArgumentException($"{thing} is no hero.");
         GameManager.AllPlayers.Add(hero);
-        hero.PlayerInitializeFromRuntime(cell);
+        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
-        if (hero.AttackSystem is { } attacks) attacks.onAttackHit += (_, info) => Pool.Get(info.IsCritical ? criticalHit : hit, new(info.HitPoint.X, info.HitPoint.Y));
         // Nobody leads back to a camp from here.
         if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
     }

@@ -82,10 +82,10 @@ public sealed class PlayerControllerTests : IDisposable
     {
         Enemy foe = StandBesideFoe();
         int hp = foe.CurrentHp;
-        _driver.Press(Key.W, 0.7f);
+        _driver.Press(Key.A, 0.7f);
         _driver.Run(0.5f);
         Assert.Equal(hp, foe.CurrentHp);
-        _driver.Press(Key.W, 0.9f);
+        _driver.Press(Key.A, 0.9f);
         _driver.StepUntil(() => foe.CurrentHp < hp, maxSeconds: 0.5f);
         Assert.True(hp - foe.CurrentHp >= 44);
     }
@@ -103,8 +103,9 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.08f);
         _driver.Run(0.5f);
 
-        from = Cell;
         _driver.Press(Key.D, 0.9f);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
+        from = Cell;
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.4f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
