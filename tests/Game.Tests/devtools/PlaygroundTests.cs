@@ -50,6 +50,8 @@ public sealed class PlaygroundTests
     {
         using var driver = GameDriver.Start("playground");
         Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        // It hurts itself now and then, and each hit shows a number.
+        driver.Find<PlaygroundDummy>().Object.Destroy();
         foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
         {
             driver.Press(way);
