@@ -9,6 +9,8 @@ public sealed class ResultGallery : Component
     public required Camera camera;
     public required RoomLook look;
     public required SceneObject speaker;
+    public required Player hero;
+    public required StatusDisplayUI numbers;
 
     readonly string[] _icons = ["flame", "frost", "bolt", "potion", "wings", "ring", "bow", "gem", "shield"];
 
@@ -22,10 +24,32 @@ public sealed class ResultGallery : Component
         On("raid", Key.Digit3, ShowRaid);
         On("moon", Key.Digit4, ShowMoon);
         On("speak", Key.Digit5, () => WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech"));
+        On("stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
+        On("news", Key.Digit7, ShowNews);
         On("language", Key.L, () => Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko");
         On("large", Key.Digit0, () => _isLarge = !_isLarge);
         look.Lay(7, 9);
         camera.Object.LocalPosition = new(3, 4.25f);
+    }
+
+    protected override void Started()
+    {
+        hero.AttributeSystem?.Initialize(hero);
+        numbers.Initialize(hero);
+    }
+
+    void Strengthen(float attack)
+    {
+        hero.AttributeSystem?.AddModifier(StatType.Attack, new(attack, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem?.AddModifier(StatType.CriticalRate, new(2.5f, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem?.ForceRecalculate();
+    }
+
+    static void ShowNews()
+    {
+        PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
+        PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
+        PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
     }
 
     void On(string name, Key key, Action then) => Game.Of<Input>().Add("results-" + name, key).Pressed += then;
