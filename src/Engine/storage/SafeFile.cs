@@ -13,11 +13,14 @@ public sealed class SafeFile(IFiles files, string name)
     public string Name => name;
 
     /// <summary>On the device when it returns.</summary>
-    public void Write(string text)
+    public void Write(string text) => Write(Encoding.UTF8.GetBytes(text));
+
+    /// <inheritdoc cref="Write(string)"/>
+    public void Write(ReadOnlySpan<byte> text)
     {
         lock (_lock)
         {
-            files.Write(name + ".tmp", Encoding.UTF8.GetBytes(text));
+            files.Write(name + ".tmp", text);
             if (files.Has(name)) files.Move(name, name + ".previous");
             PutInPlace();
         }
