@@ -13,6 +13,9 @@ public sealed class LocalSaveWriter(IFiles files, string name)
     Task _newest = Task.CompletedTask;
     ReadOnlyMemory<byte>? _newestText;
 
+    /// <inheritdoc cref="SafeFile.WasDamaged"/>
+    public bool WasDamaged => _file.WasDamaged;
+
     /// <summary>Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as long.</summary>
     public Task WriteAsync(ReadOnlyMemory<byte> json)
     {

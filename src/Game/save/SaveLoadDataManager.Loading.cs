@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Collections;
 using System.Globalization;
 using System.Reflection;
 using System.Runtime.CompilerServices;
@@ -36,7 +37,8 @@ public partial class SaveLoadDataManager
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
         RehearseSaving(text).Watch("rehearsing a save");
-        if (read is null) return;
+        if (File.WasDamaged) Run(Co_TellOfDamage(read is null ? "save.lost" : "save.damaged"));
+        if (read is null && !File.WasDamaged) return;
 
         try
         {
@@ -45,6 +47,13 @@ public partial class SaveLoadDataManager
         }
         catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
         PushNotificationConsent.FlushPendingIfAny();
+    }
+
+    /// <summary>The save is read before the first screen is there.</summary>
+    static IEnumerator Co_TellOfDamage(string message)
+    {
+        yield return Wait.Until(() => PopupCanvasManager.TryGetInstance(out PopupCanvasManager? popups) && popups is { Object.IsActive: true, systemMessageUI.IsShowing: false });
+        PopupCanvasManager.Instance?.ShowSystemMessage(message, waitForClick: true);
     }
 
     /// <summary>The first save would keep the game waiting while its code is compiled. So that is done beside it, and what was read is written to nowhere.</summary>
