@@ -110,6 +110,16 @@ public sealed class EffectModuleTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_lands_on_others_takes_their_cell()
+    {
+        Enemy slime = Duel.AddEnemy(0, 0), beside = Duel.AddEnemy(1, 2);
+        new KingSlimePushModule().Execute(new() { CasterObject = slime.Object, effectPosition = new(2, 2, 0) });
+        Duel.Ground.Step(1);
+        Assert.Equal((new(2, 2), new(2, 1), new(1, 3)), (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)); // All of them live.
+        Assert.Equal((null, null), (Duel.Ground[0, 0].GridEntity, Duel.Ground[1, 2].GridEntity));
+    }
+
+    [Fact]
     public void An_effect_that_comes_later_leaves_the_next_life_of_its_target_alone()
     {
         var seen = new List<SceneObject?>();
