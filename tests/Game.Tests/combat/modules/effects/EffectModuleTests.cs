@@ -14,14 +14,17 @@ public sealed class EffectModuleTests : IDisposable
 
     public void Dispose() => _range.Dispose();
 
-    [Fact]
-    public void An_area_that_lingers_hits_again_and_again_when_it_follows_another_attack()
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 1)]
+    public void An_area_that_lingers_hits_again_and_again_unless_its_caster_has_registered_it(bool isRegistered, int hits)
     {
         AttackData zone = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.25f }, seconds: 1.1f);
         Duel.Attack.onHitEffects.Add(new() { effectData = new TargetAdditionalAttackEffectModule { additionalAttack = zone }, triggerType = EffectTriggerType.OnHit, targetingData = _target });
+        if (isRegistered) Duel.Attacks.RegisterAttack(AttackType.Event, zone);
         Duel.Strike();
         Duel.Ground.Step(2);
-        Assert.Equal((1, 4), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
+        Assert.Equal((1, hits), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
         Assert.Equal(new(2, 3), Assert.Single(_range.Thrown).Object.Position);
     }
 
