@@ -33,13 +33,23 @@ public sealed class LocationTests : IDisposable
         Assert.False(Covers.IsStageAnnouncementVisible);
     }
 
-    [Fact]
-    public void Every_stage_has_a_name_in_both_languages()
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void Every_stage_has_a_name_that_fits(string language)
     {
-        foreach (StageType stage in Enum.GetValues<StageType>())
-            if (StageNames.Of(stage).Key is { } key) Assert.NotNull(Game.Of<Texts>().Find(key));
-        foreach (RoomType room in Enum.GetValues<RoomType>())
-            if (StageNames.KeyOf(room) is { } key) Assert.NotNull(Game.Of<Texts>().Find(key));
+        Game.Of<Texts>().Language = language;
+        Text line = Covers.Object.Find("TextGroup/region")!.Get<Text>()!; // It is there.
+        IEnumerable<string?> keys = Enum.GetValues<StageType>().Select(stage => StageNames.Of(stage).Key).Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
+        Covers.AnnounceStageLocation(StageType.Garden, "");
+        _driver.Step();
+        System.Numerics.Vector2 room = line.Object.Get<Box>()!.Size; // All texts lie on boxes.
+        Assert.True(room.X > 0);
+        foreach (string key in keys.OfType<string>())
+        {
+            line.Value = Game.Of<Texts>().Find(key) ?? throw new KeyNotFoundException(key);
+            Assert.True(line.SizeIn(room).X <= room.X + 1, line.Value);
+        }
     }
 
     [Fact]

@@ -61,6 +61,20 @@ public sealed class ResultFlowTests : IDisposable
     }
 
     [Fact]
+    public void The_board_of_a_result_stays_as_it_was()
+    {
+        Assert.False(TransitionCanvasManager.CaptureResultBoardFromBingoManager().IsValid);
+        SceneObject managers = _driver.Find<GameManager>().Object;
+        SaveLoadDataManager save = managers.Add(new SaveLoadDataManager { autoCreateIfMissing = false });
+        managers.Add(new BingoManager { autoCreateIfMissing = false });
+        save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = true;
+        TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
+        save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = false;
+        Assert.True(board.IsValid && board.CursedSlots![4]);
+        Assert.Equal(board.BoardDimension * board.BoardDimension, board.FrameColors!.Length);
+    }
+
+    [Fact]
     public void A_raid_without_its_view_still_ends()
     {
         Panel.borderBlockadeResultGO = null;

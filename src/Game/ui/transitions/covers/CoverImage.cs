@@ -57,7 +57,7 @@ public abstract class CoverImage : Shown, ICatching
     {
         // A little taller than it is, or a hair of the room shows between two of them.
         Vector2 half = (upper - lower) / 2, across = new(reach / 2, 0), middle = (lower + upper) / 2 + across;
-        half += Vector2.Normalize(half) * 2;
+        half.Y += 1.5f;
         Put(into, place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
     }
 
