@@ -16,6 +16,7 @@ public sealed class PlaygroundFeedback : Component
         input.Add("heal", Key.Digit6).Pressed += Heal;
         input.Add("pick-up", Key.Digit7).Pressed += PickUp;
         input.Add("say", Key.Digit8).Pressed += Say;
+        input.Add("talk", Key.Digit9).Pressed += Talk;
         gold.SetValueInstant(_gold);
         keys.SetValueInstant(_keys);
     }
@@ -51,6 +52,14 @@ public sealed class PlaygroundFeedback : Component
         if (InGameMessageManager.Instance is not { } messages) return;
         messages.ShowLocalizedMessage("UI_No_Key", Hero?.Object, Color.Parse("#ffc63d"));
         messages.ShowPersistentLocalizedMessage("playground.dummy", Game.Scenes.Find<PlaygroundDummy>()?.Object);
+    }
+
+    /// <summary>Until the key is pressed again.</summary>
+    void Talk()
+    {
+        if (WorldSpaceCanvasRoot.Instance is not { } canvas || Hero is not { } hero) return;
+        if (canvas.HasActiveSpeechBubble) canvas.HideSpeechBubble();
+        else canvas.ShowSpeechBubble(hero.Object, "playground.talk");
     }
 
     Player? Hero => Game.Scenes.Find<Player>();
