@@ -110,7 +110,8 @@ public partial class Player
         _isReviveUsed = isReviveUsed;
         if (_runtimeRef is not { } kept) return;
         (kept.isDefeated, kept.isReviveUsed) = (isDefeated, isReviveUsed);
-        SaveSoon();
+        // The question whether it comes back pauses the game, and with it all that would be saved soon.
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
     }
 
     void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
