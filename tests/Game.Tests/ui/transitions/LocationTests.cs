@@ -19,7 +19,7 @@ public sealed class LocationTests : IDisposable
         SceneObject managers = _driver.Find<GameManager>().Object;
         SaveLoadDataManager save = managers.Add(new SaveLoadDataManager { autoCreateIfMissing = false });
         (save.Progress.currentStage, save.Local.hiddenMineFloorProgress) = (stage, 3);
-        EventManager events = managers.Add(new EventManager { autoCreateIfMissing = false });
+        EventManager events = _driver.Find<EventManager>();
         _driver.Step();
         foreach (string language in new[] { "ko", "en" })
         {
