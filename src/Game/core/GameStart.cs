@@ -42,6 +42,8 @@ public static class GameStart
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
+        // Outlives all scenes, so that it can hide one while the next one comes.
+        parts.Content.Get<Template>("transition-canvas").Copy();
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);

@@ -48,6 +48,8 @@ public sealed class PlaygroundTests
     {
         using var driver = GameDriver.Start("playground");
         Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        // It hurts itself now and then, and each hit shows a number.
+        driver.Find<PlaygroundDummy>().Object.Destroy();
         foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
         {
             driver.Press(way);
@@ -80,6 +82,25 @@ public sealed class PlaygroundTests
         GameManager.Instance.onPopupOpen = false;
         driver.StepUntil(() => skeleton.CurrentHp < skeleton.MaxHp, maxSeconds: 1);
         driver.StepUntil(() => !shot.IsActive, maxSeconds: 3);
+    }
+
+    [Theory]
+    [InlineData(Key.Digit2, StatusType.Burn)]
+    [InlineData(Key.Digit4, StatusType.Poison)]
+    public void Fire_and_poison_hurt_on_after_the_hit(Key key, StatusType status)
+    {
+        using var driver = GameDriver.Start("playground");
+        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        foreach (Key step in new[] { Key.A, Key.S, Key.S })
+        {
+            driver.Press(step);
+            driver.Run(0.4f);
+        }
+        driver.Press(key);
+        driver.StepUntil(() => skeleton.ConditionHandler!.HasStatus(status), maxSeconds: 2); // All foes can have conditions.
+        driver.StepUntil(() => driver.Game.Scenes.Find<ModuleExecutor>() is null, maxSeconds: 4);
+        int health = skeleton.CurrentHp;
+        driver.StepUntil(() => skeleton.CurrentHp < health, maxSeconds: 2);
     }
 
     static void StrikeUntil(GameDriver driver, Key way, Func<bool> happened)

@@ -201,6 +201,8 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Step();
         Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
 
+        // Without the canvas in front of the covers the hub has prompts of its own.
+        _driver.Game.Remove<INetworkPrompts>(_driver.Find<TransitionCanvasManager>());
         Hub.ShowLoading();
         Hub.ShowLoadingReconnect("");
         _driver.Step();

@@ -14,14 +14,17 @@ public sealed class EffectModuleTests : IDisposable
 
     public void Dispose() => _range.Dispose();
 
-    [Fact]
-    public void An_area_that_lingers_hits_again_and_again_when_it_follows_another_attack()
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 1)]
+    public void An_area_that_lingers_hits_again_and_again_unless_its_caster_has_registered_it(bool isRegistered, int hits)
     {
         AttackData zone = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.25f }, seconds: 1.1f);
         Duel.Attack.onHitEffects.Add(new() { effectData = new TargetAdditionalAttackEffectModule { additionalAttack = zone }, triggerType = EffectTriggerType.OnHit, targetingData = _target });
+        if (isRegistered) Duel.Attacks.RegisterAttack(AttackType.Event, zone);
         Duel.Strike();
         Duel.Ground.Step(2);
-        Assert.Equal((1, 4), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
+        Assert.Equal((1, hits), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
         Assert.Equal(new(2, 3), Assert.Single(_range.Thrown).Object.Position);
     }
 
@@ -107,6 +110,16 @@ public sealed class EffectModuleTests : IDisposable
         Execute(new KnockBackEffectModule(), new CasterOffsetGridTargetingModule { offset = new(1, 2) });
         Execute(new PushEffectModule { fallbackToAdjacentWhenBlocked = false }, new CasterOffsetGridTargetingModule { offset = new(1, 2) });
         Assert.Equal(new(x, y), Enemy.ThisGrid!.pos);
+    }
+
+    [Fact]
+    public void Whoever_lands_on_others_takes_their_cell()
+    {
+        Enemy slime = Duel.AddEnemy(0, 0), beside = Duel.AddEnemy(1, 2);
+        new KingSlimePushModule().Execute(new() { CasterObject = slime.Object, effectPosition = new(2, 2, 0) });
+        Duel.Ground.Step(1);
+        Assert.Equal((new(2, 2), new(2, 1), new(1, 3)), (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)); // All of them live.
+        Assert.Equal((null, null), (Duel.Ground[0, 0].GridEntity, Duel.Ground[1, 2].GridEntity));
     }
 
     [Fact]
