@@ -5,10 +5,10 @@ using Engine;
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
 {
-    const string LargestNumber = "2,147,483,647";
+    const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
 
     static readonly Edges _notches = new(16, 100, 16, 64);
-    static readonly string[] _stylesOfNumbers = ["count", "number", "figure", "headline", "damage"];
+    static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
@@ -175,6 +175,7 @@ sealed class ScreenStage : IDisposable
     string Longest(Text text)
     {
         string? style = text.style?.Name;
+        if (style is "figure" or "headline") return LargestScore;
         if (_stylesOfNumbers.Contains(style)) return LargestNumber;
         Texts texts = Game.Of<Texts>();
         // What wraps can be any message; a title or a button is as long as the longest one that a file names.
