@@ -83,7 +83,7 @@ static class Kills
         return isWhole ? save.Server.starGem : -1;
     }
 
-    static Game Start(string folder, out SaveLoadDataManager save)
+    public static Game Start(string folder, out SaveLoadDataManager save)
     {
         var game = new Game();
         game.Add<IFiles>(new FolderFiles(folder));
@@ -93,5 +93,5 @@ static class Kills
         return game;
     }
 
-    static double At(List<double> sorted, double part) => sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
+    public static double At(List<double> sorted, double part) => sorted.Count == 0 ? 0 : Math.Round(sorted[(int)(part * (sorted.Count - 1))], 2);
 }

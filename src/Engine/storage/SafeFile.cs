@@ -9,15 +9,24 @@ namespace Engine;
 public sealed class SafeFile(IFiles files, string name)
 {
     readonly Lock _lock = new();
+    bool _mustSetAside;
 
     public string Name => name;
 
+    /// <summary>The last reading found a file that can't be used, and kept it under another name.</summary>
+    public bool WasDamaged { get; private set; }
+
     /// <summary>On the device when it returns.</summary>
-    public void Write(string text)
+    public void Write(string text) => Write(Encoding.UTF8.GetBytes(text));
+
+    /// <inheritdoc cref="Write(string)"/>
+    public void Write(ReadOnlySpan<byte> text)
     {
         lock (_lock)
         {
-            files.Write(name + ".tmp", Encoding.UTF8.GetBytes(text));
+            // Another program may have held on to the damaged file when it was found.
+            if (_mustSetAside) SetAside();
+            files.Write(name + ".tmp", text);
             if (files.Has(name)) files.Move(name, name + ".previous");
             PutInPlace();
         }
@@ -31,6 +40,7 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
+            WasDamaged = false;
             // A write that was cut off after its content reached the device left the newest text under ".tmp".
             foreach (string candidate in (string[])[name, name + ".tmp", name + ".previous"])
             {
@@ -80,7 +90,9 @@ public sealed class SafeFile(IFiles files, string name)
     {
         int number = 1;
         while (files.Has($"{name}.broken-{number}")) number++;
+        WasDamaged = _mustSetAside = true;
         files.Move(name, $"{name}.broken-{number}");
+        _mustSetAside = false;
         files.Flush();
         Log.Warning($"[storage] {name} can't be used and is kept as {name}.broken-{number}");
     }

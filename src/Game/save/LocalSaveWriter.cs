@@ -9,14 +9,23 @@ public sealed class LocalSaveWriter(IFiles files, string name)
 {
     readonly SafeFile _file = new(files, name);
     readonly DiskWriter _writer = new();
+    readonly ArrayBufferWriter<byte> _indented = new();
     Task _newest = Task.CompletedTask;
-    string? _newestText;
+    ReadOnlyMemory<byte>? _newestText;
 
-    /// <summary>Ends when the text is on the device. What was there before stays whole until then.</summary>
-    public Task WriteAsync(string json)
+    /// <inheritdoc cref="SafeFile.WasDamaged"/>
+    public bool WasDamaged => _file.WasDamaged;
+
+    /// <summary>Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as long.</summary>
+    public Task WriteAsync(ReadOnlyMemory<byte> json)
     {
         _newestText = json;
-        return _newest = _writer.Enqueue(() => _file.Write(Indent(json)));
+        return _newest = _writer.Enqueue(() =>
+        {
+            _indented.ResetWrittenCount();
+            Indent(json, _indented);
+            _file.Write(_indented.WrittenSpan);
+        });
     }
 
     public Task Delete()
@@ -29,16 +38,14 @@ public sealed class LocalSaveWriter(IFiles files, string name)
     public string? Read(Func<string, bool> isWhole)
     {
         if (_newest.IsCompleted) return _file.Read(isWhole);
-        return _newestText is { } text && isWhole(text) ? text : null;
+        return _newestText is { } bytes && Encoding.UTF8.GetString(bytes.Span) is var text && isWhole(text) ? text : null;
     }
 
     /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
-    public static string Indent(string json)
+    public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)
     {
-        var text = new ArrayBufferWriter<byte>(json.Length * 2);
-        using (JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = 200 }))
-        using (var writer = new Utf8JsonWriter(text, new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, MaxDepth = 200 }))
-            document.WriteTo(writer);
-        return Encoding.UTF8.GetString(text.WrittenSpan);
+        using JsonDocument document = JsonDocument.Parse(json, new() { MaxDepth = 200 });
+        using var writer = new Utf8JsonWriter(into, new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, MaxDepth = 200 });
+        document.WriteTo(writer);
     }
 }

@@ -1,6 +1,26 @@
-/// <summary>Clean copies of what the server says of achievements, so that a caller's records are never kept.</summary>
+/// <summary>What the server says of achievements. It is kept as clean copies, never as the caller's own records.</summary>
 public partial class SaveLoadDataManager
 {
+    public void ApplyAchievementServerCache(AchievementSaveData? state, bool save)
+    {
+        state ??= AchievementSaveData.CreateDefault("default");
+        ApplyAchievementServerCache(state.catalogId, state.definitionEntries, state.progressEntries, state.tierStates, state.claimStates, state.lastSyncedAtTicks, state.achievementScore, save);
+    }
+
+    public void ApplyAchievementServerCache(string? catalogId, List<AchievementDefinitionEntry>? definitionEntries, List<AchievementProgressEntry>? progressEntries, List<AchievementTierStateEntry>? tierStates, List<AchievementClaimStateEntry>? claimStates, long lastSyncedAtTicks, int achievementScore, bool save)
+    {
+        Server.achievementCatalogId = catalogId ?? "";
+        Server.achievementLastSyncedAtTicks = lastSyncedAtTicks;
+        Server.achievementDefinitionEntries = definitionEntries ?? [];
+        Server.achievementProgressEntries = progressEntries ?? [];
+        Server.achievementTierStates = tierStates ?? [];
+        Server.achievementClaimStates = claimStates ?? [];
+        Server.achievementScore = achievementScore;
+        // Takes clean copies of all lists.
+        RepairAchievements(Server);
+        if (save) SaveSoonIfAllowed();
+    }
+
     static List<AchievementDefinitionEntry> CloneAchievementDefinitionEntries(IEnumerable<AchievementDefinitionEntry> source) =>
         [.. from entry in source
             where !string.IsNullOrEmpty(entry.achievementId)

@@ -52,6 +52,7 @@ public partial class SaveLoadDataManager
         ActiveRunData run = ActiveRun;
         (int multiplier, float scale) = (run.runRewardMultiplier, run.runRewardScale);
         ClearInvalidRunSessionIdentity(run);
+        InvalidatePersistedActiveRunSnapshot();
         (run.runRewardMultiplier, run.runRewardScale, run.runtimeStageLoop) = (multiplier, scale, 0);
         (run.player, run.inventory) = (Copy(snapshot.player), Copy(snapshot.inventory));
         OverlayCampHubBingoPlacementPersist(run.player);

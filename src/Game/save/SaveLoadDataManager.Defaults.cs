@@ -1,10 +1,16 @@
+using System.Buffers;
+using System.Text;
+
 /// <summary>The save of somebody who has never played.</summary>
 public partial class SaveLoadDataManager
 {
     public string CreateDefaultGameDataJson(bool prettyPrint)
     {
         string json = _json.Write(CreateDefaultGameData());
-        return prettyPrint ? LocalSaveWriter.Indent(json) : json;
+        if (!prettyPrint) return json;
+        var text = new ArrayBufferWriter<byte>();
+        LocalSaveWriter.Indent(Encoding.UTF8.GetBytes(json), text);
+        return Encoding.UTF8.GetString(text.WrittenSpan);
     }
 
     static GameSaveData CreateDefaultGameData()

@@ -51,12 +51,13 @@ public partial class SaveLoadDataManager
         own.chocolate = server.chocolate;
         own.universalFragment = server.universalFragment;
         own.eventCoin = server.eventCoin;
-        ReconcileAuthorityFragmentsToRuntime();
+        CopyFragments(server, own);
     }
 
-    public void ReconcileAuthorityFragmentsToRuntime()
+    public void ReconcileAuthorityFragmentsToRuntime() => CopyFragments(Server, Runtime.inventory);
+
+    static void CopyFragments(ServerAuthorityData server, InventoryRuntime own)
     {
-        (InventoryRuntime own, ServerAuthorityData server) = (Runtime.inventory, Server);
         own.fragmentBronik = server.fragmentBronik;
         own.fragmentBelfa = server.fragmentBelfa;
         own.fragmentLuen = server.fragmentLuen;

@@ -1,4 +1,9 @@
+using System.Buffers;
+using System.Collections;
 using System.Globalization;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Text;
 using Engine;
 using OutGame.IAP;
 
@@ -26,11 +31,14 @@ public partial class SaveLoadDataManager
     public void LoadGame()
     {
         GameSaveData? read = null;
-        try { File.Read(json => (read = ReadSave(json)) is not null); }
+        string? text = null;
+        try { text = File.Read(json => (read = ReadSave(json)) is not null); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] Load failed", problem); }
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
-        if (read is null) return;
+        RehearseSaving(text).Watch("rehearsing a save");
+        if (File.WasDamaged) Run(Co_TellOfDamage(read is null ? "save.lost" : "save.damaged"));
+        if (read is null && !File.WasDamaged) return;
 
         try
         {
@@ -39,6 +47,36 @@ public partial class SaveLoadDataManager
         }
         catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
         PushNotificationConsent.FlushPendingIfAny();
+    }
+
+    /// <summary>The save is read before the first screen is there.</summary>
+    static IEnumerator Co_TellOfDamage(string message)
+    {
+        yield return Wait.Until(() => PopupCanvasManager.TryGetInstance(out PopupCanvasManager? popups) && popups is { Object.IsActive: true, systemMessageUI.IsShowing: false });
+        PopupCanvasManager.Instance?.ShowSystemMessage(message, waitForClick: true);
+    }
+
+    /// <summary>The first save would keep the game waiting while its code is compiled. So that is done beside it, and what was read is written to nowhere.</summary>
+    async Task RehearseSaving(string? read)
+    {
+        var json = new ArrayBufferWriter<byte>();
+        await Task.Run(() =>
+        {
+            foreach (Type used in (Type[])[typeof(SaveLoadDataManager), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter)]) Compile(used);
+            _json.Write(read is null ? CreateDefaultGameData() : ReadCopy(read), json);
+        });
+        json.ResetWrittenCount();
+        _spareTexts.Push(json);
+    }
+
+    static void Compile(Type type)
+    {
+        const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+        if (type.ContainsGenericParameters) return;
+        foreach (MethodInfo method in type.GetMethods(Own))
+            if (!method.ContainsGenericParameters && !method.IsAbstract) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        // Lambdas and what comes after an await.
+        foreach (Type part in type.GetNestedTypes(Own)) Compile(part);
     }
 
     /// <summary>For a save that was put in place by other means than the file.</summary>
@@ -96,7 +134,9 @@ public partial class SaveLoadDataManager
     }
 
     /// <summary>What the text doesn't name keeps the value of a new save.</summary>
-    GameSaveData ReadCopy(string json)
+    GameSaveData ReadCopy(string json) => ReadCopy(Encoding.UTF8.GetBytes(json));
+
+    GameSaveData ReadCopy(ReadOnlySpan<byte> json)
     {
         GameSaveData save = CreateDefaultGameData();
         _json.ReadInto(json, save);

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections;
 using Engine;
 
@@ -9,6 +10,8 @@ public partial class SaveLoadDataManager
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     public float saveCoalesceWindow = 0.25f;
 
+    // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
+    readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
     LocalSaveWriter? _file;
     Routine? _savingSoon;
     bool _isSavePending;
@@ -38,8 +41,8 @@ public partial class SaveLoadDataManager
     /// </summary>
     public void SaveGame()
     {
-        string json;
-        try { json = _json.Write(CreatePersistableGameData()); }
+        if (!_spareTexts.TryPop(out ArrayBufferWriter<byte>? json)) json = new();
+        try { _json.Write(CreatePersistableGameData(), json); }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
@@ -95,16 +98,25 @@ public partial class SaveLoadDataManager
         SaveGame();
     }
 
-    async Task<bool> Write(string json)
+    async Task<bool> Write(ArrayBufferWriter<byte> json)
     {
-        try { await File.WriteAsync(json); }
+        GameSaveData? written = null;
+        try
+        {
+            await File.WriteAsync(json.WrittenMemory);
+            if (OnLocalSaved is not null) written = await Task.Run(() => ReadCopy(json.WrittenSpan));
+        }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
             return false;
         }
-        if (OnLocalSaved is null) return true;
-        GameSaveData written = await Task.Run(() => ReadCopy(json));
+        finally
+        {
+            json.ResetWrittenCount();
+            _spareTexts.Push(json);
+        }
+        if (written is null) return true;
         // One by one: a listener's mistake is neither a failed save nor a reason to keep it from the others.
         foreach (Action<GameSaveData> listener in OnLocalSaved?.GetInvocationList() ?? [])
             try { listener(written); }

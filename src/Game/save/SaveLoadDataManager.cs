@@ -64,7 +64,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// <summary>The section as it is; every section and list of it is always there.</summary>
     public LocalData EnsureLocalData() => Local;
 
-    T Copy<T>(T record) where T : class => _json.Read<T>(_json.Write(record))!; // A written record never says null.
+    T Copy<T>(T record) where T : class => _json.Copy(record);
 
     /// <summary>Listeners outlive the manager, which may be made after them.</summary>
     sealed class InitializedListeners

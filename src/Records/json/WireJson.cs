@@ -19,19 +19,31 @@ public sealed class WireJson
     /// <summary>All fields that the record has, also those that the caller's type doesn't know. No record is written as null.</summary>
     public string Write(object? record)
     {
-        if (record is null) return "null";
-        if (!_spare.TryTake(out (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare))
-        {
-            var text = new ArrayBufferWriter<byte>(4096);
-            spare = (text, new Utf8JsonWriter(text, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true, MaxDepth = 200 }));
-        }
-        ValueOf(record.GetType()).Write(spare.Writer, record);
-        spare.Writer.Flush();
+        (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare = Take();
+        Write(record, spare.Writer);
         string json = Encoding.UTF8.GetString(spare.Text.WrittenSpan);
-        spare.Text.ResetWrittenCount();
-        spare.Writer.Reset();
-        _spare.Add(spare);
+        Give(spare);
         return json;
+    }
+
+    /// <summary>As bytes, for texts so long that making strings of them would cost more than writing them.</summary>
+    public void Write(object? record, IBufferWriter<byte> into)
+    {
+        (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare = Take();
+        spare.Writer.Reset(into);
+        Write(record, spare.Writer);
+        spare.Writer.Reset(spare.Text);
+        Give(spare);
+    }
+
+    /// <summary>Shares nothing with the record.</summary>
+    public T Copy<T>(T record) where T : class
+    {
+        (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare = Take();
+        Write(record, spare.Writer);
+        T copy = (T)Read(spare.Text.WrittenSpan, record.GetType(), null)!; // A written record never says null.
+        Give(spare);
+        return copy;
     }
 
     /// <summary>A new record filled from the text; null only when the text says null. An empty text is malformed.</summary>
@@ -42,10 +54,19 @@ public sealed class WireJson
     /// <exception cref="WireJsonException">The text is no JSON or doesn't fit the record.</exception>
     public void ReadInto(string text, object record) => Read(text, record.GetType(), record);
 
+    /// <inheritdoc cref="ReadInto(string, object)"/>
+    public void ReadInto(ReadOnlySpan<byte> text, object record) => Read(text, record.GetType(), record);
+
     object? Read(string text, Type type, object? into)
     {
         byte[] bytes = ArrayPool<byte>.Shared.Rent(Encoding.UTF8.GetMaxByteCount(text.Length));
-        var reader = new Utf8JsonReader(bytes.AsSpan(0, Encoding.UTF8.GetBytes(text, bytes)), new JsonReaderOptions { MaxDepth = 200 });
+        try { return Read(bytes.AsSpan(0, Encoding.UTF8.GetBytes(text, bytes)), type, into); }
+        finally { ArrayPool<byte>.Shared.Return(bytes); }
+    }
+
+    object? Read(ReadOnlySpan<byte> text, Type type, object? into)
+    {
+        var reader = new Utf8JsonReader(text, new JsonReaderOptions { MaxDepth = 200 });
         try
         {
             reader.Read();
@@ -57,7 +78,27 @@ public sealed class WireJson
         {
             throw new WireJsonException(type, problem.Message, reader.BytesConsumed, problem);
         }
-        finally { ArrayPool<byte>.Shared.Return(bytes); }
+    }
+
+    void Write(object? record, Utf8JsonWriter writer)
+    {
+        if (record is null) writer.WriteNullValue();
+        else ValueOf(record.GetType()).Write(writer, record);
+        writer.Flush();
+    }
+
+    (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) Take()
+    {
+        if (_spare.TryTake(out (ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare)) return spare;
+        var text = new ArrayBufferWriter<byte>(4096);
+        return (text, new Utf8JsonWriter(text, new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true, MaxDepth = 200 }));
+    }
+
+    void Give((ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer) spare)
+    {
+        spare.Text.ResetWrittenCount();
+        spare.Writer.Reset();
+        _spare.Add(spare);
     }
 
     internal WireValue ValueOf(Type type) => _values.TryGetValue(type, out WireValue? known) ? known : _values.GetOrAdd(type, Make(type));

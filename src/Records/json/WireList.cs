@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 using System.Text.Json;
 
 namespace Engine;
@@ -10,6 +11,7 @@ sealed class WireList(Type type, WireValue element) : WireValue
 
     public override object Absent => type.IsArray ? Array.CreateInstance(_element, 0) : Activator.CreateInstance(type)!; // A list has a constructor.
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)
     {
         into.WriteStartArray();

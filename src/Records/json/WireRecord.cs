@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 using System.Text.Json;
 
 namespace Engine;
@@ -23,6 +24,7 @@ sealed class WireRecord : WireValue
 
     public override object Absent => Activator.CreateInstance(_type, true)!; // Only Nullable<T> would give null.
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)
     {
         if (value is null)

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text.Json;
 
 namespace Engine;
@@ -19,6 +20,7 @@ abstract class WireValue
 sealed class WireText : WireValue
 {
     public override object Absent => "";
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value) => into.WriteStringValue((string?)value ?? "");
 
     public override object Read(ref Utf8JsonReader from, object? present)
@@ -34,6 +36,7 @@ sealed class WireFlag : WireValue
     readonly object _yes = true, _no = false;
 
     public override object Absent => _no;
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value) => into.WriteBooleanValue(value is true);
 
     public override object Read(ref Utf8JsonReader from, object? present) =>
@@ -47,6 +50,7 @@ sealed class WireNumber(Type type) : WireValue
 
     public override object Absent { get; } = Activator.CreateInstance(type)!; // Numbers always have a default.
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public override void Write(Utf8JsonWriter into, object? value)
     {
         switch (_code)

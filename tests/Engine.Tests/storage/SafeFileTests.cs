@@ -54,6 +54,20 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void A_damaged_file_that_is_held_on_to_is_set_aside_before_the_next_write()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", "{ cut o"u8);
+        var file = new SafeFile(disk, "save.json");
+        disk.CallsLeft = 1;
+        Assert.Throws<IOException>(() => file.Read(text => text.EndsWith('}')));
+        disk.CallsLeft = int.MaxValue;
+        file.Write("{1}");
+        file.Write("{2}");
+        Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+    }
+
+    [Fact]
     public void Settings_survive_a_restart_whatever_their_keys_are()
     {
         var disk = new ForgetfulFiles();

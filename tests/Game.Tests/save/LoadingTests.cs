@@ -67,6 +67,27 @@ public sealed class LoadingTests
     }
 
     [Fact]
+    public void The_player_is_told_of_a_damaged_save_until_it_was_read()
+    {
+        using GameDriver driver = GameDriver.Start("playground");
+        Game.Of<IFiles>().Write("gameSave.json", "{ cut o"u8);
+        SceneObject hub = driver.Find<PopupCanvasManager>().Object;
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The playground has one.
+        hub.IsOn = false;
+        (SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>()).InitializeFromLocal();
+        Assert.Single(driver.Log.Errors);
+        driver.Log.Errors.Clear();
+        driver.Run(0.5f);
+        Assert.False(toast.IsShowing);
+        hub.IsOn = true;
+        driver.Run(5);
+        Assert.Equal((true, Game.Of<Texts>().Find("save.lost")), (toast.IsShowing, toast.messageText!.Value));
+        driver.Click(toast);
+        driver.Run(0.5f);
+        Assert.False(toast.IsShowing);
+    }
+
+    [Fact]
     public void A_listener_that_fails_keeps_nobody_from_playing_and_saving()
     {
         using var game = new SavedGame();

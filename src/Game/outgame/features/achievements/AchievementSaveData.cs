@@ -1,0 +1,14 @@
+/// <summary>All that is known of an account's achievements.</summary>
+public sealed partial class AchievementSaveData
+{
+    public string catalogId = "default";
+    public List<AchievementDefinitionEntry> definitionEntries = [];
+    public List<AchievementProgressEntry> progressEntries = [];
+    public List<AchievementTierStateEntry> tierStates = [];
+    public List<AchievementClaimStateEntry> claimStates = [];
+    public long lastSyncedAtTicks;
+    public int achievementScore;
+    public int achievementNameplateTier;
+
+    public static AchievementSaveData CreateDefault(string? catalogId) => new() { catalogId = string.IsNullOrWhiteSpace(catalogId) ? "default" : catalogId };
+}

@@ -1,0 +1,48 @@
+/// <summary>Each gem pack gives a bonus once. A bonus that was given never comes back.</summary>
+public partial class SaveLoadDataManager
+{
+    public void ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(IapShineCrystalTierFirstPurchaseStateResponse? response, bool setSyncTimestamp, bool save)
+    {
+        if (response is null) return;
+        Server.shineCrystalFirstPurchaseGranted20 |= response.HasPurchasedShineCrystal20;
+        Server.shineCrystalFirstPurchaseGranted120 |= response.HasPurchasedShineCrystal120;
+        Server.shineCrystalFirstPurchaseGranted600 |= response.HasPurchasedShineCrystal600;
+        Server.shineCrystalFirstPurchaseGranted1200 |= response.HasPurchasedShineCrystal1200;
+        Server.shineCrystalFirstPurchaseGranted2000 |= response.HasPurchasedShineCrystal2000;
+        Server.shineCrystalFirstPurchaseGranted5000 |= response.HasPurchasedShineCrystal5000;
+        if (setSyncTimestamp) Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = Clock.GetUtcNow().Ticks;
+        if (save) SaveSoonIfAllowed();
+    }
+
+    public bool IsShineCrystalFirstPurchaseTierAlreadyGranted(string? productId) => productId switch
+    {
+        "shinecrystal_20" => Server.shineCrystalFirstPurchaseGranted20,
+        "shinecrystal_120" => Server.shineCrystalFirstPurchaseGranted120,
+        "shinecrystal_600" => Server.shineCrystalFirstPurchaseGranted600,
+        "shinecrystal_1200" => Server.shineCrystalFirstPurchaseGranted1200,
+        "shinecrystal_2000" => Server.shineCrystalFirstPurchaseGranted2000,
+        "shinecrystal_5000" => Server.shineCrystalFirstPurchaseGranted5000,
+        _ => false,
+    };
+
+    public void MarkShineCrystalFirstPurchaseTierGranted(string? productId, bool save)
+    {
+        switch (productId)
+        {
+            case "shinecrystal_20": Server.shineCrystalFirstPurchaseGranted20 = true; break;
+            case "shinecrystal_120": Server.shineCrystalFirstPurchaseGranted120 = true; break;
+            case "shinecrystal_600": Server.shineCrystalFirstPurchaseGranted600 = true; break;
+            case "shinecrystal_1200": Server.shineCrystalFirstPurchaseGranted1200 = true; break;
+            case "shinecrystal_2000": Server.shineCrystalFirstPurchaseGranted2000 = true; break;
+            case "shinecrystal_5000": Server.shineCrystalFirstPurchaseGranted5000 = true; break;
+            default: return;
+        }
+        if (save) SaveSoonIfAllowed();
+    }
+
+    public bool ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan minimumInterval)
+    {
+        long last = Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks;
+        return last < 1 || Clock.GetUtcNow().Ticks - last >= minimumInterval.Ticks;
+    }
+}
