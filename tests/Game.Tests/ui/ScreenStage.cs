@@ -5,15 +5,16 @@ using Engine;
 /// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
 sealed class ScreenStage : IDisposable
 {
-    const string LargestNumber = "2,147,483,647";
+    const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
 
     static readonly Edges _notches = new(16, 100, 16, 64);
-    static readonly string[] _stylesOfNumbers = ["count", "number", "figure", "headline", "damage"];
+    static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
 
     // Something small: the screen itself comes afterwards.
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly string _name;
     readonly SceneObject _canvas;
+    ILookup<string, string?>? _stylesByKey;
 
     public ScreenStage(string name)
     {
@@ -175,18 +176,21 @@ sealed class ScreenStage : IDisposable
     string Longest(Text text)
     {
         string? style = text.style?.Name;
+        if (style is "figure" or "headline") return LargestScore;
         if (_stylesOfNumbers.Contains(style)) return LargestNumber;
         Texts texts = Game.Of<Texts>();
-        // What wraps can be any message; a title or a button is as long as the longest one that a file names.
-        IEnumerable<string> known = text.style?.look.wraps != false ? _driver.Content.All<TextRecord>().Select(record => texts.Get(record.Name))
-            : _driver.Content.All<Template>().SelectMany(template => KeysOf(template.Make().Object, style)).Select(texts.Get);
-        return known.MaxBy(one => one.Length) ?? "";
+        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
+        IEnumerable<string> known = text.style?.look.wraps != false
+            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !StylesByKey.Contains(key) || StylesByKey[key].Contains(style))
+            : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
+        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
     }
 
-    static IEnumerable<string> KeysOf(SceneObject made, string? style)
+    /// <summary>How the texts that files name are written there.</summary>
+    ILookup<string, string?> StylesByKey => _stylesByKey ??= _driver.Content.All<Template>().SelectMany(template =>
     {
         var texts = new List<Text>();
-        made.GetAllInChildren(texts, alsoInactive: true);
-        return texts.Where(text => text.text is not null && text.style?.Name == style).Select(text => text.text!); // Asked in the same line.
-    }
+        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
+        return texts;
+    }).Where(text => text.text is not null).ToLookup(text => text.text!, text => text.style?.Name); // Asked just before.
 }

@@ -11,6 +11,7 @@ public sealed partial class ResultPanel
     {
         Object.IsOn = true;
         ResetMoonEvent();
+        _tally = null;
         if (scoreResult is null) return;
         _onConfirmHandler = onConfirm;
         ShowOnly(borderBlockadeResultGO);

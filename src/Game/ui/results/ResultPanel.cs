@@ -92,6 +92,7 @@ public sealed partial class ResultPanel : Component
         Action? told = _onConfirmHandler;
         _onConfirmHandler = null;
         if (told is not null) told();
+        else if (TransitionCanvasManager.Instance is { } canvas && canvas.resultPanel == this) canvas.JustHideResultUI();
         else Hide();
     }
 

@@ -1,12 +1,12 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A golden line that grows out of the middle below the name of a place, on a breath of night, and closes again with it.</summary>
+/// <summary>A line of light that grows out of the middle below the name of a place, on a breath of night, and closes again with it.</summary>
 public sealed class LocationOrnament : Shown
 {
     const float GrowSeconds = 0.7f, LettersPerSecond = 30;
 
-    public Color night = Color.Parse("#150c22"), gold = Color.Parse("#ffc63d"), flame = Color.Parse("#fff0a8");
+    public Color night = Color.Parse("#150c22"), torch = Color.Parse("#ffb04a"), flame = Color.Parse("#fff0a8");
 
     double _start = double.NegativeInfinity, _end = double.NegativeInfinity;
 
@@ -19,14 +19,14 @@ public sealed class LocationOrnament : Shown
         Vector2 middle = area.Middle;
         Put(into, place, middle + new Vector2(0, 50), new Vector2(1500, 520) * new Vector2(0.6f + 0.4f * open, 1), SpriteKind.Light, night.WithAlpha(0.85f * open * alpha), 0);
         float half = area.Size.X / 2 * open;
-        Put(into, place, middle, new(half * 2.3f, 60), SpriteKind.Light, gold.WithAlpha(0.5f * open * alpha), byte.MaxValue);
+        Put(into, place, middle, new(half * 2.3f, 60), SpriteKind.Light, torch.WithAlpha(0.5f * open * alpha), byte.MaxValue);
         Put(into, place, middle, new(half * 2 + 8, 12), SpriteKind.Plain, night.WithAlpha(open * alpha), 0);
-        Put(into, place, middle, new(half * 2, 4), SpriteKind.Plain, gold.WithAlpha(open * alpha), 0);
+        Put(into, place, middle, new(half * 2, 4), SpriteKind.Plain, torch.WithAlpha(open * alpha), 0);
         foreach (float at in (ReadOnlySpan<float>)[-half, 0, half])
         {
             float size = at == 0 ? 26 : 14;
             Diamond(into, place, middle + new Vector2(at, 0), size + 10, night.WithAlpha(open * alpha));
-            Diamond(into, place, middle + new Vector2(at, 0), size, (at == 0 ? flame : gold).WithAlpha(open * alpha));
+            Diamond(into, place, middle + new Vector2(at, 0), size, (at == 0 ? flame : torch).WithAlpha(open * alpha));
         }
     }
 

@@ -111,6 +111,8 @@ public partial class TransitionCanvasManager
     {
         _isResultPanelVisible = true;
         ApplyResultBoardSnapshot(board);
+        // Behind the cover, the run is cleared away.
+        resultPanel?.SetRunTally(RunTally.Capture());
         EnsureCovered(TransitionType.Circle, true, () =>
         {
             Tell(preAction);

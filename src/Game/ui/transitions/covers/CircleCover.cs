@@ -24,14 +24,14 @@ public sealed class CircleCover : CoverImage
                 FillBeside(into, place, middle + lower * new Vector2(-1, 1), middle + upper * new Vector2(-1, 1), -reach, dark);
             }
         }
-        DrawLife(into, area, place, alpha * Math.Clamp(Offset * 6 - 5, 0, 1));
-        if (radius < 1) return;
-        for (int i = 0; i < Pieces; i++)
+        for (int i = 0; i < Pieces && radius >= 1; i++)
         {
             (Vector2 lower, Vector2 upper) = (OnRing(i), OnRing(i + 1));
             Ember(into, place, middle + lower, middle + upper, alpha);
             Ember(into, place, middle + lower * new Vector2(-1, 1), middle + upper * new Vector2(-1, 1), alpha);
         }
+        // In front of the last of the ring.
+        DrawLife(into, area, place, alpha * Math.Clamp(Offset * 6 - 5, 0, 1));
 
         // From the lowest point up along the right side.
         Vector2 OnRing(int piece)
