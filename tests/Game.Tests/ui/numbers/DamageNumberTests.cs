@@ -67,6 +67,7 @@ public sealed class DamageNumberTests : IDisposable
     [Fact]
     public void Each_hit_has_its_own_number_and_views_are_used_again()
     {
+        Assert.Equal(6, CountAll());
         for (int round = 0; round < 3; round++)
         {
             for (int i = 1; i <= 20; i++) Numbers.ShowNumber(new(default, i, DamageNumberStyle.Critical));
@@ -76,9 +77,14 @@ public sealed class DamageNumberTests : IDisposable
             Assert.Equal(19, Seen.Count);
             _driver.Run(0.8f);
         }
-        var all = new List<DamageNumberView>();
-        _driver.Game.Tree.Root.GetAllInChildren(all, alsoInactive: true);
-        Assert.Equal(20, all.Count);
+        Assert.Equal(20, CountAll());
+
+        int CountAll()
+        {
+            var all = new List<DamageNumberView>();
+            _driver.Game.Tree.Root.GetAllInChildren(all, alsoInactive: true);
+            return all.Count;
+        }
     }
 
     [Fact]

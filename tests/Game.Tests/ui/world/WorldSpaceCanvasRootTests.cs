@@ -29,9 +29,9 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
 
         Canvas.ShowSpeechBubble(Speaker, "Hi", () => _told += "b");
         Assert.Equal(("a", false, true), (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1)));
-        _driver.Run(0.7f);
+        _driver.Run(0.45f);
         Assert.False(bubble.clickReadyIndicator!.Object.IsActive); // The bubble has one.
-        _driver.Run(0.2f);
+        _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);
         Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 20, 100);
         Canvas.HideSpeechBubble();
