@@ -13,6 +13,9 @@ public partial class Player
     bool? _bgmLowPassActive;
     int _lastShieldForHealFlashEffect;
 
+    // It blinks for so long that a player who steers it must still see which way it looks.
+    protected override float HitBlinkStrength => 0.6f;
+
     /// <param name="chance">For the longer time, from 0 to 1.</param>
     public static float CalculateHitInvincibilityDuration(float chance, float randomValue) =>
         BaseHitInvincibilityDuration + (ShouldExtendHitInvincibility(chance, randomValue) ? StoneHitInvincibilityBonusDuration : 0);

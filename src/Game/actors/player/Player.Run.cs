@@ -42,6 +42,8 @@ public partial class Player
         SortOrder = SortingOrder.Player;
         UpdateSortingOrder();
         CancelCurrentActionAndIdle(false, true);
+        // It may have died in its last life.
+        thisController?.UnlockInputAfterDeathRecovery();
         bool wasDefeated = RestoreMarks(kept, isInRun);
         if (HealthSystem is { } health)
         {
@@ -100,7 +102,7 @@ public partial class Player
         if (kept is null) return false;
         if (!isInRun) kept.isDefeated = kept.isReviveUsed = false;
         _isReviveUsed = kept.isReviveUsed;
-        if (_isReviveUsed) ResurrectionAvailable = false;
+        ResurrectionAvailable = !_isReviveUsed;
         return kept.isDefeated;
     }
 

@@ -31,4 +31,29 @@ public sealed class EveryHeroTests
         Assert.True(foe.CurrentHp < left, "the charged attack hit nobody");
         Assert.Equal(CharacterState.Idle, ground.Hero.CurrentState);
     }
+
+    [Theory]
+    [InlineData("warrior")]
+    [InlineData("mage")]
+    [InlineData("karon")]
+    public void Whatever_is_pressed_it_ends_idle_on_one_cell(string template)
+    {
+        using var ground = new HeroGround<Player>(template, level: 5);
+        var chance = new SeededChance(7);
+        foreach (int x in new[] { 2, 3, 6 }) ground.Foe(x, chance.Next(0, 3));
+        for (int press = 0; press < 150; press++)
+        {
+            ground.Driver.Press(chance.Pick([Key.W, Key.A, Key.S, Key.D]), chance.Pick([0.02f, 0.1f, 0.3f, 0.9f, 1.6f]));
+            ground.Driver.Run(chance.Between(0, 0.3f));
+            if (chance.Next(0, 5) == 0) ground.Hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, null, this);
+        }
+        ground.Driver.Run(5);
+        Grid stands = ground.Hero.ThisGrid!;
+        Assert.Equal((CharacterState.Idle, new(stands.x, stands.y)), (ground.Hero.CurrentState, ground.Hero.Object.Position));
+        var held = new List<Grid>();
+        for (int x = 0; x < 8; x++)
+            for (int y = 0; y < 3; y++)
+                if (ground[x, y].GridEntity == ground.Hero || ground[x, y].ReservedBy == ground.Hero) held.Add(ground[x, y]);
+        Assert.Equal([stands], held);
+    }
 }

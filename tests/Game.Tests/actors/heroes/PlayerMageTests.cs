@@ -13,6 +13,8 @@ public sealed class PlayerMageTests
         using var ground = new HeroGround<PlayerMage>("mage", level);
         Assert.Equal((normal, charged, second), (ground.Hero.normalAttack?.Name, ground.Hero.GetChargeAttack(1)?.Name, ground.Hero.GetChargeAttack(2)?.Name));
         Assert.Equal(level >= 2 ? 0.63f : 0.7f, ground.Hero.ChargeTime, 0.001f);
+        Assert.Equal(("15 1 50 3", "30 %", "3: 200 %"), (ground.Hero.GetPassiveDescription("{0} {1} {2} {3}"), ground.Hero.GetBreakthroughDescription(3, "{0} %"),
+            ground.Hero.GetBreakthroughDescription(5, "{0}: {1} %")));
     }
 
     [Theory]

@@ -94,6 +94,21 @@ public sealed class PlayerWarriorTests
         Assert.Equal(counters > 0, foe.CurrentHp < 10000);
     }
 
+    [Theory]
+    [InlineData(0.05f, false)]
+    [InlineData(0.4f, true)]
+    [InlineData(0.9f, false)]
+    public void Only_a_charge_that_comes_to_nothing_parries(float pressed, bool parries)
+    {
+        using var ground = new HeroGround<PlayerWarrior>("warrior", level: 1);
+        ground.Driver.Run(0.5f);
+        bool parried = false;
+        ground.Driver.Game.StepBegins += () => parried |= ground.Hero.IsParrying;
+        ground.Driver.Press(Key.D, pressed);
+        ground.Driver.Run(0.6f);
+        Assert.Equal(parries, parried);
+    }
+
     [Fact]
     public void Breakthroughs_add_their_stats_once_and_fill_the_texts()
     {

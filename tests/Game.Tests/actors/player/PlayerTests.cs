@@ -64,6 +64,16 @@ public sealed class PlayerTests : IDisposable
     }
 
     [Fact]
+    public void One_that_waits_allocates_nothing()
+    {
+        _hero.Object.Add(new PlayerController());
+        _ground.Make(new GameManager());
+        _ground.Make(new CameraController(), new Camera()).PrepareFollowTargetImmediate(_hero.Object);
+        _ground.Step(2);
+        Assert.Equal(0, Garbage.Of(() => _ground.Step(2)));
+    }
+
+    [Fact]
     public void Its_sight_never_ends()
     {
         PlayerVisionModifiers sight = PlayerVisionModifiers.For(_hero);
