@@ -15,6 +15,6 @@ ManualConfig config = ManualConfig.CreateEmpty()
     .WithOptions(ConfigOptions.DisableLogFile | ConfigOptions.JoinSummary);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
-Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks)], config);
+Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(DamageNumbers)], config);
 foreach (Summary summary in summaries) BenchmarkDotNet.Exporters.MarkdownExporter.Console.ExportToLog(summary, ConsoleLogger.Default);
 return summaries.Any(summary => summary.HasCriticalValidationErrors) ? 1 : 0;

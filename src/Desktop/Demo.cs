@@ -71,6 +71,11 @@ sealed class Demo
                     while (_now < end) yield return true;
                     _input.Feed(new(_now, InputKind.KeyUp, key));
                     break;
+                case ["down" or "up", var name]:
+                    if (!Enum.TryParse(name, true, out Key held) || !Enum.IsDefined(held)) throw Mistake($"there is no key \"{name}\"");
+                    _input.Feed(new(_now, words[0] == "down" ? InputKind.KeyDown : InputKind.KeyUp, held));
+                    yield return true;
+                    break;
                 case ["tap", var x, var y]:
                     foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), PressSeconds)) yield return step;
                     break;

@@ -43,11 +43,15 @@ public sealed class GameDriver : IDisposable
 
     public void Step()
     {
-        Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
-        Game.Step();
-        if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
-        Game.Screens.Layout();
-        Game.PictureShown();
+        StepUnseen();
+        Show();
+    }
+
+    /// <summary>As a window does it: all steps that have ended by then, and one picture.</summary>
+    public void StepToPicture(double seconds)
+    {
+        while ((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond <= seconds) StepUnseen();
+        Show();
     }
 
     public void Run(float seconds)
@@ -102,6 +106,19 @@ public sealed class GameDriver : IDisposable
     {
         Game.Dispose();
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
+    }
+
+    void StepUnseen()
+    {
+        Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
+        Game.Step();
+        if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
+    }
+
+    void Show()
+    {
+        Game.Screens.Layout();
+        Game.PictureShown();
     }
 
     void Feed(in InputEvent happened) => Input.Feed(happened with { Time = (Game.Clock.Step + 0.5) / Clock.StepsPerSecond });

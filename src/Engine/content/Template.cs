@@ -31,6 +31,9 @@ public sealed class Template
         return null;
     }
 
+    /// <summary>Whether an object of that name stands somewhere below the outermost one.</summary>
+    public bool Has(string name) => Built.Nearest().Exists(at => at != Built && at.name == name);
+
     /// <summary>Below the parent, or at the top of the running game's tree. Its hooks run inside this call.</summary>
     public SceneObject Copy(SceneObject? parent = null, Vector2? localPosition = null)
     {

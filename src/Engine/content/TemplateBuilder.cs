@@ -28,6 +28,8 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
             if (made.name == "") made.name = template.Name;
             new TemplateLinks(file, made, written).Link();
             _built[template] = made;
+            foreach (TemplateComponent component in made.Components)
+                if (component.Sample is IChecksTemplate careful) file.CheckLater(new TemplateCheck(careful, template), root);
         }
         else file.Mistake(root, $"expected <Object>, <Box> or another template outermost, found {root}");
         _begun.Remove(template);

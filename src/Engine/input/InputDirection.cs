@@ -15,8 +15,11 @@ public sealed class InputDirection
         Listen(right, Vector2.UnitX);
     }
 
-    /// <summary>A direction begins to count: it was pressed, or is still held when a later one ends.</summary>
+    /// <summary>A direction was pressed.</summary>
     public event Action<Vector2>? Began;
+
+    /// <summary>One that was held all the time counts again, since a later one has ended.</summary>
+    public event Action<Vector2>? Resumed;
 
     /// <summary>The key of the direction that counted was released. One that was replaced by a later press ends silently.</summary>
     public event Action<Vector2>? Ended;
@@ -39,7 +42,7 @@ public sealed class InputDirection
             _held.RemoveAt(at);
             if (!counted) return;
             Ended?.Invoke(way);
-            if (_held.Count > 0) Began?.Invoke(Way);
+            if (_held.Count > 0) Resumed?.Invoke(Way);
         };
     }
 }

@@ -42,6 +42,20 @@ public sealed class Pool
         if (!Has(template)) _shelves[template] = new Shelf(new SceneObject(template.Name + "_Pool", below ?? Home));
     }
 
+    /// <summary>Makes that many idle objects ahead, so that the first ones in play cost nothing.</summary>
+    public void Warm(Template template, int count, SceneObject? below = null)
+    {
+        Register(template, below);
+        Shelf shelf = _shelves[template];
+        while (shelf.Idle.Count < count)
+        {
+            PoolKeyHolder holder = Make(template);
+            holder.IsIdle = true;
+            holder.Object.SetParent(shelf.Folder);
+            shelf.Idle.Enqueue(holder);
+        }
+    }
+
     /// <summary>Everything from the pool on that object and below it.</summary>
     public void ReturnAllIn(SceneObject root)
     {

@@ -11,6 +11,9 @@ public sealed class Scenes(Game game)
     /// <summary>The scene loaded last.</summary>
     public SceneObject? Active { get; private set; }
 
+    /// <summary>When it came, in real time.</summary>
+    public double LoadedAt { get; private set; }
+
     /// <summary>A scene is made switched off, so that it costs nothing before its turn.</summary>
     public void Define(string name, Func<SceneObject> make) => _makers[name] = make;
 
@@ -43,7 +46,7 @@ public sealed class Scenes(Game game)
     {
         foreach (SceneObject root in game.Tree.Root.Children.ToArray())
             if (!root.StaysOnLoad) root.Destroy();
-        Active = scene;
+        (Active, LoadedAt) = (scene, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);
         load.Finish();
         Loaded?.Invoke(load.Name);

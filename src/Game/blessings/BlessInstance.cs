@@ -3,5 +3,8 @@ public partial class BlessInstance
 {
     public Bless? BaseData { get; init; }
 
+    /// <summary>The first one gives it its colour on the board.</summary>
+    public HashSet<BlessTag> ActiveTags { get; init; } = [];
+
     public int GetGradeForTag(BlessTag tag) => 0;
 }

@@ -4,4 +4,7 @@ using Engine;
 public partial class PlayerBlesses : Component
 {
     public bool HasBless(ItemIDType artifactID) => false;
+
+    /// <summary>What blessings add to a charged skill that is let go.</summary>
+    public void ApplyReleaseSkillAttackBonuses(AttackData attackData) { }
 }

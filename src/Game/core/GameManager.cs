@@ -37,6 +37,7 @@ public partial class GameManager : Singleton<GameManager>
         if (EventManager.Instance is not { } events) return;
         events.OnMapGenerated += MapGenerated;
         events.OnPlayerSpawned += PlayerSpawned;
+        events.OnEnemyDied += CountKill;
     }
 
     protected override void Update()
@@ -50,6 +51,7 @@ public partial class GameManager : Singleton<GameManager>
         {
             events.OnMapGenerated -= MapGenerated;
             events.OnPlayerSpawned -= PlayerSpawned;
+            events.OnEnemyDied -= CountKill;
         }
         StopListeningToApplication();
         Clock.Release(this);

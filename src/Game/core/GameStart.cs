@@ -33,6 +33,7 @@ public static class GameStart
         game.Add(parts.Files);
         game.Add(store);
         game.Add(parts.Input);
+        game.Add(new PlayerInputAction(parts.Input));
         game.Add(parts.Chance);
         game.Add(parts.Sound);
         game.Add(parts.Sounds);
@@ -41,6 +42,8 @@ public static class GameStart
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
+        // Outlives all scenes, so that it can hide one while the next one comes.
+        parts.Content.Get<Template>("transition-canvas").Copy();
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);

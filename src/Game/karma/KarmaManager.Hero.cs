@@ -1,6 +1,13 @@
 /// <summary>What karma gives the hero of a run.</summary>
 public partial class KarmaManager
 {
+    /// <summary>From the cell that the hero leaves to the one that it goes to.</summary>
+    public event Action<Grid, Grid>? OnPlayerAboutToMove;
+
+    /// <summary>While it lasts, the hero can't charge its skill.</summary>
+    public bool IsActiveSkillUseBlocked => false;
+
+    public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
     public void LoadFromRuntime(Player player) { }
 
     /// <param name="refillLayersToTarget">Also gives back what was broken.</param>

@@ -35,6 +35,7 @@ public partial class SaveLoadDataManager
         live.player1.shield = player.currentShield;
         live.player1.energy = player.currentEnergy;
         live.player1.playerType = NormalizePlayerType(player);
+        (live.player1.isDefeated, live.player1.isReviveUsed) = (player.isDefeated, player.isReviveUsed);
         live.blessings = [.. player.ownedBlessings];
         live.acquiredKarmaCards = [.. player.acquiredKarmaCards];
 
@@ -100,6 +101,7 @@ public partial class SaveLoadDataManager
         (player.playerType, player.playerId) = (hero.playerType, BuildLegacyPlayerId(hero.playerType));
         (player.currentHp, player.currentShield, player.currentEnergy) = (hero.hp, hero.shield, hero.energy);
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
+        (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
         player.acquiredKarmaCards = [.. live.acquiredKarmaCards];
         player.bingoSize = live.bingoSize;
         (player.bingoBoard, player.cursedSlots) = (Board(live.bingo, 16), Board(live.cursedSlots, 16));

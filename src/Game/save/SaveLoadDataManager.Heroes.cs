@@ -8,6 +8,14 @@ public partial class SaveLoadDataManager
     public static PlayerType ClampPlayerType(PlayerType type) => IsValidPlayerType(type) ? type : PlayerType.Warrior;
     public static bool IsStartingCharacter(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 
+    /// <summary>A hero without a record gets a fresh one, which isn't kept.</summary>
+    public CharacterProgressSave GetCharacterProgress(PlayerType type)
+    {
+        if (Server.characterProgress.Find(hero => hero.type == type) is not { } known) return new() { type = type, isUnlocked = IsStartingCharacter(type), unlockedSkinIndices = [0] };
+        known.unlockedSkinIndices = [.. known.unlockedSkinIndices.Append(0).Where(skin => skin >= 0).Distinct().Order()];
+        return known;
+    }
+
     /// <summary>One loadout for each owner, the last one given, without slots that can't be.</summary>
     public static List<CharacterSupportLoadoutLocalSave> NormalizeCharacterSupportLoadouts(IEnumerable<CharacterSupportLoadoutLocalSave>? source)
     {

@@ -41,6 +41,9 @@ public partial class SaveLoadDataManager
         /// <summary>Lost to a smaller maximum, and given back when it grows again.</summary>
         public int bingoClampedHp;
         public PlayerType playerType;
+        /// <summary>It lies dead, and whether it comes back isn't decided.</summary>
+        public bool isDefeated;
+        public bool isReviveUsed;
     }
 
     public static int CountNonEmptyStringSlots(string?[]? slots) => slots?.Count(slot => !string.IsNullOrEmpty(slot)) ?? 0;

@@ -6,5 +6,8 @@ public partial class StoneManager
     public static StoneManager? Instance => Game.Find<StoneManager>();
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
+    /// <summary>From 0 to 1.</summary>
+    public float GetEquippedInvincibilityOnHitChance() => 0;
+
     public bool IsStableCombatPowerSource(object source) => false;
 }

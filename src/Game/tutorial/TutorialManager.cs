@@ -2,4 +2,7 @@
 public partial class TutorialManager : Singleton<TutorialManager>
 {
     public bool IsTutorialActive { get; set; }
+
+    /// <summary>Charging is taught late.</summary>
+    public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
 }

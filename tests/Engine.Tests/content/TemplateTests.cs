@@ -109,6 +109,25 @@ public sealed class TemplateTests : IDisposable
         Assert.Same(pot, content.Get<Template>("f").Get<Sprite>()!.picture);
     }
 
+    [Fact]
+    public void A_component_can_ask_for_what_else_its_template_needs()
+    {
+        Content content = _folder
+            .With("a/good.xml", """<Object><Careful/><Object name="Sprite"/></Object>""")
+            .With("a/bad.xml", """<Object><Object name="Spite"/><Careful/></Object>""")
+            .With("a/late.xml", """<Bad><Object name="Sprite"/></Bad>""")
+            .Read(new TemplateFormat());
+        Assert.Equal(["a/bad.xml:1: no Sprite"], content.Mistakes.Select(mistake => mistake.ToString()));
+    }
+
+    public sealed class Careful : Component, IChecksTemplate
+    {
+        public void Check(Template template, ContentCheck check)
+        {
+            if (!template.Has("Sprite")) check.Mistake("no Sprite");
+        }
+    }
+
     [Folder("blasts")]
     public sealed class Blast : ContentRecord
     {

@@ -40,6 +40,7 @@ public sealed class InputTests
     {
         var move = new InputDirection(_input.Add("up", Key.W, Key.Up, Key.StickUp), _input.Add("down", Key.S), _input.Add("left", Key.A), _input.Add("right", Key.D, Key.StickRight));
         move.Began += way => _told.Add($"began {way.X} {way.Y}");
+        move.Resumed += way => _told.Add($"resumed {way.X} {way.Y}");
         move.Ended += way => _told.Add($"ended {way.X} {way.Y}");
         Feed(InputKind.KeyDown, Key.W);
         Feed(InputKind.KeyDown, Key.D);
@@ -51,7 +52,7 @@ public sealed class InputTests
         _input.Feed(new(_now, InputKind.Stick, Place: new(0.9f, 0.2f)));
         _input.Feed(new(_now, InputKind.Stick, Place: new(0.4f, 0.1f)));
         Begin();
-        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "began 0 1", "ended 0 1", "began 1 0"], _told);
+        Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1", "began 1 0"], _told);
     }
 
     [Fact]

@@ -99,9 +99,7 @@ public sealed class GameManagerTests : IDisposable
     public void A_step_of_play_leaves_no_garbage()
     {
         Play(20);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Play(20);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Play(20)));
     }
 
     void Play(float seconds)

@@ -8,7 +8,7 @@ public sealed class PlaygroundTests
     public void The_hero_walks_by_keys_and_by_touch_but_not_in_a_pause()
     {
         using var driver = GameDriver.Start("playground");
-        PlaygroundHero hero = driver.Find<PlaygroundHero>();
+        Player hero = driver.Find<Player>();
         Vector2 start = hero.Object.Position;
         driver.Press(Key.D);
         driver.Run(0.5f);
@@ -38,9 +38,7 @@ public sealed class PlaygroundTests
             driver.Press(way);
             driver.Run(0.4f);
         }
-        driver.KeyDown(Key.Space);
-        driver.StepUntil(() => heard.Contains("skeleton/death"), maxSeconds: 10);
-        driver.KeyUp(Key.Space);
+        StrikeUntil(driver, Key.A, () => heard.Contains("skeleton/death"));
         driver.Click(driver.Find<PlaygroundScreen>().pause);
         Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "skeleton/hit", "UI_PopupSmallOpen" });
     }
@@ -50,14 +48,14 @@ public sealed class PlaygroundTests
     {
         using var driver = GameDriver.Start("playground");
         Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        // It hurts itself now and then, and each hit shows a number.
+        driver.Find<PlaygroundDummy>().Object.Destroy();
         foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
         {
             driver.Press(way);
             driver.Run(0.4f);
         }
-        driver.KeyDown(Key.Space);
-        driver.StepUntil(() => !skeleton.IsAlive, maxSeconds: 10);
-        driver.KeyUp(Key.Space);
+        StrikeUntil(driver, Key.A, () => !skeleton.IsAlive);
         driver.Run(2);
         Assert.Equal(0, driver.Game.Pool.Outstanding);
     }
@@ -84,5 +82,34 @@ public sealed class PlaygroundTests
         GameManager.Instance.onPopupOpen = false;
         driver.StepUntil(() => skeleton.CurrentHp < skeleton.MaxHp, maxSeconds: 1);
         driver.StepUntil(() => !shot.IsActive, maxSeconds: 3);
+    }
+
+    [Theory]
+    [InlineData(Key.Digit2, StatusType.Burn)]
+    [InlineData(Key.Digit4, StatusType.Poison)]
+    public void Fire_and_poison_hurt_on_after_the_hit(Key key, StatusType status)
+    {
+        using var driver = GameDriver.Start("playground");
+        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        foreach (Key step in new[] { Key.A, Key.S, Key.S })
+        {
+            driver.Press(step);
+            driver.Run(0.4f);
+        }
+        driver.Press(key);
+        driver.StepUntil(() => skeleton.ConditionHandler!.HasStatus(status), maxSeconds: 2); // All foes can have conditions.
+        driver.StepUntil(() => driver.Game.Scenes.Find<ModuleExecutor>() is null, maxSeconds: 4);
+        int health = skeleton.CurrentHp;
+        driver.StepUntil(() => skeleton.CurrentHp < health, maxSeconds: 2);
+    }
+
+    static void StrikeUntil(GameDriver driver, Key way, Func<bool> happened)
+    {
+        for (int blow = 0; blow < 20 && !happened(); blow++)
+        {
+            driver.Press(way);
+            driver.Run(0.4f);
+        }
+        Assert.True(happened());
     }
 }

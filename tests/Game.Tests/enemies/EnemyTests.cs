@@ -69,7 +69,7 @@ public sealed class EnemyTests
     public void Every_enemy_can_be_killed_and_comes_back_whole()
     {
         using GameDriver driver = GameDriver.Start();
-        EventManager events = new SceneObject("Events").Add<EventManager>();
+        EventManager events = EventManager.Instance!; // The playground has one.
         Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
         int foes = 0;
         foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))

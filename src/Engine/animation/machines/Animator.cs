@@ -11,13 +11,16 @@ public sealed class Animator : Component, IAnimated
     /// <summary>The figure on this object or below it, unless the file names another.</summary>
     public Figure? figure;
 
+    /// <summary>Clips of this figure that are played in place of those of the machine, such as "shoot" for "attack".</summary>
+    public Dictionary<string, string> clips = [];
+
     readonly Dictionary<string, float> _values = [];
     readonly Dictionary<string, Action> _words = [];
     readonly HashSet<string> _heard = [];
     AnimatorState? _state;
     bool _jumps;
 
-    /// <summary>Clips that are played in place of others. Kept over <see cref="Rebind"/>.</summary>
+    /// <summary>As <see cref="clips"/>, while the game runs. Kept over <see cref="Rebind"/>.</summary>
     public IReadOnlyDictionary<string, string> Replaced { get; set; } = new Dictionary<string, string>();
 
     public AnimatorState State => _state ??= machine.states[0];
@@ -87,6 +90,7 @@ public sealed class Animator : Component, IAnimated
     {
         figure ??= Object.GetInChildren<Figure>(alsoInactive: true);
         if (figure is not null) figure.IsDriven = true;
+        if (clips.Count > 0) Replaced = clips;
     }
 
     protected override void Enabled()

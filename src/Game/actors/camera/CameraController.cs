@@ -1,18 +1,117 @@
+using System.Numerics;
 using Engine;
 
-/// <summary>Keeps the hero in view.</summary>
+/// <summary>
+/// Keeps the hero in view: it follows softly, can be held at a place or sent to one, and comes closer. The exact place is kept
+/// here; only drawing rounds it to whole pixels. Shaking has a file of its own.
+/// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
     public bool isFollowing = true;
 
+    /// <summary>The part of the way that it makes up for, by the second.</summary>
+    public float smoothSpeed = 10;
+
+    Camera? _camera;
+    Ref<SceneObject> _target;
+    Routine? _zoom;
+
+    /// <summary>Its height before anybody changed it.</summary>
+    float? _originalHeight;
+
+    /// <summary>While it is set, nothing else moves the camera.</summary>
+    public Vector2? FixedWorldPosition { get; private set; }
+
     /// <summary>Follows the first hero.</summary>
-    public void FallowStart() { }
-    public void SetTarget(SceneObject target) { }
+    public void FallowStart()
+    {
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) SetTarget(hero.Object);
+    }
+
+    public void SetTarget(SceneObject? target) => _target = target;
 
     /// <summary>Follows that object and is there at once.</summary>
-    public void PrepareFollowTargetImmediate(SceneObject? target) { }
-    public void SnapToTargetImmediate() { }
+    public void PrepareFollowTargetImmediate(SceneObject? target)
+    {
+        if (target is null) return;
+        Game.Tweens.Kill(this);
+        SetTarget(target);
+        SnapToTargetImmediate();
+    }
 
-    /// <summary>In seconds and cells. A new one takes the place of the old one.</summary>
-    public void ShakeCamera(float duration, float magnitude) { }
+    public void SnapToTargetImmediate()
+    {
+        if (_target.Now is not { } target) return;
+        StopShake();
+        isFollowing = true;
+        Object.Position = target.Position;
+    }
+
+    public void SetFixedWorldPosition(Vector2 worldPosition)
+    {
+        if (FixedWorldPosition is null) Game.Tweens.Kill(this);
+        FixedWorldPosition = Object.Position = worldPosition;
+    }
+
+    public void ClearFixedWorldPosition() => FixedWorldPosition = null;
+
+    /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
+    public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
+    {
+        Game.Tweens.Kill(this);
+        isFollowing = false;
+        Vector2 from = Object.Position;
+        return Game.Tweens.Run(this, Math.Max(0, duration), part => Object.Position = Vector2.Lerp(from, worldPosition, part)).With(Ease.InOutQuad).InRealTime();
+    }
+
+    /// <summary>2 for twice as near.</summary>
+    public void SetZoom(float multiplier)
+    {
+        _zoom?.Stop();
+        if (_camera is { } camera) camera.heightInCells = OriginalHeight(camera) / multiplier;
+    }
+
+    public void ZoomTo(float multiplier, float duration)
+    {
+        if (_camera is { } camera) Zoom(camera, OriginalHeight(camera) / multiplier, duration);
+    }
+
+    public void RestoreZoom(float duration)
+    {
+        if (_camera is { } camera) Zoom(camera, OriginalHeight(camera), duration);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        _camera = Object.Get<Camera>();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (FixedWorldPosition is { } place) Object.Position = place;
+        else if (isFollowing && _target.Now is { } target)
+            Object.Position = Vector2.Lerp(Object.Position, target.Position, Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+    }
+
+    float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;
+
+    void Zoom(Camera camera, float height, float duration)
+    {
+        _zoom?.Stop();
+        _zoom = Run(Co_Zoom(camera, height, duration));
+    }
+
+    System.Collections.IEnumerator Co_Zoom(Camera camera, float height, float duration)
+    {
+        float from = camera.heightInCells;
+        double start = Clock.RealTime;
+        while (!Clock.IsRealOver(start + duration))
+        {
+            float part = (float)((Clock.RealTime - start) / duration);
+            camera.heightInCells = float.Lerp(from, height, part * part * (3 - 2 * part));
+            yield return null;
+        }
+        camera.heightInCells = height;
+    }
 }

@@ -120,9 +120,9 @@ public abstract partial class Character
         CompleteAction(onComplete);
     }
 
-    bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
+    protected bool TryBreakObstacleBlockingDash(Grid dashGrid, Direction direction)
     {
-        if (dashGrid.GridEntity is not GridFeature { IsHittable: true, FeatureBreakType: BreakType.SoftBreakable or BreakType.AttackBreakable } obstacle) return false;
+        if (dashGrid.GridEntity is not GridFeature { BreaksByDash: true } obstacle) return false;
         Touch(obstacle, direction);
         return !dashGrid.HasMainObject();
     }

@@ -141,7 +141,7 @@ public abstract partial class Character
     float SecondsOf(AttackData attack) =>
         (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSpeed) / Sound(EffectiveAttackVelocity);
 
-    Clip? ClipOf(AttackData attack) =>
+    protected Clip? ClipOf(AttackData attack) =>
         attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build ? build.Clips.GetValueOrDefault(name) : null;
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)

@@ -31,6 +31,9 @@ public abstract partial class Character
     protected virtual float HitBlinkIntervalOnDamaged => HIT_BLINK_INTERVAL;
     protected virtual float HitBlinkRetriggerCooldownOnDamaged => 0;
 
+    /// <summary>How white it gets, from 0 to 1.</summary>
+    protected virtual float HitBlinkStrength => 1;
+
     /// <summary>Drawn looking left, so only the sides turn the picture.</summary>
     public override Direction Direction
     {
@@ -60,7 +63,7 @@ public abstract partial class Character
     public void StartBlinkEffect(float duration, float interval)
     {
         _blink?.Stop();
-        if (Renderer is { } seen) _blink = Run(Co_Blink(seen, duration, interval));
+        if (Renderer is { } seen) _blink = Run(Co_Blink(seen, HitBlinkStrength, duration, interval));
     }
 
     /// <summary>As it was made, whatever was fading.</summary>
@@ -184,18 +187,18 @@ public abstract partial class Character
         _shadowScale = ShadowTransform?.LocalScale ?? Vector2.One;
     }
 
-    static IEnumerator Co_Blink(Sprite seen, float duration, float interval)
+    static IEnumerator Co_Blink(Sprite seen, float strength, float duration, float interval)
     {
         bool isLit = false;
         try
         {
-            seen.flash = 1;
+            seen.flash = strength;
             for (float passed = 0; passed < duration - 1e-4f; passed += interval)
             {
                 yield return Wait.Seconds(interval);
                 // Lit for the first two intervals, then every other one.
                 isLit = !isLit;
-                seen.flash = isLit ? 1 : 0;
+                seen.flash = isLit ? strength : 0;
             }
         }
         finally { seen.flash = 0; }

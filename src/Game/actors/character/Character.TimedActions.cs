@@ -22,7 +22,7 @@ public abstract partial class Character
     /// <summary>A speed of nothing or less counts as 1.</summary>
     protected float MoveSeconds => data.moveSpeed / Sound(EffectiveMoveVelocity);
 
-    bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
+    protected bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
 
     public virtual bool IsActionEnable() =>
         CurrentState == CharacterState.Idle
@@ -120,5 +120,5 @@ public abstract partial class Character
         return number == _actionNumber && !IsDie;
     }
 
-    static float Sound(float velocity) => velocity > 0 ? velocity : 1;
+    protected static float Sound(float velocity) => velocity > 0 ? velocity : 1;
 }

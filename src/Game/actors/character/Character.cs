@@ -12,7 +12,7 @@ public abstract partial class Character : GridEntity
     public bool isUIModel;
 
     /// <summary>What a clip says at the moment of a blow.</summary>
-    const string BlowWord = "hit";
+    protected const string BlowWord = "hit";
 
     Routine? _refresh;
     Ref<Character> _placed;

@@ -77,6 +77,17 @@ public partial class CharacterMove : Component, IMovable
         Travel(reached, MoveSpeed / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
     }
 
+    /// <summary>Only the picture: whoever calls it sees to the cells.</summary>
+    internal void GlideTo(Grid targetGrid, float duration) => Travel(targetGrid, duration, Ease.Linear, Flight.None, null, null);
+
+    /// <summary>It passes a cell without stopping there.</summary>
+    internal void TellCrossed(Grid crossed)
+    {
+        if (character is null) return;
+        OnMoveStart?.Invoke(character, crossed);
+        OnMoveEnd?.Invoke(character, crossed);
+    }
+
     public virtual void JumpTo(Grid targetGrid, float jumpDuration, float jumpForce)
     {
         if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached) return;

@@ -1,14 +1,117 @@
 using System.Numerics;
+using Audio.SFX;
+using Engine;
 
-/// <summary>Which of its attacks counts as what.</summary>
+/// <summary>Its attacks: which of them counts as what, how long each lasts, and what a pickaxe adds.</summary>
 public partial class Player
 {
+    /// <summary>Times add up to a little less than they should.</summary>
+    const float Same = 0.0001f;
+
+    public AttackData? normalAttack, holdAttack;
+
+    /// <summary>The one that it performs now.</summary>
+    protected AttackData? activeAttackData;
+
+    protected virtual string SkillAnimID => "Skill";
+
     public virtual bool IsNormalAttackData(AttackData? data) => data is { isNormalAttack: true };
     public virtual bool IsSkillAttackData(AttackData? data) => data is { isSkillAttack: true };
+    public virtual bool IsAttackSpeedAffectedAttack(AttackData? data) => data is { affectedByAttackSpeed: true };
 
     /// <summary>For heroes who hold their attack instead of charging a skill.</summary>
-    public virtual bool IsHoldChannelBasicAttack(AttackData? data) => false;
+    public virtual bool IsHoldChannelBasicAttack(AttackData? data) => data is not null && GetHoldAttack() == data;
+    public virtual AttackData? GetHoldAttack() => holdAttack;
+
+    public virtual bool IsWallBreakEligibleAttackData(AttackData? data) => data is not null && data == normalAttack;
 
     /// <summary>Asked for hits that could break a wall.</summary>
     public virtual bool ShouldApplyDestroyWall(AttackData data, Vector3 hitPoint) => true;
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        // Asked first, or somebody busy would spend the cooldown on nothing.
+        if (attackData is null || !IsActionEnable()) return false;
+        AttackAttemptCount++;
+        CalculateAttackExecutionValues(attackData, out _, out bool isSkill, out _, out float seconds, out float animMultiplier);
+        if (AttackSystem?.RequestActionBasedAttack(attackData) != true) return false;
+        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive(isSkill ? "Skill" : "Attack");
+        activeAttackData = attackData;
+        pendingOnAttackTiming = onAttackTiming;
+        if (ShouldAttachDestroyWallModifier(attackData)) AddForOneUse(attackData, this, BonusType.DestroyWall, 0);
+        BeginAction(CharacterState.Attacking, seconds, () =>
+        {
+            (activeMainAttack, attackTimingIndex) = (attackData, 0);
+            AttackSystem?.PerformAttack(attackData);
+            SetAttackAnimationParameter(attackData, true);
+            Animate(CharacterAnimID.AttackSpeed, animMultiplier);
+            if (!attackData.useTriggerAnimationParameter) RestartAttackAnimationByName(attackData.animName);
+            PlayAttackSound(attackData);
+            onAttackStart?.Invoke();
+        }, () =>
+        {
+            ClearAttackSequence();
+            SetAttackAnimationParameter(attackData, false);
+            if (activeAttackData == attackData) activeAttackData = null;
+            onAttackComplete?.Invoke();
+        });
+        return true;
+    }
+
+    public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
+    {
+        base.OnAttackHit(attackData, target, damageInfo);
+        if (damageInfo.IsPlayerSkillAttack) TryPlaySkillHitSound();
+        var place = new Vector2(damageInfo.HitPoint.X, damageInfo.HitPoint.Y);
+        if (attackData.Name.Contains("javelin", StringComparison.OrdinalIgnoreCase)) Sfx.PlayAt(SfxId.Blessing_JavelinExplode, place);
+        if (attackData.Name.Contains("ghost-sword", StringComparison.OrdinalIgnoreCase) || attackData.Name.Contains("phantom-sword", StringComparison.OrdinalIgnoreCase))
+            Sfx.PlayAt(SfxId.Blessing_GhostSwordHit, place);
+    }
+
+    /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>
+    public bool CanUsePickaxeWallBreakInCurrentRoom() =>
+        ItemManager.Instance is { Pickaxes: >= 1 } && GameManager.Instance?.CurrentRoom?.roomData?.roomType != RoomType.Lobby
+        && (StageManager.Instance is not { } stage || stage.ActiveGameMode == GameModeType.Classic || !stage.IsCurrentStageEvent);
+
+    /// <summary>In the rooms of the camp walls break for free.</summary>
+    public bool ShouldAttachDestroyWallModifier(AttackData? attackData) =>
+        IsWallBreakEligibleAttackData(attackData)
+        && (CanUsePickaxeWallBreakInCurrentRoom() || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop);
+
+    /// <param name="finalDuration">Seconds of the whole action.</param>
+    /// <param name="animMultiplier">How fast its clip must play to end with it.</param>
+    protected void CalculateAttackExecutionValues(AttackData attackData, out bool isNormalAttack, out bool isSkillAttack, out bool affectedByAttackSpeed,
+        out float finalDuration, out float animMultiplier)
+    {
+        (isNormalAttack, isSkillAttack, affectedByAttackSpeed) = (IsNormalAttackData(attackData), IsSkillAttackData(attackData), IsAttackSpeedAffectedAttack(attackData));
+        float? own = attackData.useAnimation ? ClipOf(attackData)?.Length : null;
+        float clip = own ?? (isSkillAttack ? skillClipLength : attackClipLength);
+        float seconds = own ?? (isSkillAttack ? skillClipLength : data.AttackSpeed);
+        finalDuration = seconds / (affectedByAttackSpeed ? Sound(EffectiveAttackVelocity) : 1);
+        animMultiplier = finalDuration > 0 ? clip / finalDuration : 1;
+    }
+
+    /// <summary>From its start, also when the same one is still playing.</summary>
+    protected void RestartAttackAnimationByName(string? animName)
+    {
+        if (animName is not ("Attack" or "Attack2" or "Skill") || Animator is not { } animator) return;
+        if (animator.HasState(animName)) animator.Play(animName);
+        if (animName == "Skill") TryPlaySkillSound();
+    }
+
+    protected void PlayAttackSound(AttackData attackData)
+    {
+        if (IsSkillAttackData(attackData) && !string.Equals(attackData.animName, "Skill", StringComparison.OrdinalIgnoreCase)) TryPlaySkillSound();
+    }
+
+    /// <summary>Nothing of it comes any more.</summary>
+    void EndAttack()
+    {
+        activeAttackData = null;
+        ClearAttackSequence();
+    }
+
+    /// <summary>A bonus for the next use of one of its attacks.</summary>
+    void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
+        AttackSystem?.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
 }

@@ -1,6 +1,135 @@
-/// <summary>What a hero carries from room to room.</summary>
+/// <summary>What it carries from room to room, and through a closed game.</summary>
 public partial class Player
 {
-    /// <summary>Health that the board owed while there was no hero.</summary>
-    public void CompletePendingBingoHealthRestore() { }
+    SaveLoadDataManager.PlayerRuntime? _runtimeRef;
+
+    /// <summary>Health that comes back once the board is known; null for none.</summary>
+    int? _pendingBingoHpRestore;
+    int _pendingBingoClampedHpRestore;
+    bool _isReviveUsed;
+
+    /// <summary>It stands on its cell, with the health that it had.</summary>
+    public bool RuntimeInitializationSucceeded { get; private set; }
+
+    /// <summary>For passives that begin with the run.</summary>
+    public virtual void ResetRunStartPassiveState() { }
+
+    /// <param name="preserveCombatVitals">For one that is only moved to another room.</param>
+    public virtual void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        if (preserveCombatVitals && HealthSystem is { IsInitialized: true } health && _runtimeRef is { } kept)
+            (kept.bingoClampedHp, kept.shield, kept.energy) = (health.BingoClampedHp, health.CurrentShield, CurrentEnergy);
+        PlayerInitializeFromRuntime(startGrid);
+    }
+
+    public virtual void PlayerInitializeFromRuntime(Grid startGrid)
+    {
+        RuntimeInitializationSucceeded = IsForcedDeathInProgress = false;
+        _dying?.Stop();
+        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        bool isInRun = save?.ActiveRun.runInProgress == true;
+        SaveLoadDataManager.PlayerRuntime? kept = save?.GetPlayerRuntime(playerIndex);
+        // Beginning a life tells a full health, which isn't what the run must remember.
+        _runtimeRef = null;
+        if (HealthSystem is { } before) StopListeningToHealth(before);
+        CapturePendingHealthRestore(save, kept, isInRun);
+        if (!Initialize(startGrid))
+        {
+            AttributeSystem?.Initialize(this);
+            return;
+        }
+        _runtimeRef = kept;
+        SortOrder = SortingOrder.Player;
+        UpdateSortingOrder();
+        CancelCurrentActionAndIdle(false, true);
+        // It may have died in its last life.
+        thisController?.UnlockInputAfterDeathRecovery();
+        bool wasDefeated = RestoreMarks(kept, isInRun);
+        if (HealthSystem is { } health)
+        {
+            RestoreVitals(health, kept, isInRun);
+            ListenToHealth(health);
+        }
+        RuntimeInitializationSucceeded = true;
+        // The game was closed before its death was decided.
+        if (wasDefeated) HealthSystem?.ForceKill();
+    }
+
+    /// <summary>Health that the board owed while it wasn't known yet.</summary>
+    public void CompletePendingBingoHealthRestore()
+    {
+        if (_pendingBingoHpRestore is not { } hp || !RuntimeInitializationSucceeded || HealthSystem is not { IsInitialized: true } health) return;
+        int clamped = _pendingBingoClampedHpRestore;
+        (_pendingBingoHpRestore, _pendingBingoClampedHpRestore) = (null, 0);
+        health.SetCurrentHealth(hp, health.CurrentShield, clamped);
+        health.SyncMaxHpBaseline();
+    }
+
+    public void NotifyEnergyChanged(int newEnergy)
+    {
+        CurrentEnergy = newEnergy;
+        if (_runtimeRef is not { } kept) return;
+        kept.energy = newEnergy;
+        SaveSoon();
+    }
+
+    void CapturePendingHealthRestore(SaveLoadDataManager? save, SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    {
+        _pendingBingoClampedHpRestore = Math.Max(kept?.bingoClampedHp ?? 0, 0);
+        bool isOwed = isInRun && kept is { hp: >= 1 } && (save?.CurrentGameMode is GameModeType.Normal or GameModeType.Classic || _pendingBingoClampedHpRestore >= 1);
+        _pendingBingoHpRestore = isOwed ? kept?.hp : null;
+    }
+
+    void RestoreVitals(HealthSystem health, SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    {
+        if (isInRun && kept is { hp: > 0 })
+        {
+            health.SetCurrentHealth(kept.hp, kept.shield, kept.bingoClampedHp);
+            kept.bingoClampedHp = health.BingoClampedHp;
+            CurrentEnergy = kept.energy;
+            return;
+        }
+        health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept?.shield ?? 0, 0), 0);
+        CurrentEnergy = (int)MathF.Ceiling(MaxEnergy);
+        if (kept is null) return;
+        (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (health.CurrentHp, health.CurrentShield, CurrentEnergy, 0);
+        SaveSoon();
+    }
+
+    /// <summary>Whether it lay dead when the game was closed. Outside of a run nothing of that counts.</summary>
+    bool RestoreMarks(SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
+    {
+        if (kept is null) return false;
+        if (!isInRun) kept.isDefeated = kept.isReviveUsed = false;
+        _isReviveUsed = kept.isReviveUsed;
+        ResurrectionAvailable = !_isReviveUsed;
+        return kept.isDefeated;
+    }
+
+    /// <summary>Health 0 alone could also be a run that has only begun.</summary>
+    void MarkRun(bool isDefeated, bool isReviveUsed)
+    {
+        _isReviveUsed = isReviveUsed;
+        if (_runtimeRef is not { } kept) return;
+        (kept.isDefeated, kept.isReviveUsed) = (isDefeated, isReviveUsed);
+        // The question whether it comes back pauses the game, and with it all that would be saved soon.
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+    }
+
+    void UpdateRuntimeHealth(int newHp, int prevHp, int maxHp)
+    {
+        if (_runtimeRef is not { } kept || HealthSystem is not { } health) return;
+        (kept.hp, kept.bingoClampedHp) = (health.CurrentHp, health.BingoClampedHp);
+        SaveSoon();
+    }
+
+    /// <summary>Without what equipment and karma give anew at each load.</summary>
+    void UpdateRuntimeShield(int newShield)
+    {
+        if (_runtimeRef is not { } kept) return;
+        kept.shield = Math.Max(0, newShield - (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0) - (KarmaManager.Instance?.GetKarmaShieldContributionForSave() ?? 0));
+        SaveSoon();
+    }
+
+    static void SaveSoon() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -1,8 +1,66 @@
-/// <summary>A hero.</summary>
+using Engine;
+
+/// <summary>
+/// A hero. This file says who it is; steps, attacks, the charged skill, its bar, cues of health, death and what it keeps through
+/// a run have files of their own. Each hero derives from it and changes what is virtual.
+/// </summary>
 public partial class Player : Character
 {
-    public PlayerType playerType;
+    const float BaseActionSpeedMetaPercent = 0.05f;
+
+    public PlayerIndex playerIndex;
+    public PlayerType playerType = PlayerType.Total;
+
+    public static object BaseActionSpeedMetaModifierSource { get; } = new();
+
+    /// <summary>Turns presses into its actions. None for somebody who isn't steered.</summary>
+    public PlayerController? thisController { get; private set; }
+    public PlayerBlesses? currentPlayerBlesses { get; private set; }
+
+    /// <summary>After each time that it was put somewhere else at once.</summary>
+    public event Action? OnTeleported;
 
     /// <summary>Heroes act a little faster than their records say.</summary>
-    public static void ApplyBaseActionSpeedMetaModifier(AttributeSystem stats) { }
+    public static void ApplyBaseActionSpeedMetaModifier(AttributeSystem? stats)
+    {
+        stats?.RemoveAllModifiersFromSource(BaseActionSpeedMetaModifierSource);
+        stats?.AddActionSpeedModifier(new(BaseActionSpeedMetaPercent, ModifierType.Percent, BaseActionSpeedMetaModifierSource, StatModifierLayer.Meta, false, false));
+    }
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        // A step is half a round of the clip, so that the feet take turns.
+        const float PartOfClip = 0.5f;
+        if (!base.Initialize(newGrid)) return false;
+        moveClipLength *= PartOfClip;
+        return true;
+    }
+
+    public override void TeleportToGrid(Grid? newGrid)
+    {
+        base.TeleportToGrid(newGrid);
+        OnTeleported?.Invoke();
+    }
+
+    // The texts come with places for the hero's own numbers.
+    public virtual string GetPassiveDescription(string format) => format;
+    public virtual string GetActiveDescription(string format) => format;
+    public virtual string GetBreakthroughDescription(int level, string format) => format;
+
+    /// <summary>For the descriptions: a text that can't be filled is shown as it stands.</summary>
+    protected static string Fill(string format, params object[] values)
+    {
+        try { return string.Format(System.Globalization.CultureInfo.InvariantCulture, format, values); }
+        catch (FormatException) { return format; }
+    }
+
+    protected override void Created()
+    {
+        if (isUIModel) return;
+        base.Created();
+        thisController = Object.Get<PlayerController>();
+        currentPlayerBlesses = Object.Get<PlayerBlesses>();
+        chargeBar ??= Object.GetInChildren<ChargeBarController>(alsoInactive: true);
+        chargeReadyFx ??= Game.Find<Content>()?.Find<Template>("charge-ready");
+    }
 }

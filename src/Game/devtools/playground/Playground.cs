@@ -5,9 +5,11 @@ using Engine;
 /// <summary>A room for developers: whatever the plan names stands on its cells, and fights if it can.</summary>
 public sealed class Playground : Component
 {
+    const float SecondsToMourn = 3;
+
     public required PlaygroundPlan plan;
     public required RoomLook look;
-    public required Camera camera;
+    public required CameraController camera;
 
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
@@ -17,11 +19,27 @@ public sealed class Playground : Component
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
         GridRepository cells = LayCells();
-        camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
+        GameManager.AllPlayers.Clear();
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
-                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing))
-                    thing.Copy(Object, new(x, Rows - 1 - row)).Get<Character>()?.Initialize(cells.GetGridAt(x, Rows - 1 - row));
+                if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
+    }
+
+    void Place(SceneObject thing, Grid? cell)
+    {
+        if (cell is not null && thing.Get<Player>() is not null) Welcome(thing, cell);
+        else thing.Get<GridEntity>()?.Initialize(cell);
+    }
+
+    /// <summary>This hero is played from now on.</summary>
+    public void Welcome(SceneObject thing, Grid cell)
+    {
+        if (thing.Get<Player>() is not { } hero) throw new ArgumentException($"{thing} is no hero.");
+        GameManager.AllPlayers.Add(hero);
+        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        camera.PrepareFollowTargetImmediate(hero.Object);
+        // Nobody leads back to a camp from here.
+        if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
     }
 
     /// <summary>Characters stand on cells.</summary>

@@ -7,11 +7,10 @@ public sealed class PlaygroundScreen : Component
     public required Box life, menu, volume;
     public required Button pause, back, language, popups;
 
-    float _health = 234;
+    int _shownHp = -1;
 
     protected override void Created()
     {
-        Set(life, _health / 300, $"{_health:0} / 300");
         float loudness = SoundManager.Instance?.GetMasterVolume() ?? 1;
         SetVolume(loudness);
         volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
@@ -19,6 +18,13 @@ public sealed class PlaygroundScreen : Component
         back.Clicked += () => ShowMenu(false);
         popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
+    }
+
+    protected override void Update()
+    {
+        if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { IsInitialized: true } health } || health.CurrentHp == _shownHp) return;
+        _shownHp = health.CurrentHp;
+        Set(life, (float)health.HealthRatio, $"{health.CurrentHp} / {health.MaxHp}");
     }
 
     static void SwitchLanguage()

@@ -1,35 +1,65 @@
 using System.Numerics;
+using Engine;
 
-/// <summary>The small numbers that fly up from whoever is hit or healed.</summary>
+/// <summary>The small numbers that fly up from whoever is hit or healed. Each hit has its own, however many there are.</summary>
 public partial class DamageNumberManager : Singleton<DamageNumberManager>
 {
-    public virtual void ShowNumber(DamageNumberRequest request) { }
+    public Template? viewPrefab;
+    public int preloadCount = 6;
+    public SceneObject? viewRoot;
+
+    /// <summary>In cells, above the place that a request names.</summary>
+    public float defaultYOffset = 1.1f;
+    public DamageNumberMotion defaultMotion = DamageNumberMotion.Default;
+    public List<StyleMotionOverride> styleMotionOverrides = [];
+
+    readonly Dictionary<DamageNumberStyle, DamageNumberGlyphs?> _glyphs = [];
+    readonly List<DamageNumberToken> _tokens = new(8);
+    readonly List<DamageNumberGlyph> _row = new(8);
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive && viewPrefab is not null) Game.Pool.Warm(viewPrefab, preloadCount, viewRoot ?? Object);
+    }
+
+    public virtual void ShowNumber(DamageNumberRequest request)
+    {
+        bool isNothing = request is { Value: 0, Symbol: DamageNumberSymbol.None, AppendShieldIcon: false, ForceShow: false };
+        if (isNothing || viewPrefab is null || FindGlyphs(request.Style) is not { } glyphs) return;
+        _row.Clear();
+        if (glyphs.Get(request.Symbol) is { } symbol) _row.Add(symbol);
+        _tokens.Clear();
+        // The smallest int has no positive partner.
+        DamageNumberToken.Write(Math.Abs((long)request.Value), _tokens);
+        foreach (DamageNumberToken token in _tokens) _row.Add(glyphs.Get(token));
+        if (request.AppendShieldIcon) _row.Add(glyphs.ShieldIcon);
+        glyphs.Translate(Game.Of<Texts>());
+
+        Vector3 place = request.WorldPosition + new Vector3(0, defaultYOffset + request.AdditionalYOffset, 0);
+        Pool.Get(viewPrefab, new(place.X, place.Y)).Get<DamageNumberView>()?.Play(_row, place, MotionOf(request), glyphs.Word);
+    }
+
+    /// <summary>Called by the view when it has played.</summary>
+    public static void Release(DamageNumberView? view) => Pool.Return(view?.Object);
+
+    DamageNumberGlyphs? FindGlyphs(DamageNumberStyle style)
+    {
+        if (!_glyphs.TryGetValue(style, out DamageNumberGlyphs? glyphs)) _glyphs[style] = glyphs = DamageNumberGlyphs.Find(style);
+        return glyphs;
+    }
+
+    DamageNumberMotion MotionOf(in DamageNumberRequest request)
+    {
+        if (request.MotionSettings.IsDefined) return request.MotionSettings;
+        foreach (StyleMotionOverride one in styleMotionOverrides)
+            if (one.Style == request.Style && one.Motion.IsDefined) return one.Motion;
+        return defaultMotion.IsDefined ? defaultMotion : DamageNumberMotion.Default;
+    }
 
     /// <summary>One number. Without a motion of its own it moves as its style does.</summary>
     public readonly record struct DamageNumberRequest(Vector3 WorldPosition, int Value, DamageNumberStyle Style, DamageNumberSymbol Symbol = DamageNumberSymbol.None,
         bool AppendShieldIcon = false, bool ForceShow = false, float AdditionalYOffset = 0, DamageNumberMotion MotionSettings = default);
-}
 
-public enum DamageNumberStyle
-{
-    Normal = 0,
-    Critical = 1,
-    Pink = 2,
-    Cyan = 3,
-    Lime = 4,
-    Purple = 5,
-    Yellow = 6,
-    PlayerDamage = 7,
-    Heal = 8,
-    Shield = 9,
+    public readonly record struct StyleMotionOverride(DamageNumberStyle Style, DamageNumberMotion Motion);
 }
-
-public enum DamageNumberSymbol
-{
-    None = 0,
-    Plus = 1,
-    Minus = 2,
-}
-
-/// <summary>Heights and ranges in cells, times in seconds.</summary>
-public readonly record struct DamageNumberMotion(float JumpHeight, float JumpDuration, float HorizontalRange, float PopScale, float PopDuration, float FadeDuration);

@@ -6,13 +6,29 @@ public partial class PopupCanvasManager
 {
     const string Table = "OxStringTable";
 
-    public ConfirmPopupUI? restoreWarningPopup, continuePopup, sweepConfirmPopup, giveupPopup, accountDeletionConfirmPopup, membershipConfirmPopup;
+    public ConfirmPopupUI? restoreWarningPopup, continuePopup, sweepConfirmPopup, giveupPopup, accountDeletionConfirmPopup, membershipConfirmPopup, resurrectPopup;
     public PopupUI? rankingPopup, membershipPopup;
 
     public ConfirmPopupUI? GetGiveUpPopup() => giveupPopup;
     public ConfirmPopupUI? GetAccountDeletionConfirmPopup() => accountDeletionConfirmPopup;
     public PopupUI? GetRankingPopup() => rankingPopup;
     public PopupUI? GetMembershipPopup() => membershipPopup;
+
+    public bool CanOfferRevival => resurrectPopup is { IsAlive: true } && GameManager.Instance?.ActivePlayer is not null;
+
+    public bool IsRevivalOffered => resurrectPopup is { IsAlive: true, Object.IsActive: true };
+
+    /// <summary>The hero's one way back into the run. Whoever declines it is defeated.</summary>
+    public void OpenResurrectPopup()
+    {
+        const float PartOfHealth = 0.2f, SafeSeconds = 2;
+        if (resurrectPopup is not { } popup || GameManager.Instance?.ActivePlayer is not { } hero) return;
+        popup.Open(Table, "popup.revive", Table, "popup.revive_ask", () =>
+        {
+            hero.Resurrect(Math.Max(1, (int)MathF.Ceiling(hero.MaxHp * PartOfHealth)), SafeSeconds);
+            hero.PlayResurrectionEffect();
+        }, hero.ForceKill);
+    }
 
     public void OpenRankingPopup()
     {

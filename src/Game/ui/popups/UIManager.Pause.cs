@@ -6,6 +6,9 @@ public partial class UIManager
     {
         bool pause = false;
         foreach (PopupUI popup in _stack) pause |= popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true };
-        GameManager.Instance?.SetPopupPause(pause);
+        if (GameManager.Instance is not { } game) return;
+        game.SetPopupPause(pause);
+        // What was pressed before a popup came or went must not happen after it.
+        game.ActivePlayer?.thisController?.OnGameplayPausedExternally();
     }
 }

@@ -4,6 +4,7 @@ using Engine;
 [Folder("places")]
 public sealed class PlaceLook : ContentRecord
 {
+    /// <summary>None for a room that belongs to no stage, such as the karma shop.</summary>
     public required StageType stage;
 
     /// <summary>The first is the plainest and the most frequent.</summary>

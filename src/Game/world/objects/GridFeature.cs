@@ -27,6 +27,9 @@ public partial class GridFeature : GridEntity, IDamageable
     public virtual Faction Faction => thisFaction;
     public virtual BreakType FeatureBreakType => breakType;
 
+    /// <summary>A dash hits it by touch. Walls say no.</summary>
+    public virtual bool BreaksByDash => IsHittable && FeatureBreakType is (BreakType.SoftBreakable or BreakType.AttackBreakable);
+
     /// <summary>Under this word the room's save remembers that it is gone; null for what always comes back.</summary>
     protected virtual string? ConsumedSourceType => null;
 

@@ -4,6 +4,9 @@ public partial class RoomController
     readonly List<Enemy> spawnedEnemies = [];
     int aliveEnemies;
 
+    /// <summary>The last of those who count has fallen.</summary>
+    public Action? onRoomCleared;
+
     public bool HasLivingEnemies => aliveEnemies >= 1;
 
     /// <summary>Also the dead ones.</summary>

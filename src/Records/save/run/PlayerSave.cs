@@ -17,4 +17,8 @@ public sealed class PlayerSave
     public bool[] cursedSlots3x3 = new bool[9];
     /// <summary>Which of the two boards is played on: 3 or 4.</summary>
     public int bingoSize = 3;
+    /// <summary>Dead, and whether it comes back isn't decided.</summary>
+    public bool isDefeated;
+    /// <summary>A run brings its hero back once.</summary>
+    public bool isReviveUsed;
 }

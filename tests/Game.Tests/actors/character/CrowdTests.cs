@@ -22,9 +22,7 @@ public sealed class CrowdTests
         using var ground = new TestGround(Width, Height);
         for (int i = 0; i < Crowd; i++) ground.Put(new Dummy(), i % Width, i / Width, [.. Dummy.Parts, new AttackSystem()]);
         ground.Step(2);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        ground.Step(2);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => ground.Step(2)));
     }
 
     static int Play(int seed, float seconds)

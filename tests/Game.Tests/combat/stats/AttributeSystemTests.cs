@@ -59,6 +59,7 @@ public sealed class AttributeSystemTests : IDisposable
     public void Speed_beyond_its_limit_becomes_attack()
     {
         AttributeSystem stats = Spawn(new Player { data = Sheet(StatType.Attack, 100) }).AttributeSystem!;
+        stats.RemoveAllModifiersFromSource(Player.BaseActionSpeedMetaModifierSource);
         stats.SetBaseStat(StatType.MoveSpeed, 2);
         stats.AddModifier(StatType.MoveSpeed, new(1, Percent, _source, Run));
         (stats.FixedMoveSpeedRatio, stats.MoveSpeedOvercapToAttackConversionRate) = (1.5f, 0.5f);

@@ -152,7 +152,7 @@ public sealed class BgmDirectorTests : IDisposable
     [InlineData("a passage")]
     public void Music_that_was_faded_out_comes_back(string next)
     {
-        EventManager events = new SceneObject("EventManager").Add<EventManager>();
+        EventManager events = EventManager.Instance!; // The playground has one.
         Bgm.FadeOut(0.6f);
         _driver.Run(0.7f);
         Assert.Equal(0, _track.CurrentBaseVolume);

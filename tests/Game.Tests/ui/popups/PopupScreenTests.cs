@@ -149,7 +149,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
-        EventManager events = _driver.Find<GameManager>().Object.Add(new EventManager { autoCreateIfMissing = false });
+        EventManager events = EventManager.Instance!; // The playground has one.
         (Hub.IsOn, Hub.IsOn) = (false, true);
         SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
         Hub.ShowDungeonEntryInfoMessages(true, true);
@@ -201,6 +201,8 @@ public sealed class PopupScreenTests : IDisposable
         _driver.Step();
         Assert.False(overlay.IsOpen || _driver.Game.Screens.Covers(new(60, 900)));
 
+        // Without the canvas in front of the covers the hub has prompts of its own.
+        _driver.Game.Remove<INetworkPrompts>(_driver.Find<TransitionCanvasManager>());
         Hub.ShowLoading();
         Hub.ShowLoadingReconnect("");
         _driver.Step();

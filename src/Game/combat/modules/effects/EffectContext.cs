@@ -9,4 +9,9 @@ public sealed class EffectContext
     public Vector3 inComingDirection { get; init; }
     public Vector3 effectPosition { get; init; }
     public BaseTargetingModule? targetingData { get; init; }
+
+    internal Character? Caster => CasterObject is { IsAlive: true } caster ? caster.Get<Character>() : null;
+
+    /// <summary>Whom the effect itself aims at, which needn't be who was hit.</summary>
+    internal TargetingResult? FindTargets() => targetingData?.FindTargets(new(CasterObject, TargetObject, inComingDirection));
 }

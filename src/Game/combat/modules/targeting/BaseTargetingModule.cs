@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Says where an attack or an effect lands. Shared by all that name it, so it remembers nothing and changes nothing.</summary>
@@ -7,6 +8,24 @@ public abstract class BaseTargetingModule : ContentRecord
 
     /// <summary>Null for no answer, which is another thing than an empty one.</summary>
     public abstract TargetingResult? FindTargets(TargetingContext context);
+
+    /// <summary>Where it stands; null for whoever is gone or on no cell.</summary>
+    protected static Grid? CellOf(SceneObject? thing) => EntityOf(thing)?.ThisGrid;
+
+    protected static GridEntity? EntityOf(SceneObject? thing) => thing is { IsAlive: true } ? thing.Get<GridEntity>() : null;
+
+    /// <summary>By the map, or as seen by somebody who looks that way.</summary>
+    protected Grid? CellAt(Grid middle, Vector2Int offset, Direction facing) =>
+        targettingDirection == TargettingDirection.Local ? GridQuery.GetLocalDirectionalGrid(middle, offset, facing) : CellAt(middle, offset);
+
+    protected static Grid? CellAt(Grid middle, Vector2Int offset) => GridRepository.Instance?.GetGridAt(middle.pos + offset);
+
+    protected static void Add(List<Vector3> places, Grid? cell)
+    {
+        if (cell is not null) places.Add(cell.vector3Pos);
+    }
+
+    protected static TargetingResult? ResultOf(List<Vector3> places) => places.Count > 0 ? new(places) : null;
 }
 
 public enum TargettingDirection

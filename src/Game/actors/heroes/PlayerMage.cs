@@ -1,0 +1,55 @@
+using Engine;
+
+/// <summary>
+/// Throws bolts and a fireball. Its breakthroughs bring better ones, a burn that spreads from the dead and meteors; those two
+/// have files of their own.
+/// </summary>
+public sealed partial class PlayerMage : Player
+{
+    // What the text of the passive says; the burn itself belongs to the attack.
+    public float burnProbability = 15, burnTickInterval = 1, burnDamagePercent = 50;
+    public int burnTickCount = 3;
+
+    public AttackData? breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack;
+
+    protected override IEnumerable<AttackData> ActionAttacks =>
+        base.ActionAttacks.Concat(new[] { breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack }.OfType<AttackData>());
+
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        extraChargeAttacks.Clear();
+        int level = BreakthroughLevel;
+        if (level >= 1) chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
+        if (level >= 3) (normalAttack, chargeAttack) = (breakthrough3Attack ?? normalAttack, breakthrough3ChargeAttack ?? chargeAttack);
+        if (level >= 5 && breakthrough5Attack is not null) extraChargeAttacks.Add(breakthrough5Attack);
+        if (level >= 2) AttributeSystem?.AddModifier(StatType.ChargeTime, new(-0.1f, ModifierType.Percent, this, StatModifierLayer.Meta));
+        if (level >= 4) AttributeSystem?.AddModifier(StatType.Attack, new(0.05f, ModifierType.Percent, this, StatModifierLayer.Meta));
+        if (level >= 3) SubscribeBreakthrough3BurnSpread();
+        else UnsubscribeBreakthrough3BurnSpread();
+        AttackSystem?.RegisterAttack(AttackType.Action, chargeAttack);
+        foreach (AttackData attack in extraChargeAttacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        KarmaManager.Instance?.RefreshMergeAfterNormalAttackRebound(this);
+    }
+
+    public override string GetPassiveDescription(string format) => Fill(format, burnProbability, burnTickInterval, burnDamagePercent, burnTickCount);
+
+    public override string GetActiveDescription(string format) => Fill(format, (chargeAttack?.damageRate ?? 0) * 100);
+
+    public override string GetBreakthroughDescription(int level, string format) => level switch
+    {
+        1 => Fill(format, 100f),
+        2 => Fill(format, 10),
+        3 => Fill(format, breakthrough3Attack is { onHitEffects: [var burn, ..] } ? burn.effectRate : burnProbability),
+        4 => Fill(format, 5),
+        5 => Fill(format, MeteorBreakthroughTargetCount, (breakthrough5Attack?.damageRate ?? 0) * 100),
+        _ => format,
+    };
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        _duplicateMageMeteorSpawnGeneration++;
+        UnsubscribeBreakthrough3BurnSpread();
+    }
+}

@@ -1,0 +1,77 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Who lets go of a charge early blocks all hits of the next moment.</summary>
+public sealed partial class PlayerWarrior
+{
+    public const float DefaultParringTimeSeconds = 0.15f;
+    public static readonly Color ParryLightingColor = new(1, 198 / 255f, 0);
+    const float LongerParry = 1.3f;
+
+    /// <summary>Seen on each parry.</summary>
+    public Template? defendeEffect;
+    public AttackData? breakthrough5ParryAttack;
+
+    /// <summary>In seconds; 0 for <see cref="DefaultParringTimeSeconds"/>.</summary>
+    public float parringTime;
+
+    Routine? _parry;
+    bool _parryLightingApplied;
+
+    public bool IsParrying { get; private set; }
+
+    public override void CancelCasting()
+    {
+        base.CancelCasting();
+        if (!IsActive || IsDie || BreakthroughLevel < 1) return;
+        // One window at a time, or the end of the last one would close this one early.
+        _parry?.Stop();
+        _parry = Run(Co_Parry());
+    }
+
+    protected override void LateUpdate()
+    {
+        base.LateUpdate();
+        if (IsParrying == _parryLightingApplied) return;
+        _parryLightingApplied = IsParrying;
+        SetLightingColorInstant(IsParrying ? ParryLightingColor : new Color(0, 0, 0));
+    }
+
+    protected override void Destroyed()
+    {
+        if (HealthSystem is { } health) health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
+        base.Destroyed();
+    }
+
+    public bool HandleParryBeforeDamageTaken(DamageInfo info)
+    {
+        if (!IsParrying) return false;
+        if (defendeEffect is not null) Pool.Get(defendeEffect, Object.Position);
+        if (BreakthroughLevel >= 5) AttackSystem?.GenerateAttack(breakthrough5ParryAttack, this);
+        HealthSystem?.NotifyBlocked(info);
+        return true;
+    }
+
+    void ListenForParries()
+    {
+        if (HealthSystem is not { } health) return;
+        health.OnBeforeDamageTaken -= HandleParryBeforeDamageTaken;
+        health.OnBeforeDamageTaken += HandleParryBeforeDamageTaken;
+    }
+
+    void EndParry()
+    {
+        _parry?.Stop();
+        if (!_parryLightingApplied) return;
+        _parryLightingApplied = false;
+        SetLightingColorInstant(new Color(0, 0, 0));
+    }
+
+    IEnumerator Co_Parry()
+    {
+        float seconds = parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
+        IsParrying = true;
+        try { yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * LongerParry : seconds); }
+        finally { IsParrying = false; }
+    }
+}

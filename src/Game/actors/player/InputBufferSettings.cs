@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>From which part of a step or blow on a tap is kept until its end: 0 for all of it, 1 for none.</summary>
+public static class InputBufferSettings
+{
+    public const string PlayerPrefsKey = "control_input_buffer_threshold";
+
+    public static float Threshold
+    {
+        get => Math.Clamp(Game.Find<KeyValueStore>()?.GetFloat(PlayerPrefsKey) ?? 0, 0, 1);
+        set
+        {
+            if (Game.Find<KeyValueStore>() is not { } store) return;
+            store.SetFloat(PlayerPrefsKey, Math.Clamp(value, 0, 1));
+            store.Flush();
+        }
+    }
+
+    public static bool CanBufferDuringAction(float elapsed, float duration, float threshold)
+    {
+        threshold = Math.Clamp(threshold, 0, 1);
+        return threshold == 0 || duration > 0 && threshold < 1 && elapsed >= threshold * duration;
+    }
+}

@@ -1,0 +1,96 @@
+using Engine;
+
+/// <summary>It charges its skill while a press is held, and lets it go with all that the charge has earned.</summary>
+public partial class Player
+{
+    public AttackData? chargeAttack;
+
+    /// <summary>What it lets go after the second stage, the third one, and so on.</summary>
+    public List<AttackData> extraChargeAttacks = [];
+
+    /// <summary>It was let go in the moment after a stage was full.</summary>
+    protected bool pendingPerfectCharge;
+
+    public static object FixedChargeSkillDamageBonusSource { get; } = new();
+    public static object PerfectChargeBonusSource { get; } = new();
+
+    /// <summary>Whether holding charges a skill.</summary>
+    public virtual bool UsesActiveSkillChargeBar => true;
+
+    /// <summary>For heroes who keep something up while a press is held: whether they do.</summary>
+    public virtual bool IsHoldChannelActive => false;
+
+    protected virtual string CastingAnimID => "Charge";
+
+    public virtual void StartCasting()
+    {
+        if (!IsActionEnable()) return;
+        AdvanceCombatRoomFromEntryForSkillCharge();
+        (CurrentState, CurrentActionDuration, TimeInCurrentAction) = (CharacterState.Casting, 0, 0);
+        Animate(CastingAnimID, true);
+        TryPlaySkillChargeSound();
+        BeginChargeBar();
+    }
+
+    public virtual void CancelCasting()
+    {
+        if (CurrentState == CharacterState.Casting) LeaveCasting();
+    }
+
+    public virtual void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
+    {
+        if (CurrentState != CharacterState.Casting)
+        {
+            pendingPerfectCharge = false;
+            return;
+        }
+        LeaveCasting();
+        ApplyChargeStageSkillDamageBonus(attackData, chargeSkillLevel);
+        ApplyFixedChargeSkillDamageBonus(attackData);
+        ApplyPerfectChargeSkillDamageBonus(attackData);
+        ApplyReleaseSkillAttackBonuses(attackData);
+        PerformAttackAction(attackData, onAttackStart, onAttackComplete);
+    }
+
+    public AttackData? GetChargeAttack(int level) =>
+        level <= 1 || extraChargeAttacks.Count == 0 ? chargeAttack : extraChargeAttacks[Math.Min(level - 2, extraChargeAttacks.Count - 1)];
+
+    public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
+
+    protected void AdvanceCombatRoomFromEntryForSkillCharge() => GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");
+
+    // Each for the next use of the attack alone, and heroes add them in this order.
+
+    protected void ApplyChargeStageSkillDamageBonus(AttackData? attackData, int chargeSkillLevel)
+    {
+        if (chargeSkillLevel < 1 || AttributeSystem is not { ChargeStageDamageBonusPerStage: > 0 } stats) return;
+        int highest = extraChargeAttacks.Count + 1 + Math.Max(stats.ChargeStageExtraCount, 0);
+        AddForOneUse(attackData, this, BonusType.PercentDamage, stats.ChargeStageDamageBonusPerStage * Math.Min(chargeSkillLevel, highest));
+    }
+
+    protected void ApplyFixedChargeSkillDamageBonus(AttackData? attackData)
+    {
+        if (!IsSkillAttackData(attackData) || AttributeSystem is not { ChargeFixedUnitTimeSeconds: > 0, ChargeSkillDamageFromTimeRatio: true } stats || ChargeTime <= 0) return;
+        AddForOneUse(attackData, FixedChargeSkillDamageBonusSource, BonusType.PercentDamage, (stats.ChargeFixedUnitTimeSeconds / ChargeTime - 1) * 0.5f);
+    }
+
+    protected void ApplyPerfectChargeSkillDamageBonus(AttackData? attackData)
+    {
+        if (!pendingPerfectCharge) return;
+        pendingPerfectCharge = false;
+        if (IsSkillAttackData(attackData) && AttributeSystem is { PerfectChargeDamageBonus: > 0 } stats)
+            AddForOneUse(attackData, PerfectChargeBonusSource, BonusType.PercentDamage, stats.PerfectChargeDamageBonus);
+    }
+
+    protected void ApplyReleaseSkillAttackBonuses(AttackData? attackData)
+    {
+        if (attackData is not null) currentPlayerBlesses?.ApplyReleaseSkillAttackBonuses(attackData);
+    }
+
+    void LeaveCasting()
+    {
+        CurrentState = CharacterState.Idle;
+        Animate(CastingAnimID, false);
+        HideChargeBar(true);
+    }
+}

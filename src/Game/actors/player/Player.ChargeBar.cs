@@ -1,0 +1,64 @@
+using Engine;
+
+/// <summary>The bar over its head while it charges, and the light that says "now".</summary>
+public partial class Player
+{
+    public ChargeBarController? chargeBar;
+
+    /// <summary>Seen as soon as a stage is full. All heroes share one, unless a file names another.</summary>
+    public Template? chargeReadyFx;
+    public SceneObject? chargeFxAnchor;
+
+    SceneObject? _chargeReadyFxInstance;
+    bool _hasPlayedChargeReadySound;
+
+    public virtual void BeginChargeBar()
+    {
+        chargeBar?.BeginCharge();
+        HideChargeReadyFx();
+        _hasPlayedChargeReadySound = false;
+    }
+
+    public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
+
+    /// <param name="normalized">The part of that stage, from 0 to 1.</param>
+    public virtual void UpdateChargeBar(float normalized, int level) => chargeBar?.SetProgress(normalized, level);
+
+    public virtual void CompleteChargeBar(int level)
+    {
+        chargeBar?.CompleteCharge(level);
+        ShowChargeReadyFx();
+    }
+
+    public virtual void HideChargeBar(bool stopReadyFx)
+    {
+        chargeBar?.Hide();
+        if (stopReadyFx) HideChargeReadyFx();
+    }
+
+    /// <summary>A stage is full.</summary>
+    public virtual void OneShotChargeEffect()
+    {
+        if (_chargeReadyFxInstance is { IsAlive: true } light) light.IsOn = false;
+        _hasPlayedChargeReadySound = true;
+        ShowChargeReadyFx();
+        TryPlayChargeReadySound();
+    }
+
+    void ShowChargeReadyFx()
+    {
+        if (chargeReadyFx is null) return;
+        if (_chargeReadyFxInstance is not { IsAlive: true }) _chargeReadyFxInstance = chargeReadyFx.Copy(chargeFxAnchor ?? Object, default);
+        _chargeReadyFxInstance.IsOn = true;
+        if (_hasPlayedChargeReadySound) return;
+        _hasPlayedChargeReadySound = true;
+        TryPlayChargeReadySound();
+    }
+
+    void HideChargeReadyFx()
+    {
+        if (_chargeReadyFxInstance is not { IsAlive: true } light) return;
+        light.IsOn = false;
+        _hasPlayedChargeReadySound = false;
+    }
+}

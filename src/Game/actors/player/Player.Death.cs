@@ -1,0 +1,118 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+
+/// <summary>Once in a run its death asks the player whether it comes back.</summary>
+public partial class Player
+{
+    const float SecondsOfDying = 2;
+
+    Routine? _dying;
+
+    public bool ResurrectionAvailable { get; set; } = true;
+
+    /// <summary>Out of time, or given up: nothing brings it back.</summary>
+    public bool IsForcedDeathInProgress { get; private set; }
+
+    public void ForceKill()
+    {
+        if (IsDie || HealthSystem is not { } health) return;
+        (IsForcedDeathInProgress, ResurrectionAvailable) = (true, false);
+        health.ReleaseImmortal();
+        health.ForceKill();
+    }
+
+    /// <param name="invulnerabilitySeconds">0 for none.</param>
+    public void Resurrect(int hpAmount, float invulnerabilitySeconds)
+    {
+        if (IsDie || HealthSystem is not { } health) return;
+        _dying?.Stop();
+        Bgm.Raise(BgmEvent.Resurrected);
+        _bgmLowPassActive = false;
+        MarkRun(isDefeated: false, isReviveUsed: true);
+        health.ReleaseImmortal();
+        health.SetCurrentHealth(hpAmount, health.CurrentShield);
+        if (invulnerabilitySeconds > 0) health.ApplyImmortal(invulnerabilitySeconds);
+        if (GameManager.Instance is { } game) game.onGameStop = false;
+        thisController?.UnlockInputAfterDeathRecovery();
+        CancelCurrentActionAndIdle(true, true);
+        ClearIceSlipStateAfterRevive();
+        PlayReviveSequence(1);
+        if (EventManager.TryGetInstance(out EventManager? events)) events.BroadcastPlayerRevived(this);
+    }
+
+    public void PlayResurrectionEffect() => ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Resurrection, Object.Position, category: EffectCategory.Player);
+
+    public void ClearIceSlipStateAfterRevive()
+    {
+        if (MoveSystem is { } mover) mover.noJumpFlag = mover.isIceSlipping = false;
+        Animate(CharacterAnimID.Slip, false);
+    }
+
+    /// <param name="speed">Of its animator; 0 for the first picture alone.</param>
+    public void PlayReviveSequence(float speed)
+    {
+        if (Animator is not { } animator) return;
+        if (animator.HasState("Revive")) animator.Play("Revive");
+        animator.Speed = speed;
+    }
+
+    /// <summary>By 0 it lies there until this is called with another speed.</summary>
+    public void PlayWakeUpSequence(float speed)
+    {
+        if (Animator is not { } animator) return;
+        if (speed == 0 && animator.HasState("WakeUp")) animator.Play("WakeUp");
+        animator.Speed = speed;
+    }
+
+    public void FinishWakeUpSequence()
+    {
+        if (Animator is { } animator) animator.Speed = 1;
+    }
+
+    protected override void HandleDeath()
+    {
+        if (IsDie) return;
+        _dying?.Stop();
+        thisController?.LockInputForDeath();
+        MarkRun(isDefeated: true, isReviveUsed: _isReviveUsed);
+        GameManager? game = GameManager.Instance;
+        if (game?.ShouldTriggerCampReturnTutorial() == true
+            || SaveLoadDataManager.Instance?.CurrentGameMode is GameModeType.Classic or GameModeType.BorderBlockade) ResurrectionAvailable = false;
+        Bgm.Raise(BgmEvent.PlayerDied);
+        if (game is not null) game.onGameStop = true;
+        if (ResurrectionAvailable)
+        {
+            ResurrectionAvailable = false;
+            _dying = Run(Co_AskForRevival());
+            return;
+        }
+        base.HandleDeath();
+        game?.HandlePlayerDefeat(this);
+    }
+
+    /// <summary>It isn't dead yet, and keeps its cell.</summary>
+    IEnumerator Co_AskForRevival()
+    {
+        ClearAnimatorParameters();
+        if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
+        if (ChildTransform is { } sprite) sprite.UsesRealTime = true;
+        try { yield return Wait.RealSeconds(SecondsOfDying); }
+        finally
+        {
+            if (ChildTransform is { } seen) seen.UsesRealTime = false;
+        }
+        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
+        {
+            game.ResolveCurrentBossRoomDeathAsClear();
+            yield break;
+        }
+        if (PopupCanvasManager.Instance is { CanOfferRevival: true } popups)
+        {
+            popups.OpenResurrectPopup();
+            // It may also be closed without an answer, and nobody else would end the waiting.
+            yield return Wait.While(() => popups.IsRevivalOffered);
+        }
+        if (CurrentHp < 1) ForceKill();
+    }
+}

@@ -1,0 +1,99 @@
+using Audio.BGM;
+using Engine;
+
+/// <summary>What a hit does to it, and how health is seen and heard.</summary>
+public partial class Player
+{
+    public const float BaseHitInvincibilityDuration = 0.5f;
+    public const float StoneHitInvincibilityBonusDuration = 1;
+
+    const float HP_LOW_THRESHOLD = 0.2f;
+    const float HitShakeSeconds = 0.4f, HitShakeMagnitude = 0.1f;
+
+    bool? _bgmLowPassActive;
+    int _lastShieldForHealFlashEffect;
+
+    // It blinks for so long that a player who steers it must still see which way it looks.
+    protected override float HitBlinkStrength => 0.6f;
+
+    /// <param name="chance">For the longer time, from 0 to 1.</param>
+    public static float CalculateHitInvincibilityDuration(float chance, float randomValue) =>
+        BaseHitInvincibilityDuration + (ShouldExtendHitInvincibility(chance, randomValue) ? StoneHitInvincibilityBonusDuration : 0);
+
+    public static bool ShouldExtendHitInvincibility(float chance, float randomValue) => Math.Clamp(randomValue, 0, 1) < Math.Clamp(chance, 0, 1);
+
+    /// <summary>Blinks as long as it can't be hurt, unless told otherwise.</summary>
+    public void ApplyInvincibilityWithBlink(float duration, float? blinkDuration = null)
+    {
+        StartBlinkEffect(blinkDuration ?? duration, HIT_BLINK_INTERVAL);
+        HealthSystem?.ApplyImmortal(duration);
+    }
+
+    /// <summary>The music is told only when it changes.</summary>
+    public void ApplyBgmLowPass(bool active)
+    {
+        if (_bgmLowPassActive == active) return;
+        _bgmLowPassActive = active;
+        Bgm.Raise(active ? BgmEvent.LowHp : BgmEvent.HpRecovered);
+    }
+
+    protected override void HandleDamaged(DamageInfo info)
+    {
+        float seconds = BaseHitInvincibilityDuration;
+        if (StoneManager.Instance?.GetEquippedInvincibilityOnHitChance() is > 0 and float chance)
+            seconds = CalculateHitInvincibilityDuration(chance, (float)Game.Of<IChance>().NextDouble());
+        ApplyInvincibilityWithBlink(seconds, seconds - BaseHitInvincibilityDuration + INVULNERABLE_DURATION_ON_HIT);
+        TryPlayHitSound();
+    }
+
+    /// <summary>Once, however often it begins anew.</summary>
+    void ListenToHealth(HealthSystem health)
+    {
+        StopListeningToHealth(health);
+        health.OnHealthChanged += UpdateRuntimeHealth;
+        health.OnHealthChanged += HandleHitEffectHeal;
+        health.OnHealthChanged += HandleHpAlert;
+        health.OnShieldChanged += UpdateRuntimeShield;
+        health.OnShieldChanged += HandleShieldRecoverHitEffect;
+        health.OnDamaged += HandleHitEffectDamage;
+        health.OnDamaged += ShakeWhenHit;
+        _lastShieldForHealFlashEffect = health.CurrentShield;
+        HandleHpAlert(health.CurrentHp, health.CurrentHp, health.MaxHp);
+    }
+
+    void StopListeningToHealth(HealthSystem health)
+    {
+        health.OnHealthChanged -= UpdateRuntimeHealth;
+        health.OnHealthChanged -= HandleHitEffectHeal;
+        health.OnHealthChanged -= HandleHpAlert;
+        health.OnShieldChanged -= UpdateRuntimeShield;
+        health.OnShieldChanged -= HandleShieldRecoverHitEffect;
+        health.OnDamaged -= HandleHitEffectDamage;
+        health.OnDamaged -= ShakeWhenHit;
+    }
+
+    void HandleHpAlert(int newHp, int prevHp, int maxHp)
+    {
+        bool isAlive = newHp >= 1 && maxHp >= 1, isLow = isAlive && newHp <= maxHp * HP_LOW_THRESHOLD + Same;
+        FixedCanvasManager.Instance?.SetHpAlertActive(isLow);
+        ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
+    }
+
+    static void HandleHitEffectDamage(DamageInfo info)
+    {
+        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) FixedCanvasManager.Instance?.FlashHitEffectDamage();
+    }
+
+    static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)
+    {
+        if (newHp > prevHp) FixedCanvasManager.Instance?.FlashHitEffectHeal();
+    }
+
+    void HandleShieldRecoverHitEffect(int newShield)
+    {
+        if (newShield > _lastShieldForHealFlashEffect) FixedCanvasManager.Instance?.FlashHitEffectShieldRecover();
+        _lastShieldForHealFlashEffect = newShield;
+    }
+
+    static void ShakeWhenHit(DamageInfo info) => GameManager.MainCameraFollow?.ShakeCamera(HitShakeSeconds, HitShakeMagnitude);
+}

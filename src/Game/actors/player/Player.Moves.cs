@@ -1,0 +1,106 @@
+using Engine;
+
+/// <summary>How it steps and slides, and how it is stopped.</summary>
+public partial class Player
+{
+    /// <summary>The foot that goes first: 0 or 1.</summary>
+    protected int moveStepType;
+
+    protected virtual string MoveTypeAnimID => "MoveType";
+
+    /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>
+    public bool CanInterruptAttackWithMove() =>
+        CurrentState == CharacterState.Attacking && IsNormalAttackData(activeAttackData) && TimeInCurrentAction >= MoveSeconds - Same
+        && !(ConditionHandler is { } conditions && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Groggy)
+            || conditions.HasStatus(StatusType.Root) || conditions.HasStatus(StatusType.Freeze)));
+
+    /// <summary>Onto its own cell it is a hop on the spot.</summary>
+    public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)
+    {
+        if (ThisGrid is not { } from || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid)) return false;
+        bool interrupts = CanInterruptAttackWithMove();
+        if (!interrupts && !IsActionEnable() || IsRooted || targetGrid != from && !targetGrid.Reserve(this)) return false;
+        if (interrupts) CancelCurrentActionAndIdle(false, true);
+        if (!IsActionEnable())
+        {
+            targetGrid.ReleaseReservation(this);
+            return false;
+        }
+        KarmaManager.Instance?.NotifyPlayerAboutToMove(from, targetGrid);
+        float seconds = MoveSeconds;
+        BeginAction(CharacterState.Moving, seconds, () =>
+        {
+            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PlayerJump, Object.Position, category: EffectCategory.Player);
+            TryPlayMoveSound();
+            moveStepType = 1 - moveStepType;
+            Animate(MoveAnimID, true);
+            Animate(MoveTypeAnimID, moveStepType);
+            Animate(CharacterAnimID.MoveSpeed, moveClipLength / seconds);
+            Animator?.Play("Move", moveStepType * 0.5f);
+            mover.MoveTo(targetGrid, seconds);
+            onStart?.Invoke();
+        }, () =>
+        {
+            LiftSprite(0);
+            Run(Co_StopWalking());
+            onComplete?.Invoke();
+        });
+        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("Move");
+        return true;
+    }
+
+    /// <summary>Over ice, whatever it was doing. Whoever slides it looks at the cells and ends the slide.</summary>
+    public bool PerformSlipAction(Grid targetGrid, Action? onComplete = null)
+    {
+        const float Quicker = 0.8f, PartOnTheWay = 0.98f;
+        if (IsDie || IsRooted || MoveSystem is not { } mover || !mover.CanMoveTo(targetGrid)) return false;
+        float seconds = MoveSeconds * Quicker;
+        StopAction();
+        (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (seconds, 0, CharacterState.Moving);
+        Animate(MoveAnimID, false);
+        Animate(CharacterAnimID.Slip, true);
+        mover.SlipTo(targetGrid, seconds * PartOnTheWay);
+        StartAction(ActionRoutine(seconds, () =>
+        {
+            LiftSprite(0);
+            CompleteAction(onComplete);
+        }));
+        return true;
+    }
+
+    /// <summary>Whatever it does ends now. A step that has begun still carries it to its cell.</summary>
+    /// <param name="hardResetAnimator">Also forgets all that the animator was told.</param>
+    /// <param name="cleanupChannelActions">Also ends what the hero keeps up by holding.</param>
+    public void CancelCurrentActionAndIdle(bool hardResetAnimator, bool cleanupChannelActions)
+    {
+        if (cleanupChannelActions) OnForcedActionCleanup();
+        StopAction();
+        if (CurrentState == CharacterState.Casting) CancelCasting();
+        ThisGrid?.ReleaseReservation(this);
+        LiftSprite(0);
+        if (hardResetAnimator) ResetAnimatorToIdle(true);
+        else ClearAnimatorParameters();
+        EndAttack();
+        (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
+        HideChargeBar(true);
+    }
+
+    public override void CancelCurrentAction()
+    {
+        if (CurrentState == CharacterState.Casting) CancelCasting();
+        base.CancelCurrentAction();
+        activeAttackData = null;
+    }
+
+    /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>
+    protected virtual void OnForcedActionCleanup() { }
+
+    void ClearAnimatorParameters()
+    {
+        if (Animator is not { } animator) return;
+        foreach (AnimatorParameter parameter in animator.machine.parameters)
+            if (parameter.kind == AnimatorParameterKind.Bool) animator.SetBool(parameter.name, false);
+            else if (parameter.kind == AnimatorParameterKind.Trigger) animator.ResetTrigger(parameter.name);
+        animator.Speed = 1;
+    }
+}

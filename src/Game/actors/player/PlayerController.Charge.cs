@@ -1,0 +1,188 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// The charge of the skill, in stages. A part of it may have come by itself, from steps and blows, before anything was held.
+/// </summary>
+public partial class PlayerController
+{
+    const float CHARGE_TIME_MIN_FALLBACK = 0.1f, UsualChargeTime = 0.5f, TooShort = 0.001f;
+
+    bool _isCharging, _isMaxChargeCompleted;
+    int _currentChargeLevel;
+    double _chargeStartTime;
+
+    /// <summary>Game time at which this hold completed a stage; null for none.</summary>
+    double? _lastChargeStageCompletedTime;
+    float _passiveChargeProgress, _lastNotifiedChargeProgress;
+    CharacterMove? _heardMover;
+    AttackSystem? _heardAttacks;
+    Routine? _chargeVibration;
+
+    /// <summary>The charge before, now and at most, in stages.</summary>
+    public event Action<float, float, int>? OnChargeProgressIncreased;
+
+    /// <summary>Seconds of a stage.</summary>
+    public float MinSkillCastingTime
+    {
+        get
+        {
+            if (_player?.AttributeSystem is not { } stats) return UsualChargeTime;
+            if (stats.ChargeFixedUnitTimeSeconds > 0) return stats.ChargeFixedUnitTimeSeconds > TooShort ? stats.ChargeFixedUnitTimeSeconds : UsualChargeTime;
+            return _player.ChargeTime > TooShort ? _player.ChargeTime : CHARGE_TIME_MIN_FALLBACK;
+        }
+    }
+
+    public float CurrentTotalChargeProgress => _passiveChargeProgress + (_isCharging ? (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime) : 0);
+
+    public int GetMaxChargeLevel() =>
+        _player is not { } hero ? 1 : hero.extraChargeAttacks.Count + 1 + Math.Max(hero.AttributeSystem?.ChargeStageExtraCount ?? 0, 0);
+
+    public bool IsChargeSkillReadyToRelease() => _isCharging && (_isMaxChargeCompleted || CurrentTotalChargeProgress >= 1 - Same);
+
+    public void AddChargeProgressSeconds(float seconds)
+    {
+        if (seconds > 0) AddChargeProgress(seconds / MinSkillCastingTime);
+    }
+
+    public void AddChargeProgress(float progressDelta)
+    {
+        int most = GetMaxChargeLevel();
+        if (progressDelta <= 0 || !CanAccumulateChargeGauge() || _passiveChargeProgress >= most) return;
+        _passiveChargeProgress = Math.Min(_passiveChargeProgress + progressDelta, most);
+        if (_player is { } hero) ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+    }
+
+    /// <summary>Times add up to a little less than they should.</summary>
+    const float Same = 0.0001f;
+
+    void Charge(Player hero)
+    {
+        if (_pressedAt is { } since && !_isCharging && Clock.IsOver(since + HOLD_THRESHOLD) && hero.IsActionEnable()
+            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true }) BeginCharge(hero);
+        if (!_isCharging) return;
+        if (hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive) ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+        // Stunned, for instance. It begins anew when the hero is free and the press is still held.
+        else StopCharging(hero);
+    }
+
+    void BeginCharge(Player hero)
+    {
+        hero.Direction = _pressDirection == Direction.Common ? hero.Direction : _pressDirection;
+        hero.StartCasting();
+        _isCharging = hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive;
+        if (!_isCharging) return;
+        _bufferedIntent = null;
+        (_chargeStartTime, _lastChargeStageCompletedTime) = (Clock.Time, null);
+        _currentChargeLevel = (int)_passiveChargeProgress;
+        _isMaxChargeCompleted = _passiveChargeProgress >= GetMaxChargeLevel();
+        if (_passiveChargeProgress <= 0) hero.UpdateChargeBar(0, 1);
+        StopChargeVibration();
+        _chargeVibration = Run(Co_ChargeVibration());
+    }
+
+    void StopCharging(Player hero)
+    {
+        (_isCharging, _isMaxChargeCompleted) = (false, false);
+        _currentChargeLevel = (int)_passiveChargeProgress;
+        _lastNotifiedChargeProgress = _passiveChargeProgress;
+        StopChargeVibration();
+        hero.HideChargeBar(true);
+    }
+
+    void ReleaseSkill(Player hero)
+    {
+        HapticManager.Play(HapticType.SkillRelease);
+        StopChargeVibration();
+        int level = Math.Min(Math.Max(_currentChargeLevel, 1), GetMaxChargeLevel());
+        hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
+        hero.PerformSkillActionFromCasting(hero.GetChargeAttack(level), hero.AttackSystem?.onActiveSkillComplete, null, level);
+        // Only then: heroes answer to a charge that comes to nothing.
+        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
+        hero.HideChargeBar(false);
+        (_passiveChargeProgress, _lastNotifiedChargeProgress, _currentChargeLevel, _isMaxChargeCompleted) = (0, 0, 0, false);
+    }
+
+    void ForgetCharge()
+    {
+        StopChargeVibration();
+        (_isCharging, _isMaxChargeCompleted, _currentChargeLevel, _lastChargeStageCompletedTime) = (false, false, 0, null);
+        _passiveChargeProgress = _lastNotifiedChargeProgress = 0;
+    }
+
+    void ApplyChargeProgressState(Player hero, float total)
+    {
+        int most = GetMaxChargeLevel();
+        total = Math.Clamp(total, 0, most);
+        RaiseChargeProgressIncreased(total, most);
+        int whole = Math.Min((int)(total + Same), most);
+        if (whole > _currentChargeLevel)
+        {
+            hero.OneShotChargeEffect();
+            if (_isCharging) _lastChargeStageCompletedTime = Clock.Time;
+        }
+        if (!_isCharging) hero.ShowPassiveChargeBar();
+        hero.UpdateChargeBar(whole >= most ? 1 : Math.Max(0, total - whole), Math.Min(whole + 1, most));
+        _currentChargeLevel = whole;
+        bool wasFull = _isMaxChargeCompleted;
+        _isMaxChargeCompleted = whole >= most;
+        if (_isMaxChargeCompleted && !wasFull) hero.CompleteChargeBar(most);
+    }
+
+    void RaiseChargeProgressIncreased(float current, int most)
+    {
+        if (_lastNotifiedChargeProgress >= current) return;
+        float before = _lastNotifiedChargeProgress;
+        _lastNotifiedChargeProgress = current;
+        OnChargeProgressIncreased?.Invoke(before, current, most);
+    }
+
+    /// <summary>Let go in the moment after a stage was full.</summary>
+    bool IsPerfectChargeRelease() =>
+        _player?.AttributeSystem is { PerfectChargeDamageBonus: > 0, PerfectChargeWindowSeconds: > 0 } stats
+        && _lastChargeStageCompletedTime is { } full && Clock.Time - full <= stats.PerfectChargeWindowSeconds + Same;
+
+    bool CanAccumulateChargeGauge() =>
+        _player is { IsDie: false, AttributeSystem: not null, UsesActiveSkillChargeBar: true } && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true };
+
+    void ListenToCharge()
+    {
+        if (_heardMover is not null || _player is not { MoveSystem: { } mover, AttackSystem: { } attacks }) return;
+        (_heardMover, _heardAttacks) = (mover, attacks);
+        mover.OnMoveEnd += GainByStep;
+        attacks.onNormalAttackHit += GainByHit;
+    }
+
+    void StopListeningToCharge()
+    {
+        if (_heardMover is not null) _heardMover.OnMoveEnd -= GainByStep;
+        if (_heardAttacks is not null) _heardAttacks.onNormalAttackHit -= GainByHit;
+        (_heardMover, _heardAttacks) = (null, null);
+    }
+
+    void GainByStep(Character mover, Grid reached) => GainByItself();
+    void GainByHit(IDamageable? target, DamageInfo hit) => GainByItself();
+
+    void GainByItself()
+    {
+        if (_player?.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats) AddChargeProgressSeconds(stats.ChargeGaugePassiveGainSeconds);
+    }
+
+    void StopChargeVibration()
+    {
+        _chargeVibration?.Stop();
+        _chargeVibration = null;
+    }
+
+    /// <summary>Ticks that come quicker until the first stage is full.</summary>
+    IEnumerator Co_ChargeVibration()
+    {
+        const float Slowest = 0.18f, Quickest = 0.05f;
+        while (_isCharging)
+        {
+            HapticManager.Play(HapticType.Selection);
+            float part = (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime);
+            yield return Wait.Seconds(float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1)));
+        }
+    }
+}

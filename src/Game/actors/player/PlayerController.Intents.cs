@@ -1,0 +1,76 @@
+using Engine;
+
+/// <summary>The one decision that waits, and how it is carried out as soon as the hero can.</summary>
+public partial class PlayerController
+{
+    bool TryBufferIntent(ActionType type, Direction direction)
+    {
+        if (_player is not { } hero) return false;
+        float threshold = InputBufferSettings.Threshold;
+        bool isKept = hero.CurrentState is CharacterState.Moving or CharacterState.Attacking
+            ? InputBufferSettings.CanBufferDuringAction(hero.TimeInCurrentAction, hero.CurrentActionDuration, threshold)
+            : threshold == 0 || hero.CurrentState == CharacterState.Casting || hero.IsActionEnable();
+        if (isKept) _bufferedIntent = new(type, direction);
+        return isKept;
+    }
+
+    /// <summary>False when nothing else may happen in this step.</summary>
+    bool Process(Player hero, BufferedIntent intent)
+    {
+        bool isTap = intent.Type == ActionType.Tap;
+        if (_restrictedActionType is { } only && intent.Type != only)
+        {
+            _bufferedIntent = null;
+            hero.HideChargeBar(true);
+            return false;
+        }
+        if (!hero.IsActionEnable() && hero.CurrentState != CharacterState.Casting && !(isTap && hero.CanInterruptAttackWithMove())) return true;
+        // Forgotten first: what it starts may decide anew.
+        _bufferedIntent = null;
+        if (!isTap) ReleaseSkill(hero);
+        else if (!ProcessTapAction(hero, intent.Dir)) _bufferedIntent ??= intent;
+        return true;
+    }
+
+    /// <summary>False when it must wait.</summary>
+    bool ProcessTapAction(Player hero, Direction direction)
+    {
+        if (direction == Direction.Common) return true;
+        if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
+        if (hero.ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return true;
+        if (cells.GetGridInDirection(cell, direction) is not { } target || target == cell) return true;
+        TileCheckInfo found = target.CheckTileState(hero.MoveSystem?.MoveType ?? MovementType.Ground);
+        bool isInTheWay = found.Result is TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable or TileCheckResult.BlockedByInteract;
+        if (!hero.IsActionEnable() && (isInTheWay || !hero.CanInterruptAttackWithMove())) return false;
+
+        hero.Direction = direction;
+        hero.HideChargeBar(true);
+        switch (found.Result)
+        {
+            case TileCheckResult.Passable or TileCheckResult.PassableWithSoftBreakable:
+                hero.PerformMoveAction(target);
+                break;
+            case TileCheckResult.BlockedByReserved or TileCheckResult.EmptyHole:
+                hero.PerformMoveAction(cell);
+                break;
+            case TileCheckResult.BlockedByCharacter or TileCheckResult.BlockedByAttackBreakable:
+                hero.PerformAttackAction(hero.normalAttack);
+                break;
+            case TileCheckResult.BlockedByInteract:
+                (found.Entity as IInteractable)?.Interact(hero);
+                break;
+            default:
+                (found.Entity as IInteractable)?.Interact(hero);
+                FirstInteractable(target)?.Interact(hero);
+                break;
+        }
+        return true;
+    }
+
+    static IInteractable? FirstInteractable(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is { IsAlive: true } and IInteractable found) return found;
+        return null;
+    }
+}

@@ -1,0 +1,60 @@
+/// <summary>Between two rooms nothing is decided, and what was decided in one doesn't happen in the next.</summary>
+public partial class PlayerController
+{
+    RoomController? _subscribedRoom;
+
+    void ListenToRooms()
+    {
+        if (EventManager.Instance is { } events)
+        {
+            events.OnRoomStart += RoomStarted;
+            events.OnRoomExit += RoomLeft;
+        }
+        ListenToClear();
+    }
+
+    void StopListeningToRooms()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events))
+        {
+            events.OnRoomStart -= RoomStarted;
+            events.OnRoomExit -= RoomLeft;
+        }
+        StopListeningToClear();
+    }
+
+    void RoomStarted(Room room)
+    {
+        (_canReceiveInput, _externalInputLocked) = (true, false);
+        FlushInputsAndActions();
+        SetInputRestriction(null, null);
+        ListenToCharge();
+        ListenToClear();
+    }
+
+    void RoomLeft(Room room)
+    {
+        StopListeningToClear();
+        _canReceiveInput = false;
+        FlushInputsAndActions();
+    }
+
+    void ListenToClear()
+    {
+        StopListeningToClear();
+        _subscribedRoom = GameManager.Instance?.CurrentRoom;
+        if (_subscribedRoom is not null) _subscribedRoom.onRoomCleared += RoomCleared;
+    }
+
+    void StopListeningToClear()
+    {
+        if (_subscribedRoom is not null) _subscribedRoom.onRoomCleared -= RoomCleared;
+        _subscribedRoom = null;
+    }
+
+    /// <summary>Something else than play follows in these rooms.</summary>
+    void RoomCleared()
+    {
+        if (_subscribedRoom?.roomData?.roomType is RoomType.GoldenGhoul or RoomType.Stardust or RoomType.HiddenMine or RoomType.Boss or RoomType.BossExtra) FlushInputsAndActions();
+    }
+}

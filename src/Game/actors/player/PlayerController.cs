@@ -1,0 +1,223 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Turns presses into what a hero does. A short one steps, strikes or talks when it is let go; a longer one charges the skill.
+/// What is decided while the hero is busy waits for its end, and the newest decision counts. This file holds presses and locks;
+/// carrying decisions out, charging and rooms have files of their own.
+/// </summary>
+public sealed partial class PlayerController : Component
+{
+    /// <summary>Shorter is a tap.</summary>
+    const float HOLD_THRESHOLD = 0.2f;
+
+    Player? _player;
+    BufferedIntent? _bufferedIntent;
+
+    /// <summary>Game time of the press that is held; null for none.</summary>
+    double? _pressedAt;
+    Direction _pressDirection = Direction.Common;
+    bool _isResumed;
+
+    bool _canReceiveInput = true, _externalInputLocked, _isDeathInputLocked, _wasInputBlocked;
+    Direction? _restrictedDirection;
+    ActionType? _restrictedActionType;
+
+    public enum ActionType
+    {
+        None = 0,
+        Tap = 1,
+        HoldAndRelease = 2,
+    }
+
+    public readonly record struct BufferedIntent(ActionType Type, Direction Dir);
+
+    /// <summary>For lessons: only this direction, only this kind of decision. Null for all; a room's start allows everything again.</summary>
+    public void SetInputRestriction(Direction? onlyAllowDir, ActionType? onlyAllowAction) => (_restrictedDirection, _restrictedActionType) = (onlyAllowDir, onlyAllowAction);
+
+    public void SetExternalInputLock(bool locked)
+    {
+        _externalInputLocked = locked;
+        if (locked) FlushInputsAndActions();
+    }
+
+    /// <summary>Outlives the events of rooms.</summary>
+    public void LockInputForDeath()
+    {
+        _isDeathInputLocked = true;
+        FlushInputsAndActions();
+    }
+
+    public void UnlockInputAfterDeathRecovery() => _wasInputBlocked = _isDeathInputLocked = false;
+
+    public void EnableInputAfterPartySwap()
+    {
+        (_canReceiveInput, _externalInputLocked) = (true, false);
+        UnlockInputAfterDeathRecovery();
+        FlushInputsAndActions();
+    }
+
+    public void OnGameplayPausedExternally() => FlushInputsAndActions();
+
+    // A finger or the mouse.
+
+    public void VirtualMoveStart(Direction dir)
+    {
+        if (IsInputBlocked()) FlushInputsAndActions();
+        else BeginPress(dir);
+    }
+
+    /// <summary>Only the direction that was pressed can be let go.</summary>
+    public void VirtualMoveCancel(Direction dir)
+    {
+        if (IsInputBlocked()) FlushInputsAndActions();
+        else if (dir == _pressDirection) ReleaseMoveInput();
+    }
+
+    /// <summary>The press was meant for something else.</summary>
+    public void VirtualMoveAbort(Direction dir)
+    {
+        if (dir == _pressDirection) FlushInputsAndActions();
+    }
+
+    /// <summary>Forgets presses, decisions and charges, and ends what the hero does.</summary>
+    public void FlushInputsAndActions()
+    {
+        _bufferedIntent = null;
+        (_pressedAt, _pressDirection, _isResumed) = (null, Direction.Common, false);
+        ForgetCharge();
+        if (_player is not { } hero) return;
+        if (_isDeathInputLocked || hero.IsDie)
+        {
+            hero.CancelCurrentAction();
+            hero.HideChargeBar(true);
+        }
+        else if (hero.MoveSystem is not { isIceSlipping: true }) hero.CancelCurrentActionAndIdle(false, true);
+        else if (hero.CurrentState == CharacterState.Casting) hero.CancelCasting();
+    }
+
+    protected override void Created()
+    {
+        _player = Object.Get<Player>();
+        if (_player is not null) _player.OnInitialized += ListenToCharge;
+    }
+
+    protected override void Enabled()
+    {
+        if (Game.Find<PlayerInputAction>() is { } keys)
+        {
+            keys.Move.Began += MoveStarted;
+            keys.Move.Resumed += MoveResumed;
+            keys.Move.Ended += MoveCanceled;
+        }
+        ListenToRooms();
+        ListenToCharge();
+        _canReceiveInput = true;
+    }
+
+    protected override void Disabled()
+    {
+        if (Game.Find<PlayerInputAction>() is { } keys)
+        {
+            keys.Move.Began -= MoveStarted;
+            keys.Move.Resumed -= MoveResumed;
+            keys.Move.Ended -= MoveCanceled;
+        }
+        FlushInputsAndActions();
+        StopListeningToRooms();
+        StopListeningToCharge();
+    }
+
+    protected override void Destroyed()
+    {
+        if (_player is not null) _player.OnInitialized -= ListenToCharge;
+    }
+
+    protected override void Update()
+    {
+        if (IsInputBlocked() || IsSlipping)
+        {
+            if (!_wasInputBlocked) FlushInputsAndActions();
+            _wasInputBlocked = true;
+            return;
+        }
+        _wasInputBlocked = false;
+        if (_player is not { } hero) return;
+        Charge(hero);
+        if (_bufferedIntent is { } intent && !Process(hero, intent)) return;
+        if (!_isCharging && _pressedAt is null && hero.CurrentState == CharacterState.Casting && _bufferedIntent?.Type != ActionType.HoldAndRelease) hero.CancelCasting();
+    }
+
+    bool IsSlipping => _player?.MoveSystem is { isIceSlipping: true };
+
+    bool IsInputBlocked() =>
+        !_canReceiveInput || _externalInputLocked || _isDeathInputLocked || _player is not { IsDie: false } || Clock.Scale == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true;
+
+    void MoveStarted(Vector2 way)
+    {
+        if (IsInputBlocked() || _player?.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true }) FlushInputsAndActions();
+        else BeginPress(ConvertInputToDirection(way));
+    }
+
+    /// <summary>It may go on to charge, but it is no new tap: two fingers that leave together would step twice.</summary>
+    void MoveResumed(Vector2 way)
+    {
+        if (IsInputBlocked() || IsSlipping) return;
+        BeginPress(ConvertInputToDirection(way));
+        _isResumed = true;
+    }
+
+    void MoveCanceled(Vector2 way)
+    {
+        if (IsInputBlocked() || IsSlipping) FlushInputsAndActions();
+        else ReleaseMoveInput();
+    }
+
+    void BeginPress(Direction direction)
+    {
+        if (_restrictedDirection is { } only && only != direction) return;
+        (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
+        HapticManager.Play(HapticType.HitLight);
+    }
+
+    void ReleaseMoveInput()
+    {
+        if (_player is { IsHoldChannelActive: true } channelling)
+        {
+            channelling.CancelCasting();
+            channelling.HideChargeBar(true);
+            _bufferedIntent = null;
+            (_currentChargeLevel, _isMaxChargeCompleted) = (0, false);
+        }
+        else if (_pressedAt is { } since)
+        {
+            bool isShort = !_isCharging && !Clock.IsOver(since + HOLD_THRESHOLD);
+            if (isShort && !_isResumed)
+            {
+                TryBufferIntent(ActionType.Tap, _pressDirection);
+                _player?.HideChargeBar(true);
+            }
+            else if (!isShort) ReleaseHold();
+        }
+        StopChargeVibration();
+        (_pressedAt, _isCharging) = (null, false);
+    }
+
+    void ReleaseHold()
+    {
+        if (IsChargeSkillReadyToRelease())
+        {
+            if (TryBufferIntent(ActionType.HoldAndRelease, _pressDirection)) return;
+            _player?.HideChargeBar(true);
+        }
+        // Too early: it also takes back what was decided before.
+        else _bufferedIntent = new(ActionType.Tap, Direction.Common);
+        _player?.CancelCasting();
+        _lastNotifiedChargeProgress = _passiveChargeProgress;
+    }
+
+    static Direction ConvertInputToDirection(Vector2 value) =>
+        MathF.Abs(value.X) > MathF.Abs(value.Y) ? value.X > 0 ? Direction.Right : Direction.Left
+        : value.Y == 0 ? Direction.Common
+        : value.Y > 0 ? Direction.Up : Direction.Down;
+}

@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>How far a hero sees: blessings and curses each add their part.</summary>
+public sealed class PlayerVisionModifiers : Component
+{
+    const float Least = 0.1f;
+
+    readonly Dictionary<object, float> _modifiers = new(ReferenceEqualityComparer.Instance);
+    RoomLight? _light;
+    float _baseSize;
+
+    /// <summary>Times its usual sight.</summary>
+    public float Multiplier => Math.Max(Least, 1 + _modifiers.Values.Sum());
+
+    public static PlayerVisionModifiers For(Player player) => player.Object.Get<PlayerVisionModifiers>() ?? player.Object.Add(new PlayerVisionModifiers());
+
+    /// <param name="fraction">0.2 for a fifth more, -0.2 for a fifth less. In place of what the source had set before.</param>
+    public void Set(object source, float fraction)
+    {
+        _modifiers[source] = fraction;
+        Refresh();
+    }
+
+    public void Remove(object source)
+    {
+        if (_modifiers.Remove(source)) Refresh();
+    }
+
+    protected override void Created()
+    {
+        _light = Object.GetInChildren<RoomLight>(alsoInactive: true);
+        _baseSize = _light?.radius ?? 0;
+    }
+
+    void Refresh()
+    {
+        if (_light is not null) _light.radius = _baseSize * Multiplier;
+    }
+}

@@ -1,0 +1,21 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The next attack of a row. It aims for itself.</summary>
+public sealed class ChainAttackEffectModule : BaseEffectModule
+{
+    /// <summary>In seconds.</summary>
+    public float delayTime = 0.5f;
+    public AttackData? nextAttackData;
+
+    public override void Execute(EffectContext context)
+    {
+        if (nextAttackData is not null && context.Caster is { IsActive: true } caster) caster.Run(Co_Strike(caster, nextAttackData));
+    }
+
+    IEnumerator Co_Strike(Character caster, AttackData attack)
+    {
+        if (delayTime > 0) yield return Wait.Seconds(delayTime);
+        caster.AttackSystem?.GenerateAttack(attack, caster);
+    }
+}

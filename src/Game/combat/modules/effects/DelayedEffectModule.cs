@@ -1,0 +1,28 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Another effect a moment later. It aims when its time has come.</summary>
+public sealed class DelayedEffectModule : BaseEffectModule
+{
+    /// <summary>In seconds.</summary>
+    public float delayTime = 0.5f;
+    public BaseEffectModule? realEffect;
+    /// <summary>For designers: the effect needs its caster to aim, and ends with him anyway.</summary>
+    public bool reCalculateTargeting = true;
+
+    public override void Execute(EffectContext context)
+    {
+        if (realEffect is not null && context.CasterObject is { IsActive: true } caster) caster.Get<Component>()?.Run(Co_Execute(realEffect, context));
+    }
+
+    IEnumerator Co_Execute(BaseEffectModule effect, EffectContext context)
+    {
+        Ref<SceneObject> target = context.TargetObject;
+        yield return delayTime > 0 ? Wait.Seconds(delayTime) : null;
+        // The body of the target may be somebody else by now.
+        effect.Execute(target.Now == context.TargetObject ? context : new()
+        {
+            CasterObject = context.CasterObject, inComingDirection = context.inComingDirection, effectPosition = context.effectPosition, targetingData = context.targetingData,
+        });
+    }
+}

@@ -1,0 +1,36 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Pushes the target one cell, if need be another way than meant.</summary>
+public sealed class PushEffectModule : BaseEffectModule
+{
+    public bool fallbackToAdjacentWhenBlocked = true;
+
+    public override void Execute(EffectContext context)
+    {
+        if (context.TargetObject is not { IsAlive: true } target || !KnockBackEffectModule.IsMovable(target) || target.Get<CharacterMove>() is not { } move
+            || target.GetInParents<Character>() is not { ThisGrid: { } from }) return;
+        Grid? meant = KnockBackEffectModule.FirstCell(context);
+        if (meant is not null && KnockBackEffectModule.IsFree(meant)) move.PushMoveTo(meant, context.Caster);
+        else if (fallbackToAdjacentWhenBlocked && FreeNeighbour(from, WayOf(from, meant, context.inComingDirection)) is { } other) move.PushMoveTo(other, context.Caster);
+    }
+
+    static Vector2 WayOf(Grid from, Grid? meant, Vector3 direction) =>
+        meant is not null && meant != from ? new(meant.x - from.x, meant.y - from.y)
+        : direction.LengthSquared() > 0.0001f ? new(direction.X, direction.Y) : default;
+
+    /// <summary>The one that lies most in the way of the push; without one, the first.</summary>
+    static Grid? FreeNeighbour(Grid from, Vector2 way)
+    {
+        Grid? best = null;
+        float most = 0;
+        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
+        foreach (Vector2Int side in sides)
+        {
+            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { } cell || !KnockBackEffectModule.IsFree(cell)) continue;
+            float along = side.x * way.X + side.y * way.Y;
+            if (best is null || along > most) (best, most) = (cell, along);
+        }
+        return best;
+    }
+}

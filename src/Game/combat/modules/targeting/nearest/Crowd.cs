@@ -1,0 +1,64 @@
+using System.Buffers;
+using Engine;
+
+/// <summary>Foes of somebody in the square around him, the nearest first. Its memory is borrowed: dispose of it.</summary>
+public readonly struct Crowd : IDisposable
+{
+    readonly (GridEntity Who, int Distance)[] _all;
+
+    /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
+    public Crowd(Character middle, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
+    {
+        _all = ArrayPool<(GridEntity, int)>.Shared.Rent(16);
+        if (middle is not { ThisGrid: { } cell, HealthSystem: { } own } || GridRepository.Instance is not { } cells) return;
+        for (int x = -range; x <= range; x++)
+            for (int y = -range; y <= range; y++)
+            {
+                if ((x, y) == (0, 0) || cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is not { } who) continue;
+                if (!IsFoe(who, own) || onlyFighting && !CanBeFought(who) || Has(who)) continue;
+                if (Count == _all.Length) _all = Grow(_all);
+                int distance = Math.Abs(x) + Math.Abs(y), at = Count++;
+                for (; at > 0 && _all[at - 1].Distance > distance; at--) _all[at] = _all[at - 1];
+                _all[at] = (who, distance);
+            }
+        if (shuffleOnSameDistance) ShuffleTies();
+    }
+
+    public int Count { get; }
+
+    public GridEntity this[int place] => _all[place].Who;
+
+    public static bool IsFoe(GridEntity who, HealthSystem own) =>
+        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>()) is { IsHittable: true } health && health.Faction != own.Faction;
+
+    public static bool CanBeFought(GridEntity who) => who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
+
+    public void Dispose() => ArrayPool<(GridEntity, int)>.Shared.Return(_all, clearArray: true);
+
+    /// <summary>Whoever covers several cells counts once, at the first of them.</summary>
+    bool Has(GridEntity who)
+    {
+        for (int i = 0; i < Count; i++)
+            if (_all[i].Who == who) return true;
+        return false;
+    }
+
+    void ShuffleTies()
+    {
+        IChance chance = Game.Of<IChance>();
+        for (int place = 0, end = 0; place < Count; place++)
+        {
+            while (end < Count && _all[end].Distance == _all[place].Distance) end++;
+            int other = chance.Next(place, end);
+            (_all[place], _all[other]) = (_all[other], _all[place]);
+        }
+    }
+
+    static (GridEntity, int)[] Grow((GridEntity, int)[] full)
+    {
+        (GridEntity, int)[] larger = ArrayPool<(GridEntity, int)>.Shared.Rent(full.Length * 2);
+        full.CopyTo(larger, 0);
+        ArrayPool<(GridEntity, int)>.Shared.Return(full, clearArray: true);
+        return larger;
+    }
+}

@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The nearest foes of somebody.</summary>
+public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
+{
+    public int range = 3;
+    public int maxTargets = 2;
+    /// <summary>Otherwise the same one of two equally near foes is always hit.</summary>
+    public bool shuffleOnSameDistance;
+
+    protected TargetingResult? FoesAround(SceneObject? anchor, int range)
+    {
+        if (EntityOf(anchor) is not Character middle) return null;
+        using var foes = new Crowd(middle, range, onlyFighting: true, shuffleOnSameDistance);
+        int count = Math.Min(maxTargets, foes.Count);
+        if (count <= 0) return null;
+        var found = new List<GridEntity>(count);
+        for (int i = 0; i < count; i++) found.Add(foes[i]);
+        return new(found);
+    }
+
+    /// <summary>Also of those who can't be fought yet.</summary>
+    protected TargetingResult? CellsOfFoesAround(SceneObject? anchor, int range)
+    {
+        if (EntityOf(anchor) is not Character middle) return null;
+        using var foes = new Crowd(middle, range, onlyFighting: false, shuffleOnSameDistance);
+        int count = Math.Min(maxTargets, foes.Count);
+        if (count <= 0) return null;
+        var places = new List<Vector3>(count);
+        for (int i = 0; i < count; i++) Add(places, foes[i].ThisGrid);
+        return ResultOf(places);
+    }
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+
+/// <summary>One cell. Whoever stands has an answer, if only an empty one.</summary>
+public class CasterOffsetGridTargetingModule : BaseTargetingModule
+{
+    public Vector2Int offset;
+
+    public override TargetingResult? FindTargets(TargetingContext context)
+    {
+        if (EntityOf(context.caster) is not { } caster) return null;
+        List<Vector3> places = [];
+        if (caster.ThisGrid is { } middle) Add(places, CellAt(middle, offset, caster.Direction));
+        return new(places);
+    }
+}

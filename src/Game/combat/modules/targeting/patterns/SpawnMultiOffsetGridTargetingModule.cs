@@ -1,0 +1,5 @@
+/// <summary>Around the cell where an enemy began its life, wherever it is now.</summary>
+public sealed class SpawnMultiOffsetGridTargetingModule : OffsetsTargetingModule
+{
+    public override TargetingResult? FindTargets(TargetingContext context) => EntityOf(context.caster) is Enemy enemy ? Around(enemy.SpawnGrid, enemy.Direction) : null;
+}

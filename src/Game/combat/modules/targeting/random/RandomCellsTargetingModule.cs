@@ -1,0 +1,47 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Cells by chance, out of those around a middle.</summary>
+public abstract class RandomCellsTargetingModule : BaseTargetingModule
+{
+    public int searchRadius = 2;
+    /// <summary>Without it only the row and the column of the middle count.</summary>
+    public bool includeDiagonal = true;
+    public bool onlyWalkable, requireEmpty;
+
+    protected int Reach => Math.Max(searchRadius, 1);
+
+    protected virtual bool IsSquare => false;
+
+    protected bool IsNear(int x, int y) =>
+        (x, y) != (0, 0) && (includeDiagonal || x == 0 || y == 0) && (IsSquare || Math.Abs(x) + Math.Abs(y) <= Reach);
+
+    protected List<Vector3> CellsAround(Grid middle, Direction facing, Grid? except = null)
+    {
+        List<Vector3> places = [];
+        for (int x = -Reach; x <= Reach; x++)
+            for (int y = -Reach; y <= Reach; y++)
+                if (IsNear(x, y) && CellAt(middle, new(x, y), facing) is { } cell && cell != except && Accepts(cell)) places.Add(cell.vector3Pos);
+        return places;
+    }
+
+    protected virtual bool Accepts(Grid cell) =>
+        (!onlyWalkable || cell.IsWalkable) && (!requireEmpty || !cell.HasMainObject() && cell.ReservedBy is null);
+
+    /// <summary>Leaves so many of them, each once.</summary>
+    protected static void Pick(List<Vector3> places, int count)
+    {
+        Game.Of<IChance>().Shuffle(places);
+        count = Math.Clamp(count, 0, places.Count);
+        places.RemoveRange(count, places.Count - count);
+    }
+
+    /// <summary>Leaves so many draws, which may be the same cell again and again.</summary>
+    protected static void Draw(List<Vector3> places, int count)
+    {
+        IChance chance = Game.Of<IChance>();
+        int all = places.Count;
+        for (int i = 0; i < count && all > 0; i++) places.Add(places[chance.Next(0, all)]);
+        places.RemoveRange(0, all);
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>Tries the covers: a key for each kind, one for the next place's name and one for another scene.</summary>
+public sealed class CoverGallery : Component
+{
+    int _stage = -1;
+
+    protected override void Created()
+    {
+        On("cover-scroll", Key.Z, covers => covers.TransitionOnly(null, 1, TransitionType.Scroll));
+        On("cover-circle", Key.X, covers => covers.TransitionOnly(null, 1, TransitionType.Circle));
+        On("cover-fade", Key.C, covers => covers.TransitionOnly(null, 1, TransitionType.Fade));
+        On("cover-white", Key.V, covers => covers.TransitionOnly(null, 1, TransitionType.WhiteFade));
+        On("cover-place", Key.N, covers => covers.AnnounceStageLocation(NextStage(), $"{_stage + 1} / 30 F"));
+        On("cover-scene", Key.M, covers => covers.TransitionToScene(TransitionType.Scroll, "places", 0.5f));
+        On("cover-result", Key.B, covers => covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.RedHeart, 12)], null));
+    }
+
+    void On(string name, Key key, Action<TransitionCanvasManager> act) => Game.Of<Input>().Add(name, key).Pressed += () =>
+    {
+        if (IsAlive && TransitionCanvasManager.Instance is { } covers) act(covers);
+    };
+
+    StageType NextStage()
+    {
+        StageType[] stages = [.. Enum.GetValues<StageType>().Where(stage => stage >= StageType.Prison && StageNames.Of(stage).Key is not null)];
+        return stages[_stage = (_stage + 1) % stages.Length];
+    }
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Shows on number keys what the world tells: a hail of hits, healing, pickups, and words over somebody's head.</summary>
+public sealed class PlaygroundFeedback : Component
+{
+    public required Picture[] loot;
+    public required AnimatedCurrencyDisplay gold, keys;
+
+    int _gold = 1200, _keys = 3;
+
+    protected override void Created()
+    {
+        Input input = Game.Of<Input>();
+        input.Add("hail", Key.Digit5).Pressed += Hail;
+        input.Add("heal", Key.Digit6).Pressed += Heal;
+        input.Add("pick-up", Key.Digit7).Pressed += PickUp;
+        input.Add("say", Key.Digit8).Pressed += Say;
+        input.Add("talk", Key.Digit9).Pressed += Talk;
+        gold.SetValueInstant(_gold);
+        keys.SetValueInstant(_keys);
+    }
+
+    /// <summary>On everybody, and on as many cells as make 20 numbers.</summary>
+    void Hail()
+    {
+        const int Count = 20;
+        IChance chance = Game.Of<IChance>();
+        var bodies = new List<Character>();
+        Object.Parent?.GetAllInChildren(bodies);
+        foreach (Character body in bodies)
+            body.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = chance.Next(1, 40), IsCritical = chance.Part() < 0.3f });
+        for (int i = bodies.Count; i < Count; i++)
+            DamageNumberManager.Instance?.ShowNumber(new(new(i % 4 * 2, i / 4 * 1.5f, 0), (int)MathF.Pow(10, 1 + 4 * chance.Part()), chance.Part() < 0.3f ? DamageNumberStyle.Critical : DamageNumberStyle.Normal));
+    }
+
+    void Heal()
+    {
+        Hero?.HealthSystem?.Heal(25);
+        Hero?.HealthSystem?.AddShield(12);
+    }
+
+    void PickUp()
+    {
+        ItemPickupIconManager.Instance?.ShowItemIcon(Game.Of<IChance>().Pick(loot), Hero?.Object, 1.1f);
+        gold.AnimateTo(_gold += 50);
+        keys.AnimateTo(--_keys);
+    }
+
+    void Say()
+    {
+        if (InGameMessageManager.Instance is not { } messages) return;
+        messages.ShowLocalizedMessage("UI_No_Key", Hero?.Object, Color.Parse("#ffc63d"));
+        messages.ShowPersistentLocalizedMessage("playground.dummy", Game.Scenes.Find<PlaygroundDummy>()?.Object);
+    }
+
+    /// <summary>Until the key is pressed again.</summary>
+    void Talk()
+    {
+        if (WorldSpaceCanvasRoot.Instance is not { } canvas || Hero is not { } hero) return;
+        if (canvas.HasActiveSpeechBubble) canvas.HideSpeechBubble();
+        else canvas.ShowSpeechBubble(hero.Object, "playground.talk");
+    }
+
+    Player? Hero => Game.Scenes.Find<Player>();
+}

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Shows how a run can end, and what else tells the player something, each by a key. 0 changes to the largest numbers.</summary>
+public sealed class ResultGallery : Component
+{
+    public required ResultPanel panel;
+    public required TagColorMapping colors;
+    public required Camera camera;
+    public required RoomLook look;
+    public required SceneObject speaker;
+    public required Player hero;
+    public required StatusDisplayUI numbers;
+
+    readonly string[] _icons = ["flame", "frost", "bolt", "potion", "wings", "ring", "bow", "gem", "shield"];
+
+    bool _isLarge;
+
+    protected override void Created()
+    {
+        panel.FindLook = item => Game.Of<PictureBook>().Find("icons/" + _icons[(int)item % _icons.Length], out Picture? picture) ? new(picture, "") : null;
+        On("victory", Key.Digit1, () => ShowRun(isVictory: true));
+        On("defeat", Key.Digit2, () => ShowRun(isVictory: false));
+        On("raid", Key.Digit3, ShowRaid);
+        On("moon", Key.Digit4, ShowMoon);
+        On("speak", Key.Digit5, () => WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech"));
+        On("stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
+        On("news", Key.Digit7, ShowNews);
+        On("language", Key.L, () => Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko");
+        On("large", Key.Digit0, () => _isLarge = !_isLarge);
+        look.Lay(7, 9);
+        camera.Object.LocalPosition = new(3, 4.25f);
+    }
+
+    protected override void Started()
+    {
+        hero.AttributeSystem?.Initialize(hero);
+        numbers.Initialize(hero);
+    }
+
+    void Strengthen(float attack)
+    {
+        hero.AttributeSystem?.AddModifier(StatType.Attack, new(attack, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem?.AddModifier(StatType.CriticalRate, new(2.5f, ModifierType.Const, this, StatModifierLayer.Run));
+        hero.AttributeSystem?.ForceRecalculate();
+    }
+
+    static void ShowNews()
+    {
+        PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
+        PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
+        PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+    }
+
+    void On(string name, Key key, Action then) => Game.Of<Input>().Add("results-" + name, key).Pressed += then;
+
+    void ShowRun(bool isVictory)
+    {
+        KeepBoard();
+        panel.SetRunTally(_isLarge ? new(999, 999, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, null) : new(17, 30, 1124, 187, 3480, 42, null));
+        List<RewardPopup.RewardItemData> won = [.. Enumerable.Range(0, isVictory ? 6 : 4).Select(i => new RewardPopup.RewardItemData((ItemIDType)(1000 + i), _isLarge ? int.MaxValue : (i + 1) * 25))];
+        panel.SetVictoryRewards(won);
+        panel.SetDefeatRewards(won);
+        panel.Show(isVictory, () => panel.Hide());
+    }
+
+    void ShowRaid()
+    {
+        KeepBoard();
+        panel.ShowBorderBlockadeVictory(_isLarge
+            ? new() { damage = long.MaxValue, timeBonus = long.MaxValue, finalScore = long.MaxValue, isNewRecord = true }
+            : new() { damage = 1_284_300, timeBonus = 42_000, finalScore = 1_326_300, isNewRecord = true }, () => panel.Hide());
+    }
+
+    void ShowMoon()
+    {
+        (int score, int perfect, int good, int miss, int won) = _isLarge ? (int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue) : (184_200, 212, 31, 4, 300);
+        panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
+    }
+
+    void KeepBoard()
+    {
+        int size = _isLarge ? 4 : 3;
+        var board = new BlessInstance?[size, size];
+        for (int i = 0; i < size * size; i++)
+            if (i % 5 != 3) board[i % size, i / size] = Blessing(i);
+        var cursed = new bool[size * size];
+        cursed[3] = true;
+        panel.SetResultBoardData(board, size, cursed, colors, null);
+    }
+
+    BlessInstance Blessing(int number) => new()
+    {
+        BaseData = new Bless { itemID = 1001 + number, localizedName = "", itemCategory = ItemCategory.Blessing, itemIcon = "icons/" + _icons[number % _icons.Length] },
+        ActiveTags = [(BlessTag)(number % 5)],
+    };
+}

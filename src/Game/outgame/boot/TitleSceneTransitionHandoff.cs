@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>A word from the boot scene to the title: begin covered, so that nothing flashes between the two.</summary>
+public static class TitleSceneTransitionHandoff
+{
+    public static void RequestStartCovered()
+    {
+        if (Game.Find<StartCovered>() is null) Game.Current.Add(new StartCovered());
+    }
+
+    public static void ResetOnRuntimeStart() => Clear();
+
+    public static void Clear() => ConsumeStartCovered();
+
+    /// <summary>True once for each request.</summary>
+    public static bool ConsumeStartCovered()
+    {
+        if (Game.Find<StartCovered>() is not { } asked) return false;
+        Game.Current.Remove(asked);
+        return true;
+    }
+
+    sealed class StartCovered;
+}

@@ -1,0 +1,21 @@
+using System.Globalization;
+using Engine;
+
+namespace OutGame.Analytics;
+
+/// <summary>Tells how often players must wait for the game, and what they did about it. Nobody collects it yet, so it is only logged.</summary>
+public static class StartupRetryTelemetry
+{
+    /// <summary>A cover stayed up too long.</summary>
+    public static void CoverStaleRecover(float coveredSeconds, string blockedBy, bool recovered, string coverType) =>
+        Send("cover_stale_recover", $"covered_seconds={coveredSeconds.ToString("F1", CultureInfo.InvariantCulture)} blocked_by={blockedBy} recovered={recovered} cover_type={coverType}");
+
+    public static void RetryUiShown(string surface, string mode, string caller, bool buttonBound, bool groupBound, bool buttonVisible, bool buttonInteractable, string? reason, string? messageKey) =>
+        Send("retry_ui_shown", $"surface={surface} mode={mode} caller={caller} button_bound={buttonBound} group_bound={groupBound} button_visible={buttonVisible} "
+            + $"button_interactable={buttonInteractable} reason={reason} message_key={messageKey}");
+
+    public static void RetryClicked(string surface, string mode, string caller, bool willExecute, bool isNoop, string blockedReason, int attemptIndex) =>
+        Send("retry_clicked", $"surface={surface} mode={mode} caller={caller} will_execute={willExecute} is_noop={isNoop} blocked_reason={blockedReason} attempt_index={attemptIndex}");
+
+    static void Send(string name, string values) => Log.Info($"[analytics] {name} {values}");
+}

@@ -1,0 +1,176 @@
+using System.Collections;
+using System.Globalization;
+using System.Numerics;
+using System.Text;
+using Engine;
+
+/// <summary>A number on a screen that shows what was gained or lost beside its new value, swells, and settles.</summary>
+public sealed class AnimatedCurrencyDisplay : Component
+{
+    /// <summary>A counter that is filled as its screen comes up has not changed.</summary>
+    const float SceneSettleSeconds = 0.5f;
+
+    public float diffDisplayDuration = 0.5f, diffFadeDuration = 0.15f, scaleUpDuration = 0.1f, scaleDownDuration = 0.15f;
+
+    /// <summary>How much larger it gets, as a share of its size.</summary>
+    public float scaleBoost = 0.3f;
+
+    /// <summary>Left out, the text's own.</summary>
+    public Color? mainColor;
+    public Color positiveColor = new(0.35f, 0.85f, 0.3f), negativeColor = new(0.9f, 0.3f, 0.3f);
+
+    /// <summary>Icons that swell with the text.</summary>
+    public SceneObject[] extraScaleTargets = [];
+
+    readonly StringBuilder _written = new(32);
+    readonly List<(SceneObject Target, Vector2 Scale)> _scaleTargets = [];
+    Routine? _animation;
+    Sequence? _swelling;
+    Tween? _fading;
+    int _currentValue, _lastDisplayedValue;
+    bool _isInitialized;
+    float _diffAlpha = 1;
+
+    public static IFormatProvider NumberFormatProvider => CultureInfo.InvariantCulture;
+
+    public string Suffix { get; set; } = "";
+    public bool UseCompactFormat { get; set; }
+
+    /// <summary>Replaces both formats.</summary>
+    public Func<int, string>? CustomFormatter { get; set; }
+
+    /// <summary>Asked each time, since a screen may set the value before it was ever shown.</summary>
+    Text? ValueText => Object.Get<Text>();
+
+    public static string FormatNumber(int value) => value.ToString("N0", NumberFormatProvider);
+
+    /// <summary>Rounded, unlike the numbers of a fight: 12,350 is 12.4K.</summary>
+    public static string FormatCompactNumber(int value)
+    {
+        long size = Math.Abs((long)value);
+        if (size < 10_000) return FormatNumber(value);
+        bool isMillions = size > 9_999_999;
+        decimal rounded = Math.Round(size / (isMillions ? 1_000_000m : 1_000m), 1, MidpointRounding.AwayFromZero);
+        return $"{(value < 0 ? "-" : "")}{rounded.ToString("0.#", NumberFormatProvider)}{(isMillions ? "M" : "K")}";
+    }
+
+    public void SetValueInstant(int value)
+    {
+        _isInitialized = true;
+        StopAnimation();
+        WriteFinal(value);
+    }
+
+    public void AnimateTo(int newValue)
+    {
+        if (!_isInitialized || !Clock.IsRealOver(Game.Scenes.LoadedAt + SceneSettleSeconds))
+        {
+            SetValueInstant(newValue);
+            return;
+        }
+        StopAnimation();
+        WriteFinal(_lastDisplayedValue);
+        if (IsActive) _animation = Run(Co_Animate(newValue));
+        else SetValueInstant(newValue);
+    }
+
+    protected override void Created()
+    {
+        if (ValueText is not { } text)
+        {
+            IsOn = false;
+            return;
+        }
+        text.align = Spot.Parse("left", null);
+        _scaleTargets.Add((Object.Parent ?? Object, Vector2.One));
+        foreach (SceneObject extra in extraScaleTargets)
+            if (!_scaleTargets.Exists(known => known.Target == extra)) _scaleTargets.Add((extra, Vector2.One));
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) target.LocalScale = scale;
+        if (_isInitialized) return;
+        _ = int.TryParse(text.Value, NumberStyles.Integer | NumberStyles.AllowThousands, NumberFormatProvider, out _currentValue);
+        _lastDisplayedValue = _currentValue;
+    }
+
+    protected override void Disabled()
+    {
+        StopAnimation();
+        if (_isInitialized) WriteFinal(_currentValue);
+    }
+
+    IEnumerator Co_Animate(int target)
+    {
+        int change = (int)Math.Clamp((long)target - _currentValue, int.MinValue, int.MaxValue);
+        if (change != 0)
+        {
+            (_currentValue, _diffAlpha) = (target, 1);
+            WriteWithChange(target, change);
+        }
+        Scale(1 + scaleBoost, scaleUpDuration, Ease.OutBack);
+        yield return Wait.RealSeconds(scaleUpDuration);
+        if (change != 0)
+        {
+            yield return Wait.RealSeconds(diffDisplayDuration);
+            _fading = Game.Tweens.Run(this, diffFadeDuration, part =>
+            {
+                _diffAlpha = 1 - part;
+                WriteWithChange(target, change);
+            }).InRealTime();
+            yield return _fading;
+            WriteFinal(target);
+        }
+        Scale(1, scaleDownDuration, Ease.InBack);
+        yield return Wait.RealSeconds(scaleDownDuration);
+        WriteFinal(_currentValue);
+    }
+
+    void Scale(float factor, float seconds, Ease ease)
+    {
+        _swelling?.Kill();
+        _swelling = Game.Tweens.Sequence(this);
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) _swelling.Insert(0, target.ScaleTo(scale * factor, seconds).With(ease));
+        _swelling.InRealTime();
+    }
+
+    void StopAnimation()
+    {
+        _animation?.Stop();
+        _swelling?.Kill();
+        _fading?.Kill();
+        (_animation, _swelling, _fading, _diffAlpha) = (null, null, null, 0);
+        foreach ((SceneObject target, Vector2 scale) in _scaleTargets) target.LocalScale = scale;
+    }
+
+    void WriteFinal(int value)
+    {
+        (_diffAlpha, _currentValue, _lastDisplayedValue) = (0, value, value);
+        if (ValueText is not { } text) return;
+        if (mainColor is { } color) text.color = color;
+        text.Value = Format(value) + Suffix;
+    }
+
+    void WriteWithChange(int value, int change)
+    {
+        _lastDisplayedValue = value;
+        _written.Clear().Append(Format(value)).Append(Suffix);
+        if (change != 0 && _diffAlpha > 0)
+            _written.Append("\u00a0<color=#").Append(Hex(change > 0 ? positiveColor : negativeColor, _diffAlpha)).Append('>').Append(FormatChange(change)).Append("</color>");
+        if (ValueText is { } text) text.Value = _written.ToString();
+    }
+
+    string Format(int value) => CustomFormatter?.Invoke(value) ?? (UseCompactFormat ? FormatCompactNumber(value) : FormatNumber(value));
+
+    string FormatChange(int change)
+    {
+        string sign = change > 0 ? "+" : "";
+        if (CustomFormatter is { } format) return (change > 0 ? "+" : "-") + format((int)Math.Min(Math.Abs((long)change), int.MaxValue));
+        if (UseCompactFormat || Math.Abs((long)change) > 999) return sign + FormatCompactNumber(change);
+        string text = sign + FormatNumber(change);
+        return Suffix.Length == 0 || text.EndsWith(Suffix, StringComparison.Ordinal) ? text : text + Suffix;
+    }
+
+    static string Hex(Color color, float alpha)
+    {
+        static int Byte(float part) => (int)MathF.Round(Math.Clamp(part, 0, 1) * 255);
+        return $"{Byte(color.R):X2}{Byte(color.G):X2}{Byte(color.B):X2}{Byte(alpha):X2}";
+    }
+}

@@ -1,0 +1,55 @@
+using Engine;
+
+/// <summary>The next goal, in one line. It hides by its opacity and never takes a press.</summary>
+public sealed class MilestoneDisplay : Component
+{
+    /// <summary>Stands for "no goal".</summary>
+    const string SkipLocalizationKey = "UI_Skip_Name";
+
+    public Text? description;
+
+    string? _key, _raw;
+    bool _isCampHudVisible;
+
+    bool HasValidMilestoneKey => _key is { Length: > 0 } and not SkipLocalizationKey || _raw is { Length: > 0 };
+    Group Group => Object.Get<Group>() ?? Object.Add(new Group());
+
+    public void SetCampHudVisible(bool visible)
+    {
+        _isCampHudVisible = visible;
+        Refresh();
+    }
+
+    public void Show(string title, string descriptionKey) => ShowDescriptionKey(descriptionKey);
+
+    /// <summary>The text follows the player's language.</summary>
+    public void ShowDescriptionKey(string descriptionKey)
+    {
+        (_key, _raw) = (descriptionKey, null);
+        if (!HasValidMilestoneKey) Write("");
+        else description?.Show(descriptionKey);
+        Refresh();
+    }
+
+    public void ShowDescriptionRaw(string? text)
+    {
+        (_key, _raw) = (null, text);
+        Write(text ?? "");
+        Refresh();
+    }
+
+    protected override void Created()
+    {
+        description ??= Object.GetInChildren<Text>(alsoInactive: true);
+        Group.letsThrough = true;
+    }
+
+    protected override void Enabled() => Refresh();
+
+    void Write(string text)
+    {
+        if (description is { } line) line.Value = text;
+    }
+
+    void Refresh() => Group.alpha = _isCampHudVisible && HasValidMilestoneKey ? 1 : 0;
+}

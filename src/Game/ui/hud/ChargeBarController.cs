@@ -1,0 +1,55 @@
+using Engine;
+
+/// <summary>The bar over a hero that charges its skill. Each stage fills over the colour of the one before.</summary>
+public sealed class ChargeBarController : Component
+{
+    public Bar? fillRenderer, backgroundRenderer, frameRenderer, backRenderer;
+    public bool hideOnAwake = true;
+
+    /// <summary>One for each stage; the last one also for all after it.</summary>
+    public Color[] stageColors = [Color.Parse("#35d9ff"), Color.Parse("#3d8bff"), Color.Parse("#b45cff"), Color.Parse("#ff5fd2"), Color.White];
+
+    static readonly Color _empty = new(0, 0, 0, 0.5f);
+
+    float _baseWidth = 1;
+
+    protected override void Created()
+    {
+        _baseWidth = fillRenderer?.size.X ?? 1;
+        if (hideOnAwake) Hide();
+    }
+
+    public void BeginCharge() => SetProgress(0, 1);
+    public void CompleteCharge(int level) => SetProgress(1, level);
+
+    public void SetProgress(float normalized, int level)
+    {
+        EnsureVisible();
+        if (fillRenderer is null) return;
+        fillRenderer.size.X = _baseWidth * Math.Clamp(normalized, 0, 1);
+        if (stageColors.Length == 0) return;
+        fillRenderer.tint = stageColors[Math.Clamp(level - 1, 0, stageColors.Length - 1)];
+        if (backgroundRenderer is not null) backgroundRenderer.tint = level < 2 ? _empty : stageColors[Math.Min(level - 2, stageColors.Length - 1)];
+    }
+
+    public void Hide()
+    {
+        SetAlpha(0);
+        if (fillRenderer is not null) fillRenderer.size.X = 0;
+    }
+
+    public void EnsureVisible() => SetAlpha(1);
+
+    void SetAlpha(float alpha)
+    {
+        Set(fillRenderer, alpha);
+        Set(backgroundRenderer, alpha);
+        Set(frameRenderer, alpha);
+        Set(backRenderer, alpha);
+    }
+
+    static void Set(Bar? bar, float alpha)
+    {
+        if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
+    }
+}

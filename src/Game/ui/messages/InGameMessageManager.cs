@@ -1,0 +1,90 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Short words in the world: some rise from where they belong and go by themselves, others stay until they are hidden.</summary>
+public sealed class InGameMessageManager : Singleton<InGameMessageManager>
+{
+    const string Nameless = "no_id";
+
+    public Template? messagePrefab;
+    public int preloadCount = 2;
+    public SceneObject? fallbackMessageRoot;
+
+    /// <summary>In cells, above whom it belongs to.</summary>
+    public float defaultYOffset = 1.1f;
+
+    readonly Dictionary<SceneObject, Ref<InGameMessageView>> _persistentViews = [];
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive && messagePrefab is not null) Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
+    }
+
+    public void ShowLocalizedMessage(string? entryKey, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null)
+    {
+        if (!string.IsNullOrEmpty(entryKey)) ShowMessage(TextOf(entryKey), anchor, overrideColor, overrideOffset);
+    }
+
+    public void ShowLocalizedMessage(string? entryKey, Vector3 worldPosition, Color? overrideColor = null, float? overrideOffset = null)
+    {
+        if (!string.IsNullOrEmpty(entryKey)) ShowMessage(TextOf(entryKey), worldPosition, overrideColor, overrideOffset);
+    }
+
+    public void ShowMessage(string? rawMessage, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null)
+    {
+        if (anchor is { IsAlive: true }) Float(rawMessage, anchor, anchor.Position, overrideColor, overrideOffset);
+    }
+
+    public void ShowMessage(string? rawMessage, Vector3 worldPosition, Color? overrideColor = null, float? overrideOffset = null) =>
+        Float(rawMessage, null, new(worldPosition.X, worldPosition.Y), overrideColor, overrideOffset);
+
+    /// <summary>The label follows the player's language.</summary>
+    public void ShowPersistentLocalizedMessage(string? entryKey, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null) =>
+        Label(string.IsNullOrEmpty(entryKey) ? Nameless : TextOf(entryKey), entryKey, anchor, overrideColor, overrideOffset);
+
+    public void ShowPersistentMessage(string? message, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null) =>
+        Label(string.IsNullOrEmpty(message) ? Nameless : message, null, anchor, overrideColor, overrideOffset);
+
+    public void HidePersistentMessage(SceneObject? anchor)
+    {
+        if (anchor is not null && _persistentViews.Remove(anchor, out Ref<InGameMessageView> known) && known.Now is { } view) view.HidePersistent(() => Release(view));
+    }
+
+    /// <summary>The key itself where there is no text.</summary>
+    internal static string TextOf(string entryKey) => Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : entryKey;
+
+    internal static void Release(InGameMessageView view) => Pool.Return(view.Object);
+
+    /// <summary>Its anchor is gone, and nobody else will ever hide it.</summary>
+    internal void Drop(InGameMessageView view)
+    {
+        foreach ((SceneObject anchor, Ref<InGameMessageView> shown) in _persistentViews)
+            if (shown.Now == view)
+            {
+                _persistentViews.Remove(anchor);
+                break;
+            }
+        Release(view);
+    }
+
+    void Float(string? message, SceneObject? anchor, Vector2 position, Color? color, float? height)
+    {
+        if (!string.IsNullOrEmpty(message)) Take(position)?.ShowAnimated(message, anchor, position, height ?? defaultYOffset, color);
+    }
+
+    void Label(string message, string? entryKey, SceneObject? anchor, Color? color, float? height)
+    {
+        if (anchor is not { IsAlive: true }) return;
+        if (_persistentViews.GetValueOrDefault(anchor).Now is { } view) view.UpdatePersistent(message, anchor, height ?? defaultYOffset, color);
+        else
+        {
+            if ((view = Take(anchor.Position)) is null) return;
+            _persistentViews[anchor] = view;
+            view.ShowPersistent(message, anchor, height ?? defaultYOffset, color);
+        }
+        view.BindPersistentLocalizationEntryKey(entryKey);
+    }
+
+    InGameMessageView? Take(Vector2 position) => messagePrefab is null ? null : Pool.Get(messagePrefab, position).Get<InGameMessageView>();
+}

@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>How small things fly up in the world: they pop up, settle, and fade at the end of their way.</summary>
+public static class PopMotion
+{
+    /// <summary>Of the pop's own length.</summary>
+    public const float SettleShare = 0.8f;
+
+    /// <summary>How much of that length has passed, from 0 to 1.</summary>
+    public static float Part(float seconds, float length) => length > 0 ? Math.Clamp(seconds / length, 0, 1) : seconds < 0 ? 0 : 1;
+
+    public static float Scale(float seconds, float popSeconds, float popScale)
+    {
+        if (seconds < popSeconds) return float.Lerp(1, popScale, Ease.OutBack.At(Part(seconds, popSeconds)));
+        return float.Lerp(popScale, 1, Ease.InOutSine.At(Part(seconds - popSeconds, popSeconds * SettleShare)));
+    }
+
+    /// <param name="seconds">Since it left for its way.</param>
+    public static float Alpha(float seconds, float waySeconds, float fadeSeconds) =>
+        1 - Ease.InQuad.At(Part(seconds - Math.Max(0, waySeconds - fadeSeconds), fadeSeconds));
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>An icon that pops up, rises a little with whoever it follows, and fades.</summary>
+public sealed class ItemPickupIconView : Component
+{
+    public required Sprite icon;
+
+    ItemPickupMotion _motion;
+    Ref<SceneObject> _followTarget;
+    float _yOffset;
+    double _start;
+    bool _isPlaying;
+
+    public void Play(Picture itemIcon, SceneObject targetTransform, float headOffset, ItemPickupMotion motion)
+    {
+        icon.picture = itemIcon;
+        // An icon is drawn from its corner; it grows from its middle.
+        icon.Object.LocalPosition = new Vector2(-itemIcon.Box.Left - itemIcon.Box.Width / 2, itemIcon.Box.Top + itemIcon.Box.Height / 2) / Picture.UnitsPerCell;
+        (_motion, _followTarget, _yOffset, _start, _isPlaying) = (motion, targetTransform, headOffset, Clock.Time, true);
+        Show(0);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!_isPlaying) return;
+        float way = Math.Max(_motion.MoveDuration, _motion.FadeDuration);
+        if (Clock.IsOver(_start + _motion.PopDuration + Math.Max(way, _motion.PopDuration * PopMotion.SettleShare))) Finish();
+        else Show((float)(Clock.Time - _start));
+    }
+
+    protected override void Disabled()
+    {
+        // Somebody else switched it off: it would be lost to the pool.
+        if (_isPlaying) Finish();
+    }
+
+    void Show(float seconds)
+    {
+        float after = seconds - _motion.PopDuration;
+        Object.LocalScale = new(_motion.StartScale * PopMotion.Scale(seconds, _motion.PopDuration, _motion.PopScale));
+        icon.tint = Color.White.WithAlpha(PopMotion.Alpha(after, _motion.MoveDuration, _motion.FadeDuration));
+        // Without its target it stays where it was.
+        if (_followTarget.Now is { } target)
+            Object.Position = target.Position + new Vector2(0, _yOffset + _motion.MoveHeight * Ease.OutCubic.At(PopMotion.Part(after, _motion.MoveDuration)));
+    }
+
+    void Finish()
+    {
+        _isPlaying = false;
+        ItemPickupIconManager.Release(this);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Audio.SFX;
+using Engine;
+
+/// <summary>The numbers of a run. They come in and count up one after the other.</summary>
+public sealed class ResultNumbers : Component
+{
+    const float FirstSeconds = 0.1f, EachSeconds = 0.26f, CountSeconds = 0.4f, PopSeconds = 0.22f;
+
+    public Text? floor, time, kills, gold, karma;
+
+    Sequence? _coming;
+
+    public void Show(RunTally tally)
+    {
+        Stop();
+        _coming = Game.Tweens.Sequence(this);
+        int place = 0;
+        Count(floor, tally.Floor, tally.WriteFloor, ref place);
+        Count(time, tally.PlaySeconds, Duration, ref place);
+        Count(kills, tally.Kills, Grouped, ref place);
+        Count(gold, tally.Gold, Grouped, ref place);
+        Count(karma, tally.Karma, number => number.ToString(CultureInfo.InvariantCulture), ref place);
+        _coming.InRealTime();
+    }
+
+    public static string Duration(long seconds) => seconds < 3600
+        ? string.Create(CultureInfo.InvariantCulture, $"{seconds / 60}:{seconds % 60:00}")
+        : string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:N0}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+
+    public static string Grouped(long number) => number.ToString("N0", CultureInfo.InvariantCulture);
+
+    protected override void Disabled() => Stop();
+
+    void Stop()
+    {
+        _coming?.Kill();
+        _coming = null;
+    }
+
+    void Count(Text? label, long value, Func<long, string> write, ref int place)
+    {
+        if (label is null || _coming is not { } coming) return;
+        float start = FirstSeconds + EachSeconds * place++;
+        SceneObject row = label.Object.Parent ?? label.Object;
+        Group group = row.Get<Group>() ?? row.Add(new Group());
+        (group.alpha, row.LocalScale) = (0, new(0.8f));
+        label.Value = write(0);
+        coming.Insert(start, Game.Tweens.Run(group, PopSeconds / 2, part => group.alpha = part).With(Ease.Linear));
+        coming.Insert(start, row.ScaleTo(1, PopSeconds).With(Ease.OutBack));
+        coming.Insert(start, Game.Tweens.Run(label, CountSeconds, part => label.Value = write((long)Math.Round(value * (double)part))).With(Ease.OutCubic)
+            .OnCompleted(() => Sfx.PlayUI(SfxId.UI_Toggle)));
+    }
+}

@@ -1,0 +1,67 @@
+using Engine;
+
+/// <summary>The moon festival: how well the rhythm was kept.</summary>
+public sealed partial class ResultPanel
+{
+    /// <summary>How long the view's own entrance takes.</summary>
+    const float MoonEventEntranceSeconds = 3.24f;
+    const float ShortestCountSeconds = 0.01f;
+
+    public Box? moonEventResultGO, moonEventRewardsRoot;
+    public Text? moonEventScoreText, moonEventPerfectText, moonEventGoodText, moonEventMissText;
+    public ResultRewardSlotDisplay[] moonEventRewardSlots = [];
+    public float moonEventScoreDelay = 2.23f, moonEventPerfectDelay = 2.67f, moonEventGoodDelay = 2.75f, moonEventMissDelay = 2.83f;
+    public float moonEventCountDuration = 0.65f;
+
+    Sequence? _moonEventCountSequence;
+
+    /// <summary>Asked before the screen is covered.</summary>
+    public bool HasMoonEventResult() => moonEventResultGO is not null && moonEventConfirmButton is not null && moonEventRewardsRoot is not null && moonEventRewardSlots.Length > 0
+        && moonEventScoreText is not null && moonEventPerfectText is not null && moonEventGoodText is not null && moonEventMissText is not null;
+
+    public void ShowMoonEvent(int score, int perfect, int good, int miss, Action? onConfirm, Item? rewardItem, int rewardAmount)
+    {
+        Object.IsOn = true;
+        if (!HasMoonEventResult()) throw new InvalidOperationException("Result(MoonEvent) 결과 UI 연결을 확인하세요.");
+        ResetMoonEvent();
+        _onConfirmHandler = onConfirm;
+        ShowOnly(moonEventResultGO);
+        FillMoonEventReward(rewardItem, rewardAmount);
+        Sequence counts = Game.Tweens.Sequence(this);
+        _moonEventCountSequence = counts;
+        Count(moonEventScoreText, score, moonEventScoreDelay);
+        Count(moonEventPerfectText, perfect, moonEventPerfectDelay);
+        Count(moonEventGoodText, good, moonEventGoodDelay);
+        Count(moonEventMissText, miss, moonEventMissDelay);
+        counts.InRealTime();
+        Come(moonEventConfirmButton, Math.Max(inputBlockDuration, Math.Max(MoonEventEntranceSeconds, counts.Seconds)));
+
+        void Count(Text? label, int value, float delay)
+        {
+            if (label is null) return;
+            label.Value = "0";
+            counts.Insert(Math.Max(0, delay), Game.Tweens.Run(label, Math.Max(ShortestCountSeconds, moonEventCountDuration),
+                part => label.Value = ResultNumbers.Grouped((long)Math.Round(value * (double)part))).With(Ease.OutCubic));
+        }
+    }
+
+    void FillMoonEventReward(Item? item, int amount)
+    {
+        bool isWon = item is not null && amount > 0;
+        if (moonEventRewardsRoot is { } around) around.Object.IsOn = isWon;
+        foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots) slot.Object.IsOn = false;
+        if (isWon) moonEventRewardSlots[0].Show(Game.Of<PictureBook>().Find(item!.itemIcon, out Picture? icon) ? icon : null, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+    }
+
+    void ResetMoonEvent()
+    {
+        StopMoonEventCount();
+        if (moonEventResultGO is { } view) view.Object.IsOn = false;
+    }
+
+    void StopMoonEventCount()
+    {
+        _moonEventCountSequence?.Kill();
+        _moonEventCountSequence = null;
+    }
+}

@@ -1,0 +1,77 @@
+using Engine;
+
+/// <summary>Victory and defeat: the hero, how far it came, its board and what it brings home.</summary>
+public sealed partial class ResultPanel
+{
+    public Box? resultDefeatGO, resultVictoryGO;
+    public FigureImage? defeatHero, victoryHero;
+    public ResultNumbers? defeatNumbers, victoryNumbers;
+    public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
+    public Box? defeatRewardsRoot, victoryRewardsRoot;
+    public ResultRewardSlotDisplay[] defeatRewardSlots = [], victoryRewardSlots = [];
+
+    IReadOnlyList<RewardPopup.RewardItemData> _victoryRewards = [], _defeatRewards = [];
+    RunTally? _tally;
+    BlessInstance?[,]? _cachedBoardState;
+    int _cachedBoardDimension;
+    bool[]? _cachedCursedSlots;
+    TagColorMapping? _cachedColorMapping;
+    Color[]? _cachedFrameColors;
+
+    /// <summary>How an item looks; null for one that no catalog knows.</summary>
+    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
+
+    public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
+    public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _defeatRewards = rewards ?? [];
+
+    /// <summary>For the next result only. Left out, it is taken when the result is shown.</summary>
+    public void SetRunTally(RunTally? tally) => _tally = tally;
+
+    /// <summary>For the next result only. Left out, the board in play is shown.</summary>
+    public void SetResultBoardData(BlessInstance?[,]? boardState, int boardDimension, bool[]? cursedSlots, TagColorMapping? colorMapping, Color[]? frameColors) =>
+        (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedColorMapping, _cachedFrameColors) = (boardState, boardDimension, cursedSlots, colorMapping, frameColors);
+
+    public void Show(bool isVictory, Action? onConfirm)
+    {
+        Object.IsOn = true;
+        ResetMoonEvent();
+        _onConfirmHandler = onConfirm;
+        ShowOnly(isVictory ? resultVictoryGO : resultDefeatGO);
+        // A number that can't be read must not keep the player from going home.
+        try { FillRun(isVictory); }
+        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
+        Come(isVictory ? victoryConfirmButton : defeatConfirmButton, inputBlockDuration);
+    }
+
+    void FillRun(bool isVictory)
+    {
+        RunTally tally = _tally ?? RunTally.Capture();
+        _tally = null;
+        if ((isVictory ? victoryHero : defeatHero) is { } hero && tally.Hero is { } look)
+        {
+            hero.picture = look;
+            hero.Play(hero.clip);
+        }
+        (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
+        if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
+        else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
+        IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
+        if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
+        Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+    }
+
+    void FillBoard(BingoBoardView? small, BingoBoardView? large)
+    {
+        (BlessInstance?[,]? board, int size, bool[]? cursed, Color[]? frames, TagColorMapping? colors) =
+            (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedFrameColors, _cachedColorMapping);
+        SetResultBoardData(null, 0, null, null, null);
+        if (board is null || size < 1)
+        {
+            if (BingoManager.Instance is not { } live || live.GetCurrentBoardState() is not { } now) return;
+            (board, size, cursed, frames, colors) = (now, (int)live.currentBingoSize, live.GetCursedSlots(), null, null);
+        }
+        if (small is not null) small.Object.IsOn = size != 4;
+        if (large is not null) large.Object.IsOn = size == 4;
+        (size == 4 ? large : small)?.UpdateBoardFromSnapshot(board, size, cursed, frames, colors);
+    }
+}

@@ -1,0 +1,127 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// The screen that ends a run: victory, defeat, a raid's score or the moon festival's. It comes up under a cover, keeps its
+/// button back for a moment, so that nobody taps it away unread, and is confirmed once. Each kind has a file of its own.
+/// </summary>
+public sealed partial class ResultPanel : Component
+{
+    public Button? defeatConfirmButton, victoryConfirmButton, borderBlockadeConfirmButton, moonEventConfirmButton;
+    public Group? canvasGroup;
+    public float fadeDuration = 0.1f, inputBlockDuration = 1.2f;
+
+    Action? _onConfirmHandler;
+    Button? _activeConfirmButton;
+    Routine? _fade, _inputDelay;
+
+    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+
+    public void SetOnConfirm(Action? handler) => _onConfirmHandler = handler;
+
+    /// <summary>Nothing can be pressed from now on, and the handler is forgotten.</summary>
+    public void Hide(Action? onComplete = null)
+    {
+        StopMoonEventCount();
+        _inputDelay?.Stop();
+        if (_activeConfirmButton is { } button)
+        {
+            button.Clicked -= Confirm;
+            button.Object.IsOn = false;
+        }
+        _onConfirmHandler = null;
+        Group.isLocked = true;
+        if (!Object.IsActive)
+        {
+            Vanish(onComplete);
+            return;
+        }
+        _fade?.Stop();
+        _fade = Run(Co_Fade(Group.alpha, 0, () => Vanish(onComplete)));
+    }
+
+    protected override void Created()
+    {
+        if (_activeConfirmButton is null) Vanish(null);
+    }
+
+    protected override void Disabled() => ResetMoonEvent();
+
+    void Vanish(Action? onComplete)
+    {
+        (Group.alpha, Group.isLocked, Group.letsThrough) = (0, true, true);
+        ShowOnly(null);
+        onComplete?.Invoke();
+    }
+
+    void ShowOnly(Box? view)
+    {
+        foreach (Box? one in (Box?[])[resultDefeatGO, resultVictoryGO, borderBlockadeResultGO, moonEventResultGO])
+            if (one is not null) one.Object.IsOn = one == view;
+    }
+
+    /// <summary>Begins to show the view that was filled.</summary>
+    void Come(Button? confirm, float blockSeconds)
+    {
+        if (_activeConfirmButton is { } before) before.Clicked -= Confirm;
+        _activeConfirmButton = confirm;
+        if (confirm is null)
+        {
+            GoOnWithoutResult("it has no button");
+            return;
+        }
+        confirm.ClearClicked();
+        confirm.Clicked += Confirm;
+        _fade?.Stop();
+        _fade = Run(Co_Fade(0, 1, null));
+        _inputDelay?.Stop();
+        _inputDelay = Run(Co_DelayInput(confirm, blockSeconds));
+    }
+
+    /// <summary>Behind the cover there is nothing to tap: the run must go on as if the result had been read.</summary>
+    void GoOnWithoutResult(string why)
+    {
+        Log.Error($"[ResultPanel] The result can't be shown, {why}. Going on without it.");
+        // Not inside the call that asked: it is still busy with showing.
+        Run(Co_Confirm());
+    }
+
+    void Confirm()
+    {
+        if (_activeConfirmButton is { } button) (button.isPressable, button.Object.IsOn) = (false, false);
+        Action? told = _onConfirmHandler;
+        _onConfirmHandler = null;
+        if (told is not null) told();
+        else if (TransitionCanvasManager.Instance is { } canvas && canvas.resultPanel == this) canvas.JustHideResultUI();
+        else Hide();
+    }
+
+    IEnumerator Co_Confirm()
+    {
+        yield return null;
+        Confirm();
+    }
+
+    IEnumerator Co_Fade(float from, float to, Action? onComplete)
+    {
+        (Group.alpha, Group.letsThrough) = (from, false);
+        for (double start = Clock.RealTime; !Clock.IsRealOver(start + fadeDuration);)
+        {
+            yield return null;
+            Group.alpha = float.Lerp(from, to, Math.Clamp((float)(Clock.RealTime - start) / fadeDuration, 0, 1));
+        }
+        Group.alpha = to;
+        onComplete?.Invoke();
+    }
+
+    IEnumerator Co_DelayInput(Button confirm, float seconds)
+    {
+        Group.isLocked = true;
+        (confirm.isPressable, confirm.Object.IsOn) = (false, false);
+        yield return Wait.RealSeconds(seconds);
+        Group.isLocked = false;
+        (confirm.isPressable, confirm.Object.IsOn) = (true, true);
+        confirm.Object.LocalScale = new(0.7f);
+        confirm.Object.ScaleTo(1, 0.25f).With(Ease.OutBack).InRealTime();
+    }
+}

@@ -1,0 +1,53 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// A caption of two lines, each with its shadow: typed in, held and typed out again, in real time. No phase waits for ever.
+/// </summary>
+public sealed class TA_AppearWaitDisappear : Component
+{
+    public Typewriter? regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter;
+
+    /// <summary>The longest that coming, and going, may take.</summary>
+    public float timeoutEachPhase = 3;
+
+    /// <summary>A newer one cuts the running one off.</summary>
+    public void Play(string regionText, string floorText, float holdSec)
+    {
+        KarmaInfoPopupUI.ActivatePath(Object);
+        StopRoutines();
+        Run(Co_Play(regionText, floorText, holdSec));
+    }
+
+    public void Play(string msg, float holdSec) => Play(msg, "", holdSec);
+
+    IEnumerator Co_Play(string regionText, string floorText, float holdSec)
+    {
+        SetVisible(true);
+        regionTypewriter?.ShowText(regionText);
+        regionShadowTypewriter?.ShowText(regionText);
+        floorTypewriter?.ShowText(floorText);
+        floorShadowTypewriter?.ShowText(floorText);
+        yield return Co_WaitForRegion();
+        if (holdSec > 0) yield return Wait.RealSeconds(holdSec);
+        foreach (Typewriter? typewriter in (Typewriter?[])[regionTypewriter, regionShadowTypewriter, floorTypewriter, floorShadowTypewriter])
+        {
+            if (typewriter?.Object.Get<Text>() is not { Value.Length: > 0 }) continue;
+            typewriter.SkipTypewriter();
+            typewriter.StartDisappearingText();
+        }
+        yield return Co_WaitForRegion();
+        SetVisible(false);
+    }
+
+    IEnumerator Co_WaitForRegion()
+    {
+        for (double end = Clock.RealTime + timeoutEachPhase; regionTypewriter is { IsRunning: true } && !Clock.IsRealOver(end);) yield return null;
+    }
+
+    void SetVisible(bool visible)
+    {
+        if (Object.Get<Group>() is { } group) (group.alpha, group.isLocked, group.letsThrough) = (visible ? 1 : 0, true, true);
+        else Object.IsOn = visible;
+    }
+}

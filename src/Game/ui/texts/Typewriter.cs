@@ -1,0 +1,73 @@
+using Engine;
+
+/// <summary>Brings a text letter by letter, each with a small jump, and takes it away again. Runs in real time, since play may wait.</summary>
+public sealed class Typewriter : Component
+{
+    const float LetterSeconds = 0.14f, JumpHeight = 18;
+
+    public float lettersPerSecond = 30;
+
+    double _start;
+    bool _isLeaving;
+
+    /// <summary>The last letter has come to rest.</summary>
+    public event Action? TextShown;
+
+    /// <summary>The last letter is gone.</summary>
+    public event Action? TextHidden;
+
+    public bool IsRunning { get; private set; }
+
+    Text? Text => Object.Get<Text>();
+
+    public void ShowText(string text)
+    {
+        if (Text is { } label) label.Value = text;
+        Begin(isLeaving: false);
+    }
+
+    public void StartDisappearingText() => Begin(isLeaving: true);
+
+    /// <summary>All letters stand at once.</summary>
+    public void SkipTypewriter()
+    {
+        if (IsRunning && !_isLeaving) Finish();
+    }
+
+    /// <summary>The text stays as it is, and nobody is told.</summary>
+    public void StopShowingText()
+    {
+        IsRunning = false;
+        if (Text is { } label) label.Motion = null;
+    }
+
+    protected override void Update()
+    {
+        if (IsRunning && Clock.IsRealOver(_start + (Text?.LetterCount ?? 0) / lettersPerSecond + LetterSeconds)) Finish();
+    }
+
+    protected override void Disabled() => StopShowingText();
+
+    void Begin(bool isLeaving)
+    {
+        (_start, _isLeaving, IsRunning) = (Clock.RealTime, isLeaving, true);
+        if (Text is { } label) label.Motion = PoseOf;
+    }
+
+    void Finish()
+    {
+        IsRunning = false;
+        if (Text is { } label) label.Motion = _isLeaving ? Gone : null;
+        if (_isLeaving) TextHidden?.Invoke();
+        else TextShown?.Invoke();
+    }
+
+    LetterPose PoseOf(int letter)
+    {
+        float come = Math.Clamp((float)(Clock.RealTime - _start - letter / lettersPerSecond) / LetterSeconds, 0, 1);
+        float seen = _isLeaving ? 1 - come : come;
+        return new() { Alpha = seen, Scale = 0.5f + 0.5f * seen, Shift = new(0, MathF.Sin(seen * MathF.PI) * JumpHeight) };
+    }
+
+    static LetterPose Gone(int letter) => new() { Alpha = 0 };
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+public partial class TransitionCanvasManager
+{
+    /// <summary>The board as it was when the run ended. What comes after must not change the result.</summary>
+    public readonly record struct ResultBoardSnapshot(BlessInstance?[,]? BoardState, int BoardDimension, bool[]? CursedSlots, TagColorMapping? ColorMapping, Color[]? FrameColors)
+    {
+        public bool IsValid => BoardState is not null && BoardDimension > 0;
+    }
+
+    /// <summary>An invalid one when there is no board.</summary>
+    public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()
+    {
+        if (BingoManager.Instance is not { } bingo || bingo.GetCurrentBoardState() is not { } board) return default;
+        int size = (int)bingo.currentBingoSize;
+        return new((BlessInstance?[,])board.Clone(), size, (bool[]?)bingo.GetCursedSlots()?.Clone(), bingo.colorMapping,
+            [.. Enumerable.Range(0, size * size).Select(bingo.GetFrameColorForSlot)]);
+    }
+
+    void ApplyResultBoardSnapshot(ResultBoardSnapshot given)
+    {
+        ResultBoardSnapshot board = given.IsValid ? given : CaptureResultBoardFromBingoManager();
+        if (board.IsValid) resultPanel?.SetResultBoardData(board.BoardState, board.BoardDimension, board.CursedSlots, board.ColorMapping, board.FrameColors);
+    }
+}

@@ -1,0 +1,152 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Shows how a run ended, one result at a time. It comes under a cover and lies in front of it; behind it the game can rebuild the
+/// camp. Each flow goes on whatever other covers do, since a run that never ends would be lost.
+/// </summary>
+public partial class TransitionCanvasManager
+{
+    public ResultPanel? resultPanel;
+
+    bool _isResultPanelVisible, _keepResultCoverForCampReturn;
+
+    /// <summary>From the request on, or a second one could slip in while the cover is on its way.</summary>
+    public bool IsResultPanelVisible() => _isResultPanelVisible;
+
+    public void ShowResultWithTransition(bool isVictory, List<RewardPopup.RewardItemData>? victoryRewards, List<RewardPopup.RewardItemData>? defeatRewards, Action? preAction = null,
+        Action? postAction = null, Action? onConfirm = null, ResultBoardSnapshot boardSnapshot = default)
+    {
+        if (resultPanel is not { } panel) return;
+        if (_isResultPanelVisible)
+        {
+            Log.Warning($"[RESULT-DUP-AUDIT] 결과창 이미 표시 중 — 재표시 무시. isVictory={isVictory}\n{Environment.StackTrace}");
+            return;
+        }
+        ShowUnderCircle(boardSnapshot, preAction, postAction, () =>
+        {
+            if (isVictory) panel.SetVictoryRewards(victoryRewards);
+            else panel.SetDefeatRewards(defeatRewards);
+            panel.Show(isVictory, onConfirm ?? LeaveResult);
+        });
+    }
+
+    public void ShowBorderBlockadeResultWithTransition(BorderBlockadeService.ScoreResult? scoreResult, Action? preAction = null, Action? postAction = null, Action? onConfirm = null,
+        ResultBoardSnapshot boardSnapshot = default)
+    {
+        if (resultPanel is not { } panel || scoreResult is null) return;
+        if (_isResultPanelVisible)
+        {
+            Log.Warning("[RESULT-DUP-AUDIT] 봉쇄전 결과창이 이미 표시 중입니다. 재표시를 무시합니다.");
+            return;
+        }
+        ShowUnderCircle(boardSnapshot, preAction, postAction, () => panel.ShowBorderBlockadeVictory(scoreResult, onConfirm ?? LeaveResult));
+    }
+
+    /// <summary>False when it can't be shown.</summary>
+    public bool ShowMoonEventResultWithTransition(int score, int perfect, int good, int miss, Action? preAction, Action? onConfirm, Item? rewardItem, int rewardAmount)
+    {
+        if (resultPanel is not { } panel || !panel.HasMoonEventResult() || _isResultPanelVisible) return false;
+        _isResultPanelVisible = true;
+        Activate();
+        Run(Co_ShowMoonEvent(preAction, () => panel.ShowMoonEvent(score, perfect, good, miss, onConfirm ?? LeaveResult, rewardItem, rewardAmount)));
+        return true;
+    }
+
+    /// <summary>Hides it under the cover and opens the screen.</summary>
+    public void HideResultWithTransition(Action? midAction = null, Action? postAction = null) => EnsureCovered(TransitionType.Circle, true, () =>
+    {
+        ForgetResult();
+        Tell(midAction);
+        resultPanel?.Hide();
+        Run(Co_UncoverThen(postAction));
+    });
+
+    /// <summary>The cover stays, and <see cref="CoverForCampReturn"/> uses it when the way leads to the camp.</summary>
+    public void HideResultUnderCircle(Action? onHidden, bool returnToCamp = false) => EnsureCovered(TransitionType.Circle, true, () =>
+    {
+        ForgetResult();
+        _keepResultCoverForCampReturn = returnToCamp;
+        if (resultPanel is { } panel) panel.Hide(() => Tell(onHidden));
+        else Tell(onHidden);
+    });
+
+    /// <summary>Covers stay as they are.</summary>
+    public void JustHideResultUI(Action? postAction = null)
+    {
+        ForgetResult();
+        resultPanel?.Hide(() => Tell(postAction));
+    }
+
+    public void CoverForCampReturn(Action? onCovered)
+    {
+        bool isKept = _keepResultCoverForCampReturn;
+        _keepResultCoverForCampReturn = false;
+        if (isKept && IsFullyCovered) Tell(onCovered);
+        else
+        {
+            Activate();
+            Run(Co_CoverThen(TransitionType.Scroll, "camp", onCovered));
+        }
+    }
+
+    /// <param name="entryTitle">Read under the cover, before the festival begins.</param>
+    public void TransitionMoonEvent(Action? midAction, Action? postAction = null, string? entryTitle = null)
+    {
+        bool hasTitle = !string.IsNullOrEmpty(entryTitle);
+        TransitionOnly(() =>
+        {
+            Tell(midAction);
+            if (hasTitle) ShowTransitionText(entryTitle!, null); // Has one.
+        }, hasTitle ? locationTextHoldSeconds : 0, TransitionType.Scroll, false, postAction);
+    }
+
+    public void ExitMoonEventResult(Action? midAction) => HideResultUnderCircle(() =>
+    {
+        Tell(midAction);
+        Run(Co_UncoverThen(null));
+    });
+
+    void ShowUnderCircle(ResultBoardSnapshot board, Action? preAction, Action? postAction, Action show)
+    {
+        _isResultPanelVisible = true;
+        ApplyResultBoardSnapshot(board);
+        // Behind the cover, the run is cleared away.
+        resultPanel?.SetRunTally(RunTally.Capture());
+        EnsureCovered(TransitionType.Circle, true, () =>
+        {
+            Tell(preAction);
+            Tell(show);
+            Tell(postAction);
+        });
+    }
+
+    /// <summary>Nobody waits for the answer, so the player goes back to what lies behind.</summary>
+    void LeaveResult() => HideResultWithTransition();
+
+    void ForgetResult()
+    {
+        _isResultPanelVisible = false;
+        RenewCover();
+        resultPanel?.SetOnConfirm(null);
+    }
+
+    IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)
+    {
+        yield return Co_BeCovered(TransitionType.Circle, true, -1, "moon festival");
+        Tell(preAction);
+        Tell(show);
+    }
+
+    IEnumerator Co_CoverThen(TransitionType type, string forWhat, Action? then)
+    {
+        yield return Co_BeCovered(type, false, -1, forWhat);
+        Tell(then);
+    }
+
+    IEnumerator Co_UncoverThen(Action? then)
+    {
+        yield return Co_BeUncovered(TransitionType.Circle, true);
+        Tell(then);
+    }
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// A shape over the whole screen, moved by its cover. None is ever an empty dark surface: sparks rise, and somebody runs through
+/// the night until there is something to see again.
+/// </summary>
+public abstract class CoverImage : Shown, ICatching
+{
+    const int Sparks = 26;
+    const float RunnerHeight = 250;
+
+    /// <summary>Who runs, and on which ground.</summary>
+    public Picture? runner;
+    public string runnerClip = "walk";
+    public Color glow = Color.Parse("#ff6a2a"), spark = Color.Parse("#ffb04a"), shade = Color.Parse("#150c22");
+
+    /// <summary>From the hidden to the shown value of its effect.</summary>
+    public float Offset { get; set; }
+
+    /// <summary>Leaves towards the side that it came to.</summary>
+    public bool Flip { get; set; }
+
+    /// <summary>Presses don't reach what lies behind.</summary>
+    public bool Catches { get; set; } = true;
+
+    public bool CatchesPresses => IsActive && Catches;
+
+    /// <param name="opacity">The life comes last and goes first, so that it never floats over the room.</param>
+    protected void DrawLife(SpriteList into, in Area area, in Matrix3x2 place, float opacity)
+    {
+        if (opacity <= 0) return;
+        float time = (float)(Clock.RealTime % 3600);
+        Vector2 middle = area.Middle, hearth = middle - new Vector2(0, 40);
+        float flicker = 0.9f + 0.2f * (Noise.At(time * 2.5f, 7) - 0.5f);
+        // Light can't make white any brighter; there it is colour.
+        bool isNight = tint.G < 0.5f;
+        Light(into, place, new(middle.X, area.Least.Y), new Vector2(2000, 900) * flicker, glow.WithAlpha(0.26f * opacity), isNight);
+        Light(into, place, hearth, new Vector2(860, 700) * flicker, glow.WithAlpha(0.34f * opacity), isNight);
+        Light(into, place, hearth, new Vector2(460, 400) * flicker, spark.WithAlpha(0.4f * opacity), isNight);
+        for (int i = 0; i < Sparks; i++)
+        {
+            // Each has its own way and its own pace, for ever the same.
+            float own = i * 0.618f % 1, pace = 0.09f + 0.1f * (i * 0.37f % 1), way = (time * pace + own) % 1;
+            float x = area.Least.X + area.Size.X * ((i * 0.754f + 0.06f * Noise.At(time * 0.5f, i + 0.5f)) % 1);
+            float size = (10 + 16 * (i * 0.29f % 1)) * (1 - 0.5f * way);
+            float bright = MathF.Sin(way * MathF.PI) * opacity;
+            Vector2 at = new(x, area.Least.Y + area.Size.Y * (way * 0.95f));
+            Light(into, place, at, new(size * 3), glow.WithAlpha(0.45f * bright), isNight);
+            Light(into, place, at, new(size), spark.WithAlpha(bright), isNight);
+        }
+        DrawRunner(into, middle, place, time, opacity);
+    }
+
+    /// <summary>One colour between a slanted edge and the far side of the screen.</summary>
+    protected static void FillBeside(SpriteList into, in Matrix3x2 place, Vector2 lower, Vector2 upper, float reach, Color color)
+    {
+        // A little taller than it is, or a hair of the room shows between two of them.
+        Vector2 half = (upper - lower) / 2, across = new(reach / 2, 0), middle = (lower + upper) / 2 + across;
+        half.Y += 1.5f;
+        Put(into, place, middle, across, -half, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+    }
+
+    protected static void Fill(SpriteList into, in Matrix3x2 place, Vector2 least, Vector2 most, Color color)
+    {
+        if (most.X <= least.X || most.Y <= least.Y) return;
+        Vector2 half = (most - least) / 2;
+        Put(into, place, least + half, new(half.X, 0), new(0, -half.Y), new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+    }
+
+    protected static void Light(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 size, Color color, bool additive) =>
+        Put(into, place, middle, new(size.X / 2, 0), new(0, -size.Y / 2),
+            new SpriteRecord { Right = 1, Bottom = 1, Kind = SpriteKind.Light, Tint = color.Packed, Additive = additive ? byte.MaxValue : (byte)0 });
+
+    /// <summary>The glowing edge of the shape, from one point to the next.</summary>
+    protected void Ember(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float opacity)
+    {
+        float heat = Noise.At((from.X + from.Y) * 0.012f, (float)(Clock.RealTime % 3600) * 3);
+        Line(into, place, from, to, 26, shade.WithAlpha(opacity));
+        Line(into, place, from, to, 6 + 16 * heat, glow.WithAlpha(opacity));
+        Line(into, place, from, to, 2 + 8 * heat, spark.WithAlpha(opacity));
+    }
+
+    static void Line(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float width, Color color)
+    {
+        Vector2 half = (to - from) / 2;
+        if (half.LengthSquared() < 0.01f) return;
+        Vector2 side = Vector2.Normalize(new(half.Y, -half.X)) * width / 2;
+        // Each reaches into the next one, or bends would gape.
+        Put(into, place, from + half, half * 1.12f, side, new SpriteRecord { Kind = SpriteKind.Plain, Tint = color.Packed });
+    }
+
+    void DrawRunner(SpriteList into, Vector2 middle, in Matrix3x2 place, float time, float opacity)
+    {
+        if (runner?.Figure is not { } figure) return;
+        float scale = RunnerHeight / runner.Height, ground = middle.Y - 130;
+        Light(into, place, new(middle.X, ground), new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
+        FigurePose pose = default;
+        if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true) pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
+        // It comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the other.
+        Color dark = Color.Mix(tint.WithAlpha(1), shade, opacity);
+        figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1, FlashColor = dark });
+    }
+
+    static void Put(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)
+    {
+        (middle, right, down) = (Vector2.Transform(middle, place), Vector2.TransformNormal(right, place), Vector2.TransformNormal(down, place));
+        (record.X, record.Y, record.RightX, record.RightY, record.DownX, record.DownY) = (middle.X, middle.Y, right.X, right.Y, down.X, down.Y);
+        into.Add(record);
+    }
+}

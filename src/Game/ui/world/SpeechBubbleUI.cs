@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Words over somebody's head. It is as large as its text and follows whom it belongs to.</summary>
+public sealed class SpeechBubbleUI : Component
+{
+    /// <summary>A tap before that would skip words that nobody has read.</summary>
+    const float ReadySeconds = 0.5f, TutorialReadySeconds = 0.8f;
+
+    public required Box bubbleRoot;
+    public required Text messageText;
+    public Group? canvasGroup;
+
+    /// <summary>Seen when the player may go on.</summary>
+    public Box? clickReadyIndicator;
+    public Typewriter? typewriter;
+    public float typewriterRevealDuration = 0.1f;
+    public bool animateTextWithTypewriter;
+
+    /// <summary>In cells, from where its owner stands.</summary>
+    public Vector2 offset = new(0, 1);
+
+    Ref<SceneObject> _target;
+    Action? _onCloseCallback;
+
+    public bool IsOpen { get; private set; }
+
+    Group Group => canvasGroup ??= Object.Get<Group>() ?? Object.Add(new Group());
+
+    /// <param name="message">What is read, or the key of a text.</param>
+    public void Show(SceneObject target, string message, Action? onClose)
+    {
+        (_target, _onCloseCallback, IsOpen) = (target, onClose, true);
+        StopRoutines();
+        SetReady(false);
+        Object.IsOn = true;
+        messageText.Value = Game.Find<Texts>()?.Find(message) ?? message;
+        messageText.Object.Get<MaxWidthController>()?.RefreshNow();
+        if (animateTextWithTypewriter && typewriter is not null) Run(Co_Type(typewriter));
+        Follow();
+        Group.alpha = 1;
+        Run(Co_BecomeReady());
+    }
+
+    public void Hide()
+    {
+        IsOpen = false;
+        Group.alpha = 0;
+        SetReady(false);
+        _target = default;
+        typewriter?.StopShowingText();
+        Object.IsOn = false;
+        Action? told = _onCloseCallback;
+        _onCloseCallback = null;
+        told?.Invoke();
+    }
+
+    public IEnumerator FadeOutAndHide(float duration)
+    {
+        yield return Game.Tweens.ValueTo(this, () => Group.alpha, alpha => Group.alpha = alpha, 0, duration).With(Ease.Linear).InRealTime();
+        Hide();
+    }
+
+    protected override void LateUpdate() => Follow();
+
+    void Follow()
+    {
+        if (IsOpen && _target.Now is { } target) WorldSpaceCanvasRoot.Instance?.PutAt(Object, target.Position + offset);
+    }
+
+    void SetReady(bool ready)
+    {
+        if (clickReadyIndicator is { } indicator) indicator.Object.IsOn = ready;
+    }
+
+    IEnumerator Co_BecomeReady()
+    {
+        yield return Wait.RealSeconds(TutorialManager.Instance is null ? ReadySeconds : TutorialReadySeconds);
+        SetReady(true);
+    }
+
+    IEnumerator Co_Type(Typewriter typewriter)
+    {
+        typewriter.ShowText(messageText.Value);
+        yield return Wait.RealSeconds(typewriterRevealDuration);
+        typewriter.SkipTypewriter();
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>One speech bubble at a time.</summary>
+public sealed partial class WorldSpaceCanvasRoot
+{
+    public Template? speechBubblePrefab;
+
+    SpeechBubbleUI? _currentSpeechBubble;
+
+    public SpeechBubbleUI? CurrentSpeechBubble => _currentSpeechBubble is { IsAlive: true } bubble ? bubble : null;
+
+    /// <summary>Grows with each bubble, so that its sender knows whether it is still the one that is read.</summary>
+    public int SpeechBubbleGeneration { get; private set; }
+
+    public bool HasActiveSpeechBubble => CurrentSpeechBubble is { Object.IsActive: true };
+
+    public bool IsShowingSpeechBubbleGeneration(int generation) => HasActiveSpeechBubble && generation == SpeechBubbleGeneration;
+
+    /// <param name="onClose">Told when the bubble goes, also when another one takes its place.</param>
+    public void ShowSpeechBubble(SceneObject target, string message, Action? onClose = null)
+    {
+        if (speechBubblePrefab is null) return;
+        SpeechBubbleGeneration++;
+        if (CurrentSpeechBubble is { } shown) shown.Hide();
+        else _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
+        CurrentSpeechBubble?.Show(target, message, onClose);
+    }
+
+    public void HideSpeechBubble()
+    {
+        if (CurrentSpeechBubble is not { } bubble) return;
+        _currentSpeechBubble = null;
+        bubble.Hide();
+        bubble.Object.Destroy();
+    }
+}

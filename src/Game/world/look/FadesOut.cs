@@ -1,0 +1,34 @@
+using Engine;
+
+/// <summary>All that is drawn of it and below it goes softly, and is there again with its next life.</summary>
+public sealed class FadesOut : Component
+{
+    public required float seconds;
+
+    readonly List<Sprite> _sprites = [];
+    float[] _alphas = [];
+    double _begin;
+
+    protected override void Created()
+    {
+        Object.GetAllInChildren(_sprites, alsoInactive: true);
+        _alphas = [.. _sprites.Select(sprite => sprite.tint.A)];
+    }
+
+    protected override void Enabled()
+    {
+        _begin = Clock.Time;
+        Show(1);
+    }
+
+    protected override void Update()
+    {
+        float part = Math.Min(1, (float)(Clock.Time - _begin) / seconds);
+        Show(1 - part * part);
+    }
+
+    void Show(float strength)
+    {
+        for (int i = 0; i < _sprites.Count; i++) _sprites[i].tint = _sprites[i].tint.WithAlpha(_alphas[i] * strength);
+    }
+}

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Comes down from somewhere above to its own place, faster and faster.</summary>
+public sealed class FallsIn : Component
+{
+    public required Vector2 from;
+    public required float seconds;
+
+    Vector2 _place;
+    double _begin;
+
+    protected override void Enabled()
+    {
+        (_place, _begin) = (Object.LocalPosition, Clock.Time);
+        Object.LocalPosition = _place + from;
+    }
+
+    protected override void Disabled() => Object.LocalPosition = _place;
+
+    protected override void Update()
+    {
+        float part = Math.Min(1, (float)(Clock.Time - _begin) / seconds);
+        Object.LocalPosition = _place + from * (1 - part * part);
+    }
+}

@@ -1,0 +1,252 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class PlayerControllerTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly Player _hero;
+
+    public PlayerControllerTests() => _hero = _driver.Find<Player>();
+
+    Vector2Int Cell => _hero.ThisGrid!.pos; // A living hero has one.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(30, 0.001)]
+    [InlineData(30, 0.1)]
+    [InlineData(60, 0.05)]
+    [InlineData(144, 0.003)]
+    public void A_tap_is_seen_at_once_however_short_it_was(int picturesPerSecond, double seconds)
+    {
+        double start = _driver.Game.Clock.RealTime, down = start + 0.0501, up = down + seconds;
+        int late = 0;
+        var events = new Queue<InputEvent>([new(down, InputKind.KeyDown, Key.D), new(up, InputKind.KeyUp, Key.D)]);
+        for (int picture = 1; ((Figure)_hero.Renderer!).Pose.Clip!.Name == "idle"; picture++) // A hero is a figure, and always in some clip.
+        {
+            double now = start + picture / (double)picturesPerSecond;
+            while (events.TryPeek(out InputEvent next) && next.Time <= now) _driver.Input.Feed(events.Dequeue());
+            _driver.StepToPicture(now);
+            if (now > up) Assert.InRange(++late, 1, 3);
+        }
+        // Before the first changed one.
+        Assert.InRange(late - 1, 0, 2);
+    }
+
+    [Theory]
+    [InlineData(0.05f, 1, CharacterState.Idle)]
+    [InlineData(0.19f, 1, CharacterState.Idle)]
+    [InlineData(0.25f, 0, CharacterState.Casting)]
+    [InlineData(0.7f, 0, CharacterState.Casting)]
+    public void A_short_press_steps_and_a_long_one_charges(float seconds, int steps, CharacterState atEnd)
+    {
+        Vector2Int from = Cell;
+        _driver.KeyDown(Key.D);
+        _driver.Run(seconds);
+        Assert.Equal((from, atEnd), (Cell, _hero.CurrentState));
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.6f);
+        Assert.Equal((from + new Vector2Int(steps, 0), CharacterState.Idle), (Cell, _hero.CurrentState));
+    }
+
+    [Fact]
+    public void Of_the_taps_during_a_step_the_newest_waits_for_its_end()
+    {
+        Vector2Int from = Cell;
+        _driver.Press(Key.S, 0.02f);
+        _driver.Press(Key.D, 0.02f);
+        _driver.Press(Key.A, 0.02f);
+        Assert.Equal(from - new Vector2Int(0, 1), Cell);
+        _driver.Run(0.6f);
+        Assert.Equal(from - new Vector2Int(1, 1), Cell);
+    }
+
+    [Fact]
+    public void Two_fingers_that_leave_together_step_once()
+    {
+        Vector2Int from = Cell;
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.1f);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.1f);
+        _driver.KeyUp(Key.S);
+        _driver.Step();
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.6f);
+        Assert.Equal(from - new Vector2Int(0, 1), Cell);
+    }
+
+    [Fact]
+    public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
+    {
+        Enemy foe = StandBesideFoe();
+        int hp = foe.CurrentHp;
+        _driver.Press(Key.A, 0.7f);
+        _driver.Run(0.5f);
+        Assert.Equal(hp, foe.CurrentHp);
+        _driver.Press(Key.A, 0.9f);
+        _driver.StepUntil(() => foe.CurrentHp < hp, maxSeconds: 0.5f);
+        Assert.True(hp - foe.CurrentHp >= 44);
+    }
+
+    [Fact]
+    public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_but_a_skill_does_not()
+    {
+        StandBesideFoe();
+        Vector2Int from = Cell;
+        _driver.Press(Key.A, 0.02f);
+        Assert.Equal(CharacterState.Attacking, _hero.CurrentState);
+        _driver.Press(Key.D, 0.02f);
+        _driver.Run(0.12f);
+        Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.08f);
+        _driver.Run(0.5f);
+
+        _driver.Press(Key.D, 0.9f);
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Attacking, maxSeconds: 0.5f);
+        from = Cell;
+        _driver.Press(Key.D, 0.02f);
+        _driver.Run(0.4f);
+        Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
+    }
+
+    [Fact]
+    public void A_step_on_the_spot_keeps_the_cell()
+    {
+        Grid own = _hero.ThisGrid!, taken = GridRepository.Instance!.GetGridAt(own.x + 1, own.y)!; // Both lie in the playground.
+        Assert.True(taken.Reserve(_driver.Find<Enemy>()));
+        for (int hops = 0; hops < 2; hops++)
+        {
+            _driver.Press(Key.D, 0.02f);
+            Assert.Equal(CharacterState.Moving, _hero.CurrentState);
+            _driver.Run(0.3f);
+            Assert.Equal((own, _hero, null), (_hero.ThisGrid, own.GridEntity, own.ReservedBy));
+        }
+    }
+
+    [Fact]
+    public void A_step_that_a_popup_cuts_short_leaves_no_hero_behind()
+    {
+        Grid from = _hero.ThisGrid!; // It has just been placed.
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The playground has one.
+        _driver.Press(Key.D, 0.02f);
+        _driver.Run(0.03f);
+        popup.Open(null, null);
+        _driver.Run(0.5f);
+        _driver.Press(Key.A);
+        popup.GoBack();
+        _driver.StepUntil(() => GameManager.Instance!.onPopupOpen == false, maxSeconds: 2);
+        _driver.Press(Key.S, 0.02f);
+        _driver.Run(0.5f);
+        Assert.Equal(from.pos + new Vector2Int(1, -1), Cell);
+        Assert.Equal([Cell], Held());
+    }
+
+    /// <summary>The cells that name the hero.</summary>
+    List<Vector2Int> Held()
+    {
+        var held = new List<Vector2Int>();
+        for (int x = 0; x < 9; x++)
+            for (int y = 0; y < 10; y++)
+                if (GridRepository.Instance!.GetGridAt(x, y) is { } cell && (cell.GridEntity == _hero || cell.ReservedBy == _hero)) held.Add(cell.pos);
+        return held;
+    }
+
+    [Fact]
+    public void The_same_presses_give_the_same_fight_at_any_number_of_pictures()
+    {
+        string slow = Fight(30);
+        Assert.Equal(slow, Fight(60));
+        Assert.Equal(slow, Fight(144));
+        Assert.True(slow.Split('\n').Length > 20, slow);
+    }
+
+    static string Fight(int picturesPerSecond)
+    {
+        using var driver = GameDriver.Start("playground", seed: 3);
+        Player hero = driver.Find<Player>();
+        var told = new List<string>();
+        HealthSystem.OnAnyDamageApplied += (health, hit) => told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
+        driver.Game.StepBegins += () =>
+        {
+            if (driver.Game.Clock.Step % 10 == 0) told.Add($"{driver.Game.Clock.Step}: {hero.Object.Position} {hero.CurrentState}");
+        };
+        // The same player each time.
+        var player = new SeededChance(8);
+        double start = driver.Game.Clock.RealTime, time = start;
+        var events = new Queue<InputEvent>();
+        while (time < start + 20)
+        {
+            Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
+            events.Enqueue(new(time += player.Between(0, 0.2f), InputKind.KeyDown, key));
+            events.Enqueue(new(time += player.Next(0, 5) == 0 ? player.Between(0.2f, 1.2f) : player.Between(0, 0.15f), InputKind.KeyUp, key));
+        }
+        for (int picture = 1; picture <= 20 * picturesPerSecond; picture++)
+        {
+            double now = start + picture / (double)picturesPerSecond;
+            while (events.TryPeek(out InputEvent next) && next.Time <= now) driver.Input.Feed(events.Dequeue());
+            driver.StepToPicture(now);
+        }
+        return string.Join('\n', told.Where(line => int.Parse(line[..line.IndexOf(':')]) < 20 * Clock.StepsPerSecond - 10));
+    }
+
+    [Fact]
+    public void A_thousand_presses_popups_rooms_and_deaths_leave_the_hero_whole()
+    {
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The playground has one.
+        GameManager game = GameManager.Instance!; // The playground has one.
+        var room = new Room(default, RoomType.Combat, 9, 0, 1);
+        var player = new SeededChance(11);
+        for (int i = 0; i < 1000; i++)
+        {
+            switch (player.Next(0, 24))
+            {
+                case 0 when popup.Object.IsActive: popup.GoBack(); break;
+                case 0: popup.Open(null, null); break;
+                case 1: game.BroadcastRoomExit(room); break;
+                case 2: game.BroadcastRoomStart(room); break;
+                case 3: _hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, _hero, this); break; // Every hero has one.
+                case 4: _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 }); break; // Every hero has one.
+                case 5: _hero.MoveSystem!.PushMoveTo(GridRepository.Instance!.GetGridAt(player.Next(0, 9), player.Next(0, 10))!); break; // All inside.
+                default:
+                    Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
+                    _driver.KeyDown(key);
+                    _driver.Run(player.Next(0, 6) == 0 ? player.Between(0.2f, 1) : player.Between(0, 0.12f));
+                    _driver.KeyUp(key);
+                    break;
+            }
+            _driver.Run(player.Between(0, 0.2f));
+            if (_hero.CurrentHp == 0) Revive();
+            Assert.True(_hero.ThisGrid is { } cell && cell.GridEntity == _hero, $"after {i} it stands nowhere");
+        }
+        if (popup.Object.IsActive) popup.GoBack();
+        game.BroadcastRoomStart(room);
+        _driver.Run(4);
+        Assert.Equal((CharacterState.Idle, false, false), (_hero.CurrentState, _hero.HealthSystem!.IsImmortal, game.InGamePlayPauseCheck()));
+        Assert.Equal([Cell], Held());
+        _driver.KeyDown(Key.D);
+        _driver.Run(0.3f);
+        Assert.Equal(CharacterState.Casting, _hero.CurrentState);
+    }
+
+    /// <summary>As often as the test needs it.</summary>
+    void Revive()
+    {
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.resurrectPopup!; // The playground has one.
+        _driver.StepUntil(() => popup.Object.IsActive, maxSeconds: 4);
+        _driver.Run(0.6f);
+        _driver.Click(popup.confirmButton!); // Every question has one.
+        _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 2);
+        _hero.HealthSystem!.RestoreFullHealth();
+        _hero.ResurrectionAvailable = true;
+    }
+
+    /// <summary>To the right of the skeleton.</summary>
+    Enemy StandBesideFoe()
+    {
+        Enemy foe = _driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        _hero.TeleportToGrid(GridRepository.Instance!.GetGridAt(foe.ThisGrid!.x + 1, foe.ThisGrid.y));
+        return foe;
+    }
+}

@@ -1,0 +1,102 @@
+using Engine;
+using Xunit;
+
+/// <summary>What a hero keeps through rooms, deaths and a closed game.</summary>
+public sealed class PlayerRunTests : IDisposable
+{
+    readonly ForgetfulFiles _disk = new();
+    SavedGame _game;
+
+    public PlayerRunTests()
+    {
+        _game = new SavedGame(_disk).Load();
+        Runs.Begin(_game.Save);
+    }
+
+    SaveLoadDataManager.PlayerRuntime Kept => _game.Save.Runtime.player1;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(true, 40, 40, 15)]
+    [InlineData(true, 0, 100, 15)]
+    [InlineData(false, 40, 100, 15)]
+    public void A_run_gives_back_the_health_that_it_kept(bool isInRun, int kept, int hp, int shield)
+    {
+        _game.Save.ActiveRun.runInProgress = isInRun;
+        (Kept.hp, Kept.shield) = (kept, 15);
+        Player hero = Spawn();
+        Assert.Equal((hp, shield, true), (hero.CurrentHp, hero.CurrentShield, hero.RuntimeInitializationSucceeded));
+        Assert.Equal((hp, shield), (Kept.hp, Kept.shield));
+        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 25 });
+        Assert.Equal((hp - 10, 0), (Kept.hp, Kept.shield));
+    }
+
+    [Fact]
+    public void Another_room_changes_nothing()
+    {
+        Player hero = Spawn();
+        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 });
+        hero.HealthSystem.AddShield(12);
+        hero.PlayerInitializeFromRuntime(GridRepository.Instance!.GetGridAt(2, 0)!, preserveCombatVitals: true);
+        hero.CompletePendingBingoHealthRestore();
+        Assert.Equal((70, 12, new Vector2Int(2, 0)), (hero.CurrentHp, hero.CurrentShield, hero.ThisGrid!.pos));
+        Assert.False(GridRepository.Instance.GetGridAt(0, 0)!.HasMainObject());
+    }
+
+    [Fact]
+    public void Closing_the_game_before_the_answer_brings_nobody_back()
+    {
+        Kill(Spawn());
+        Reopen();
+        Player hero = Spawn();
+        Assert.Equal((0, false, true), (hero.CurrentHp, hero.IsDie, Kept.isDefeated));
+        hero.Resurrect(20, 2);
+        Assert.Equal((20, false), (hero.CurrentHp, Kept.isDefeated));
+
+        Reopen();
+        hero = Spawn();
+        Assert.Equal((20, false), (hero.CurrentHp, hero.ResurrectionAvailable));
+        Kill(hero);
+        Assert.True(hero.IsDie);
+    }
+
+    [Theory]
+    [InlineData(GameModeType.Normal, false, false)]
+    [InlineData(GameModeType.Normal, true, true)]
+    [InlineData(GameModeType.Classic, false, true)]
+    [InlineData(GameModeType.BorderBlockade, false, true)]
+    public void Not_every_death_can_be_undone(GameModeType mode, bool isForced, bool isFinal)
+    {
+        _game.Save.Progress.gameMode = mode;
+        Player hero = Spawn();
+        if (isForced) hero.ForceKill();
+        else Kill(hero);
+        Assert.Equal((isFinal, isForced), (hero.IsDie, hero.IsForcedDeathInProgress));
+    }
+
+    static void Kill(Player hero) => hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1000 }); // Every hero has one.
+
+    void Reopen()
+    {
+        Assert.True(_game.Finish());
+        _game.Dispose();
+        _game = new SavedGame(_disk).Load();
+        _game.Save.LoadSaveIntoRuntime();
+    }
+
+    Player Spawn()
+    {
+        new SceneObject("Game").Add(new GameManager()).SetState(GameManager.GameState.InRun);
+        var cells = new GridRepository();
+        _game.Game.Add(cells);
+        cells.Initialize(new Grid?[3, 1]);
+        for (int x = 0; x < 3; x++) new SceneObject("Floor").Add(new Floor()).Initialize(cells.GetGridAt(x, 0));
+        var at = new SceneObject("Hero") { IsOn = false };
+        foreach (Component part in new Component[] { new AttributeSystem(), new HealthSystem { faction = Faction.Player }, new AttackSystem(), new ConditionHandler(), new PlayerMove(), new PlayerController() }) at.Add(part);
+        Player hero = at.Add(new Player { data = Fighters.Body() });
+        at.IsOn = true;
+        hero.PlayerInitializeFromRuntime(cells.GetGridAt(0, 0)!); // Made above.
+        return hero;
+    }
+}

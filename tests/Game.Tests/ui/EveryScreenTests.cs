@@ -1,0 +1,39 @@
+using Xunit;
+
+/// <summary>All screens there are; a new one is found by itself.</summary>
+public sealed class EveryScreenTests
+{
+    [Fact]
+    public void No_text_is_cut_off_hidden_by_a_notch_or_overlapped()
+    {
+        var mistakes = new List<string>();
+        foreach (string name in ScreenStage.FindAll())
+            foreach (string language in Engine.Texts.Languages)
+            {
+                using var stage = new ScreenStage(name);
+                stage.Judge(language, mistakes);
+            }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes.Distinct()));
+    }
+
+    [Fact]
+    public void Opened_and_closed_fifty_times_a_screen_leaves_nothing_behind()
+    {
+        var mistakes = new List<string>();
+        foreach (string name in ScreenStage.FindAll())
+        {
+            using var stage = new ScreenStage(name);
+            // What is made at the first opening stays for the next ones.
+            stage.Open();
+            stage.Close();
+            (int, int) before = stage.CountAll();
+            for (int i = 0; i < 50; i++)
+            {
+                stage.Open();
+                stage.Close();
+            }
+            if (stage.CountAll() is var after && after != before) mistakes.Add($"{name}: {before} became {after}");
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+}

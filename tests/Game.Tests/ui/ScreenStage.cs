@@ -1,0 +1,196 @@
+using System.Numerics;
+using System.Reflection;
+using Engine;
+
+/// <summary>One screen alone, on a canvas with notches, and what can be seen wrong with it.</summary>
+sealed class ScreenStage : IDisposable
+{
+    const string LargestNumber = "2,147,483,647", LargestScore = "+9,223,372,036,854,775,807";
+
+    static readonly Edges _notches = new(16, 100, 16, 64);
+    static readonly string[] _stylesOfNumbers = ["count", "number", "damage"];
+
+    // Something small: the screen itself comes afterwards.
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly string _name;
+    readonly SceneObject _canvas;
+    ILookup<string, string?>? _stylesByKey;
+
+    public ScreenStage(string name)
+    {
+        _name = name;
+        _driver.Game.Enter();
+        _driver.Game.Screens.SafeArea = _notches;
+        var managers = new SceneObject("Managers") { IsOn = false };
+        managers.Add(new GameManager { autoCreateIfMissing = false });
+        managers.Add(new EventManager { autoCreateIfMissing = false });
+        managers.Add(new UIManager { autoCreateIfMissing = false });
+        managers.IsOn = true;
+        SceneObject made = _driver.Content.Get<Template>(name).Make().Object;
+        _canvas = new SceneObject("Canvas");
+        _canvas.Add(new Box { fill = new(0, 0, 0, 0) });
+        _canvas.Add(new Canvas());
+        // As the hub of all popups holds them.
+        if (made.Get<PopupUI>() is not null) _canvas.Add(new SafeAreaFitter());
+        made.SetParent(_canvas);
+        Screen = made;
+        _driver.Step();
+    }
+
+    public SceneObject Screen { get; }
+
+    /// <summary>Everything that fills the canvas, so that a new screen needs no line here.</summary>
+    public static List<string> FindAll()
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        driver.Game.Enter();
+        return [.. driver.Content.All<Template>().Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0)).Select(one => one.Name).Order(StringComparer.Ordinal)];
+    }
+
+    public void Open()
+    {
+        if (Screen.Get<PopupUI>() is { } popup) popup.Open();
+        else Screen.IsOn = true;
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.4f);
+    }
+
+    public void Close()
+    {
+        if (Screen.Get<PopupUI>() is { } popup) popup.Close();
+        else Screen.IsOn = false;
+        _driver.Run(Screen.Get<PopupUI>() is null ? 0.02f : 0.3f);
+    }
+
+    /// <summary>As it opens, and then with each of its hidden parts.</summary>
+    public void Judge(string language, List<string> mistakes)
+    {
+        Game.Of<Texts>().Language = language;
+        Open();
+        Look($"{_name} ({language})", mistakes);
+        var hidden = new List<SceneObject>();
+        Collect(Screen, hidden);
+        foreach (SceneObject part in hidden)
+        {
+            var lit = new List<SceneObject>();
+            for (SceneObject? at = part; at is not null && at != _canvas; at = at.Parent)
+                if (!at.IsOn) lit.Add(at);
+            foreach (SceneObject one in lit) one.IsOn = true;
+            _driver.Step();
+            Look($"{_name}, {part.Name} ({language})", mistakes);
+            foreach (SceneObject one in lit) one.IsOn = false;
+        }
+    }
+
+    /// <summary>Objects in the tree, and those who listen to anything that lives in the game.</summary>
+    public (int Objects, int Listeners) CountAll()
+    {
+        Game game = _driver.Game;
+        var alive = new List<object> { game, game.Application, game.Screens };
+        // The game keeps its parts to itself.
+        var parts = (Dictionary<Type, object>)typeof(Game).GetField("_parts", BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(game)!;
+        alive.AddRange(parts.Values);
+        var components = new List<Component>();
+        game.Tree.Root.GetAllInChildren(components, alsoInactive: true);
+        int objects = components.Select(one => one.Object).Distinct().Count();
+        return (objects, alive.Concat(components).Distinct().Sum(Listeners));
+
+        static int Listeners(object thing)
+        {
+            int count = 0;
+            for (Type? type = thing.GetType(); type is not null && type != typeof(object); type = type.BaseType)
+                foreach (FieldInfo field in type.GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+                    if (field.FieldType.IsAssignableTo(typeof(Delegate)) && field.GetValue(thing) is Delegate told) count += told.GetInvocationList().Length;
+            return count;
+        }
+    }
+
+    public void Dispose()
+    {
+        _driver.Game.Leave();
+        _driver.Dispose();
+    }
+
+    static void Collect(SceneObject at, List<SceneObject> hidden)
+    {
+        foreach (SceneObject child in at.Children)
+        {
+            if (!child.IsOn) hidden.Add(child);
+            Collect(child, hidden);
+        }
+    }
+
+    void Look(string where, List<string> mistakes)
+    {
+        var all = new List<Text>();
+        _canvas.GetAllInChildren(all);
+        foreach (Text text in all)
+            if (text.Value == "") text.Value = Longest(text);
+        _driver.Game.Screens.Layout();
+        // Back to front: what an image hides can't be overlapped.
+        var seen = new List<(Text? Text, Area Area)>();
+        foreach (Canvas canvas in _driver.Game.Screens.Canvases)
+            if (canvas.Object.IsIn(_canvas)) Walk(canvas.Object, canvas, seen);
+        Area safe = new Area(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height)).Shrink(_notches);
+        for (int i = 0; i < seen.Count; i++)
+        {
+            if (seen[i].Text is not { } text) continue;
+            Area own = seen[i].Area;
+            Vector2 room = text.Object.Get<Box>()!.Size, needed = text.SizeIn(room); // Only texts on boxes are seen.
+            // Lines of a list may end with dots.
+            if (text.IsShortened && text.style is not { look.shortens: true } || needed.X > room.X + 1 || needed.Y > room.Y + 1) mistakes.Add($"{where}: \"{text.Value}\" needs {needed} and has {room}");
+            if (!Holds(safe, own)) mistakes.Add($"{where}: \"{text.Value}\" lies below a notch");
+            for (int k = i + 1; k < seen.Count; k++)
+            {
+                if (seen[k].Text is not { } other || own.Cut(seen[k].Area) is not { Size: { X: > 1, Y: > 1 } } both) continue;
+                if (!seen[i..k].Exists(between => between.Text is null && Holds(between.Area, both))) mistakes.Add($"{where}: \"{text.Value}\" and \"{other.Value}\" overlap");
+            }
+        }
+    }
+
+    static bool Holds(Area around, Area inner) => Vector2.Distance(around.Cut(inner).Size, inner.Size) < 1;
+
+    static void Walk(SceneObject at, Canvas canvas, List<(Text?, Area)> seen)
+    {
+        if (!at.IsActive || at.Get<Canvas>() is { } other && other != canvas) return;
+        if (at.Get<Box>() is { Size: { X: > 0, Y: > 0 } } box && at.ToWorld.GetDeterminant() > 0)
+        {
+            Area area = box.AreaOnCanvas;
+            if (at.Get<Image>() is { tint.A: > 0.5f }) seen.Add((null, area));
+            if (at.Get<Text>() is { } text && IsInside(at, area))
+            {
+                TextLook look = text.style?.look ?? new TextLook();
+                // Between two lines there is air that may lie over anything.
+                Vector2 ink = text.SizeIn(box.Size) - new Vector2(0, look.size * (look.lineHeight - 1));
+                ink *= area.Size / box.Size;
+                seen.Add((text, new(area.Least + (area.Size - ink) * (text.align ?? look.align).Anchor, ink)));
+            }
+        }
+        foreach (SceneObject child in at.Children) Walk(child, canvas, seen);
+    }
+
+    /// <summary>Not scrolled away.</summary>
+    static bool IsInside(SceneObject at, Area area) =>
+        at.GetInParents<Mask>()?.Object.Get<Box>() is not { } mask || Holds(mask.AreaOnCanvas, area);
+
+    /// <summary>The most that code could write there.</summary>
+    string Longest(Text text)
+    {
+        string? style = text.style?.Name;
+        if (style is "figure" or "headline") return LargestScore;
+        if (_stylesOfNumbers.Contains(style)) return LargestNumber;
+        Texts texts = Game.Of<Texts>();
+        // What wraps can be any message that has no place of its own; a title or a button is as long as the longest one that a file names.
+        IEnumerable<string> known = text.style?.look.wraps != false
+            ? _driver.Content.All<TextRecord>().Select(record => record.Name).Where(key => !StylesByKey.Contains(key) || StylesByKey[key].Contains(style))
+            : StylesByKey.Where(key => key.Contains(style)).Select(key => key.Key);
+        return known.Select(texts.Get).MaxBy(one => one.Length) ?? "";
+    }
+
+    /// <summary>How the texts that files name are written there.</summary>
+    ILookup<string, string?> StylesByKey => _stylesByKey ??= _driver.Content.All<Template>().SelectMany(template =>
+    {
+        var texts = new List<Text>();
+        template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
+        return texts;
+    }).Where(text => text.text is not null).ToLookup(text => text.text!, text => text.style?.Name); // Asked just before.
+}

@@ -1,0 +1,127 @@
+using Engine;
+using Xunit;
+
+public sealed class CounterTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly AnimatedCurrencyDisplay _gold;
+
+    public CounterTests()
+    {
+        _gold = _driver.Find<PlaygroundFeedback>().gold;
+        _driver.Run(0.6f);
+        _gold.SetValueInstant(1200);
+    }
+
+    string Shown => _gold.Object.Get<Text>()!.Value; // A counter stands on a text.
+    float Size => _gold.Object.Parent!.LocalScale.X; // It lies on a screen.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(9_999, "9,999")]
+    [InlineData(-1234, "-1,234")]
+    [InlineData(10_000, "10K")]
+    [InlineData(12_345, "12.3K")]
+    [InlineData(12_350, "12.4K")]
+    [InlineData(1_250_000, "1250K")]
+    [InlineData(9_999_999, "10000K")]
+    [InlineData(10_000_000, "10M")]
+    [InlineData(-15_000, "-15K")]
+    [InlineData(int.MinValue, "-2147.5M")]
+    public void Counters_round_what_they_shorten(int value, string shown) => Assert.Equal(shown, AnimatedCurrencyDisplay.FormatCompactNumber(value));
+
+    [Theory]
+    [InlineData(50, "1,250\u00a0<color=#59D94CFF>+50</color>")]
+    [InlineData(-500, "700\u00a0<color=#E64C4CFF>-500</color>")]
+    [InlineData(-1_500, "-300\u00a0<color=#E64C4CFF>-1,500</color>")]
+    [InlineData(15_000, "16,200\u00a0<color=#59D94CFF>+15K</color>")]
+    [InlineData(0, "1,200")]
+    public void A_change_stands_beside_the_new_value_for_a_moment(int change, string shown)
+    {
+        _gold.AnimateTo(1200 + change);
+        Assert.Equal(shown, Shown);
+        _driver.Run(0.1f);
+        Assert.Equal(1.3f, Size, 0.02f);
+        _driver.Run(0.95f);
+        Assert.Equal((AnimatedCurrencyDisplay.FormatNumber(1200 + change), 1f), (Shown, Size));
+    }
+
+    [Fact]
+    public void A_second_change_begins_at_what_is_shown()
+    {
+        _gold.AnimateTo(1250);
+        _driver.Run(0.3f);
+        _gold.AnimateTo(1260);
+        Assert.StartsWith("1,260\u00a0<color=#59D94CFF>+10<", Shown);
+        _driver.Run(0.68f);
+        Assert.Matches("1,260\u00a0<color=#59D94C[1-9A-E].>", Shown);
+        _gold.Object.IsOn = false;
+        Assert.Equal(("1,260", 1f), (Shown, Size));
+        _gold.AnimateTo(1300);
+        Assert.Equal("1,300", Shown);
+    }
+
+    [Fact]
+    public void The_purse_follows_the_run()
+    {
+        var box = new SceneObject("Purse", _gold.Object.Parent);
+        Text gold = new SceneObject("Gold", box).Add(new Text());
+        var save = _driver.Find<SaveLoadDataManager>();
+        var items = new ItemManager();
+        _driver.Game.Add(items);
+        save.Runtime.inventory.gold = 40;
+        box.Add(new ItemDisplayUI { goldText = gold });
+        _driver.Step();
+        Assert.Equal("40", gold.Value);
+        save.Runtime.inventory.gold = 45;
+        items.NotifyGoldChanged();
+        Assert.Contains("+5<", gold.Value);
+        _driver.Find<GameManager>().onTransition = true;
+        save.Runtime.inventory.gold = 90;
+        items.NotifyGoldChanged();
+        Assert.Equal("90", gold.Value);
+    }
+
+    [Fact]
+    public void The_next_goal_is_seen_while_there_is_one()
+    {
+        var box = new SceneObject("Goal", _gold.Object.Parent);
+        Text line = new SceneObject("description", box).Add(new Text());
+        MilestoneDisplay goal = box.Add(new MilestoneDisplay());
+        Group group = box.Get<Group>()!; // The display has made it.
+        goal.ShowDescriptionRaw("Find the door");
+        Assert.Equal(0, group.alpha);
+        goal.SetCampHudVisible(true);
+        Assert.Equal((1f, "Find the door"), (group.alpha, line.Value));
+        goal.ShowDescriptionKey("UI_No_Key");
+        Game.Of<Texts>().Language = "en";
+        Assert.Equal("You have no key!", line.Value);
+        goal.Show("", "UI_Skip_Name");
+        Assert.Equal((0f, ""), (group.alpha, line.Value));
+    }
+
+    [Fact]
+    public void A_gauge_fills_between_its_ends_and_a_pin_shows_news()
+    {
+        var box = new SceneObject("Gauge", _gold.Object.Parent);
+        Image filling = new SceneObject("Filling", box).Add(new Image());
+        Slider slider = box.Add(new Slider { fill = filling });
+        var gauge = box.Add(new GunnerGuageUI { slider = slider, gatlingColor = new(1, 0, 0) });
+        gauge.Initizlize();
+        gauge.SetGauge(1.7f);
+        gauge.SetGatlingMode(true);
+        _driver.Step();
+        Assert.Equal((1f, new Color(1, 0, 0)), (filling.filled, filling.tint));
+        gauge.SetGauge(-0.2f);
+        gauge.SetGatlingMode(false);
+        Assert.Equal((0f, Color.White), (filling.filled, filling.tint));
+
+        var door = new SceneObject("Door", _gold.Object.Parent);
+        _ = new SceneObject("Pin", door) { IsOn = false };
+        FixedCanvasButtonBehaviour button = door.Add(new FixedCanvasButtonBehaviour());
+        Assert.False(button.IsPinVisible);
+        button.SetPinVisible(true);
+        Assert.True(button.IsPinVisible);
+    }
+}

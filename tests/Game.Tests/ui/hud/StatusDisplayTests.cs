@@ -1,0 +1,55 @@
+using Engine;
+using Xunit;
+
+public sealed class StatusDisplayTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("results");
+    readonly StatusDisplayUI _panel;
+
+    public StatusDisplayTests()
+    {
+        _driver.Run(0.6f);
+        _panel = _driver.Find<StatusDisplayUI>();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(12345, 0.255f, 12.34f, 1.5f, "12.3K", "26%", "12.3%", "150%")]
+    [InlineData(7, 0.245f, 100, 1.0625f, "7", "24%", "100%", "106.2%")]
+    public void Numbers_are_read_as_percent(int attack, float defence, float criticalRate, float criticalDamage, params string[] expected)
+    {
+        _panel.Initialize(Hero(attack, defence, criticalRate, criticalDamage));
+        Assert.Equal(expected, new[] { _panel.attackText!, _panel.defenceRateText!, _panel.criticalRateText!, _panel.criticalDamageRateText! }.Select(text => text.Value)); // The panel has all.
+        Assert.Equal("100%", _panel.actionSpeedText!.Value); // Likewise; nobody who can't move is slow.
+    }
+
+    [Fact]
+    public void A_change_is_seen_beside_the_value_and_another_hero_is_there_at_once()
+    {
+        Player hero = Hero(100, 0, 0, 1);
+        _panel.Initialize(hero);
+        hero.AttributeSystem!.AddModifier(StatType.Attack, new(20, ModifierType.Const, this, StatModifierLayer.Run)); // Made with one.
+        hero.AttributeSystem.ForceRecalculate();
+        Assert.Contains("+20", _panel.attackText!.Value); // As above.
+        EventManager events = _driver.Find<EventManager>();
+        events.OnPlayerSpawned?.Invoke(Hero(300, 0, 0, 1));
+        Assert.Equal("300", _panel.attackText.Value);
+        int before = events.OnStatsRecalculated!.GetInvocationList().Length; // The panel listens.
+        _panel.Object.IsOn = false;
+        _panel.Object.IsOn = true;
+        Assert.Equal(before, events.OnStatsRecalculated.GetInvocationList().Length);
+    }
+
+    static Player Hero(int attack, float defence, float criticalRate, float criticalDamage)
+    {
+        var thing = new SceneObject("Hero");
+        AttributeSystem stats = thing.Add(new AttributeSystem());
+        Player hero = thing.Add(new Player { data = new() { maxHp = 100, attackDamage = attack } });
+        stats.Initialize(hero);
+        stats.SetBaseStat(StatType.DefenceRate, defence);
+        stats.SetBaseStat(StatType.CriticalRate, criticalRate);
+        stats.SetBaseStat(StatType.CriticalDamage, criticalDamage);
+        return hero;
+    }
+}

@@ -1,0 +1,131 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using Request = DamageNumberManager.DamageNumberRequest;
+
+public sealed class DamageNumberTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+
+    // It hurts itself now and then.
+    public DamageNumberTests() => _driver.Find<PlaygroundDummy>().Object.Destroy();
+
+    DamageNumberManager Numbers => _driver.Find<DamageNumberManager>();
+
+    List<DamageNumberView> Seen
+    {
+        get
+        {
+            var seen = new List<DamageNumberView>();
+            _driver.Game.Tree.Root.GetAllInChildren(seen);
+            return seen;
+        }
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(7, "7")]
+    [InlineData(9999, "9999")]
+    [InlineData(10_000, "10K")]
+    [InlineData(10_099, "10K")]
+    [InlineData(10_100, "10.1K")]
+    [InlineData(12_399, "12.3K")]
+    [InlineData(9_999_999, "9999.9K")]
+    [InlineData(10_000_000, "10M")]
+    [InlineData(12_345_678, "12.3M")]
+    [InlineData(-305, "305")]
+    [InlineData(int.MinValue, "2147.4M")]
+    [InlineData(0, "")]
+    [InlineData(0, "+0", DamageNumberSymbol.Plus)]
+    [InlineData(8, "-8", DamageNumberSymbol.Minus)]
+    [InlineData(0, "0<sprite=icons/shield>", DamageNumberSymbol.None, true)]
+    public void Large_values_are_cut_short(int value, string shown, DamageNumberSymbol symbol = DamageNumberSymbol.None, bool shield = false)
+    {
+        Numbers.ShowNumber(new(default, value, DamageNumberStyle.Shield, symbol, shield));
+        Assert.Equal(shown, Seen.SingleOrDefault()?.Value ?? "");
+    }
+
+    [Fact]
+    public void A_number_pops_hops_and_fades()
+    {
+        Numbers.ShowNumber(new(new(2, 3, 0), 12, DamageNumberStyle.Normal, AdditionalYOffset: 0.4f));
+        DamageNumberView view = Assert.Single(Seen);
+        Assert.Equal((new Vector2(2, 4.5f), 0.7f), (view.Object.Position, view.Object.LocalScale.X));
+        _driver.Run(0.12f);
+        Assert.Equal(0.91f, view.Object.LocalScale.X, 0.01f);
+        _driver.Run(0.28f);
+        Assert.Equal((0.7f, 1f), (view.Object.LocalScale.X, view.tint.A));
+        Assert.InRange(view.Object.Position.Y, 5.5f, 5.8f);
+        _driver.Run(0.35f);
+        Assert.InRange(view.tint.A, 0.01f, 0.3f);
+        Assert.InRange(view.Object.Position.X, 1.65f, 2.35f);
+        _driver.Run(0.03f);
+        Assert.Empty(Seen);
+    }
+
+    [Fact]
+    public void Each_hit_has_its_own_number_and_views_are_used_again()
+    {
+        Assert.Equal(6, CountAll());
+        for (int round = 0; round < 3; round++)
+        {
+            for (int i = 1; i <= 20; i++) Numbers.ShowNumber(new(default, i, DamageNumberStyle.Critical));
+            Assert.Equal(20, Seen.Count);
+            // Whoever switches one off gives it back.
+            Seen[0].Object.IsOn = false;
+            Assert.Equal(19, Seen.Count);
+            _driver.Run(0.8f);
+        }
+        Assert.Equal(20, CountAll());
+
+        int CountAll()
+        {
+            var all = new List<DamageNumberView>();
+            _driver.Game.Tree.Root.GetAllInChildren(all, alsoInactive: true);
+            return all.Count;
+        }
+    }
+
+    [Fact]
+    public void The_own_motion_counts_unless_it_only_pops()
+    {
+        Numbers.styleMotionOverrides.Add(new(DamageNumberStyle.Heal, new(0, 0.3f, 0, 1, 0, 0.1f)));
+        Numbers.ShowNumber(new(default, 1, DamageNumberStyle.Heal, MotionSettings: new() { PopDuration = 5 }));
+        Numbers.ShowNumber(new(default, 2, DamageNumberStyle.Heal, MotionSettings: new(1, 0.5f, 0, 1, 0, 0.1f)));
+        _driver.Run(0.32f);
+        Assert.Equal("2", Assert.Single(Seen).Value);
+        _driver.Run(0.2f);
+        Assert.Empty(Seen);
+    }
+
+    [Fact]
+    public void Blows_healing_and_shields_fly_up_from_the_hero()
+    {
+        HealthSystem health = _driver.Find<Player>().HealthSystem!; // Every hero has one.
+        health.TakeDamage(new DamageInfo { DamageAmount = 30 });
+        health.Heal(5);
+        health.AddShield(12);
+        Assert.Equal(["+12<sprite=icons/shield>", "+5", "-30"], Seen.Select(view => view.Value).Where(text => text[0] is '+' or '-').Order(StringComparer.Ordinal));
+    }
+
+    [Fact]
+    public void A_picked_up_icon_goes_with_the_hero()
+    {
+        SceneObject hero = _driver.Find<Player>().Object;
+        Picture coin = Game.Of<PictureBook>().Find("icons/coin", out Picture? found) ? found : throw new InvalidOperationException("There is no coin.");
+        ItemPickupIconManager icons = _driver.Find<ItemPickupIconManager>();
+        icons.ShowItemIcon(null, hero, 1.1f);
+        icons.ShowItemIcon(coin, null, 1.1f);
+        icons.ShowItemIcon(coin, hero, 1.1f);
+        ItemPickupIconView view = _driver.Find<ItemPickupIconView>();
+        Assert.Equal(hero.Position + new Vector2(0, 1.1f), view.Object.Position);
+        _driver.Press(Key.D);
+        _driver.Run(0.75f);
+        Assert.Equal(hero.Position.X, view.Object.Position.X, 0.001f);
+        Assert.InRange(view.Object.Position.Y - hero.Position.Y, 1.5f, 1.551f);
+        Assert.InRange(view.icon.tint.A, 0.05f, 0.9f);
+        _driver.Run(0.2f);
+        Assert.False(view.Object.IsActive);
+    }
+}

@@ -1,0 +1,129 @@
+using Engine;
+using Xunit;
+
+public sealed class ResultPanelTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("results");
+    int _confirmed;
+
+    ResultPanel Panel => _driver.Find<ResultPanel>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_result_is_read_before_it_is_confirmed_and_confirmed_once(bool isVictory)
+    {
+        Panel.Show(isVictory, () => _confirmed++);
+        Button confirm = (isVictory ? Panel.victoryConfirmButton : Panel.defeatConfirmButton)!; // The panel of the game has all.
+        Assert.Equal((isVictory, !isVictory), (Panel.resultVictoryGO!.Object.IsActive, Panel.resultDefeatGO!.Object.IsActive)); // Likewise.
+        _driver.Run(1.15f);
+        Assert.False(confirm.Object.IsActive);
+        _driver.Run(0.3f);
+        _driver.Click(confirm);
+        confirm.Press();
+        Assert.Equal(1, _confirmed);
+        Panel.Hide(() => _confirmed += 10);
+        _driver.Run(0.2f);
+        Assert.Equal((11, 0, false), (_confirmed, Panel.canvasGroup!.alpha, Panel.resultVictoryGO.Object.IsActive || Panel.resultDefeatGO.Object.IsActive));
+    }
+
+    [Fact]
+    public void Numbers_count_up_one_after_the_other()
+    {
+        Panel.SetRunTally(new(17, 30, 3725, 1234, 56789, 42, null));
+        Panel.Show(false, null);
+        ResultNumbers numbers = Panel.defeatNumbers!; // As above.
+        _driver.Run(0.45f);
+        Assert.NotEqual("0:00", numbers.time!.Value);
+        Assert.Equal("0", numbers.gold!.Value);
+        _driver.Run(1.2f);
+        Assert.Equal(["17 / 30 F", "1:02:05", "1,234", "56,789", "42"], new[] { numbers.floor!, numbers.time, numbers.kills!, numbers.gold, numbers.karma! }.Select(text => text.Value));
+    }
+
+    [Fact]
+    public void A_kept_board_serves_one_result()
+    {
+        var board = new BlessInstance?[4, 4];
+        board[3, 1] = new BlessInstance { ActiveTags = [BlessTag.Time] };
+        TagColorMapping colors = _driver.Content.Get<TagColorMapping>("tag-colors");
+        Panel.SetResultBoardData(board, 4, [true], colors, null);
+        Panel.Show(true, null);
+        BingoBoardView large = Panel.victoryBoardView4x4!, small = Panel.victoryBoardView3x3!; // As above.
+        Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
+        Assert.Equal((colors.GetColorByTag(BlessTag.Time), true), (large.slots[7].setImage.tint, large.slots[0].cursedVisual.Object.IsActive));
+        // The board in play is a small one.
+        var managers = new SceneObject("Run");
+        managers.Add(new SaveLoadDataManager());
+        managers.Add(new BingoManager());
+        Panel.Show(true, null);
+        Assert.Equal((false, true), (large.Object.IsActive, small.Object.IsActive));
+    }
+
+    [Fact]
+    public void Rewards_fill_the_slots_there_are()
+    {
+        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i * 1000))]);
+        Panel.Show(false, null);
+        Assert.Equal(["x1000", "x2000", "x3000", "x4000", "x5000", "x6000"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        Panel.SetDefeatRewards(null);
+        Panel.Show(false, null);
+        Assert.False(Panel.defeatRewardsRoot!.Object.IsActive); // As above.
+    }
+
+    [Fact]
+    public void A_result_that_cannot_be_confirmed_is_passed_over()
+    {
+        Panel.borderBlockadeResultGO = null;
+        Panel.ShowBorderBlockadeVictory(new(), () => _confirmed++);
+        Assert.Equal(0, _confirmed);
+        _driver.Run(0.05f);
+        Assert.Equal(1, _confirmed);
+        Panel.victoryConfirmButton = null;
+        Panel.Show(true, () => _confirmed++);
+        _driver.Run(0.05f);
+        Assert.Equal((2, 3), (_confirmed, _driver.Log.Errors.Count));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void The_festival_shows_its_button_after_its_last_number()
+    {
+        Panel.ShowMoonEvent(123456, 7, 8, 9, () => _confirmed++, null, 5);
+        Assert.False(Panel.moonEventRewardsRoot!.Object.IsActive); // As above.
+        _driver.Run(3.46f);
+        Assert.False(Panel.moonEventConfirmButton!.Object.IsActive);
+        _driver.Run(0.05f);
+        Assert.Equal((true, "123,456", "9"), (Panel.moonEventConfirmButton.Object.IsActive, Panel.moonEventScoreText!.Value, Panel.moonEventMissText!.Value));
+    }
+
+    [Fact]
+    public void Hidden_on_its_way_in_it_fades_from_where_it_is()
+    {
+        Panel.Show(true, null);
+        _driver.Run(0.05f);
+        Panel.Hide();
+        Assert.InRange(Panel.canvasGroup!.alpha, 0.3f, 0.7f);
+        _driver.Run(0.02f);
+        Assert.InRange(Panel.canvasGroup.alpha, 0.1f, 0.6f);
+    }
+
+    [Fact]
+    public void Kills_belong_to_one_run()
+    {
+        _driver.Step();
+        GameManager manager = _driver.Find<GameManager>();
+        SaveLoadDataManager save = new SceneObject("Save").Add(new SaveLoadDataManager());
+        save.ActiveRun.runId = "first";
+        EventManager events = _driver.Find<EventManager>();
+        Enemy fallen = _driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
+        events.OnEnemyDied?.Invoke(fallen);
+        events.OnEnemyDied?.Invoke(fallen);
+        Assert.Equal(2, manager.RunKills);
+        save.ActiveRun.runId = "second";
+        Assert.Equal(0, manager.RunKills);
+        events.OnEnemyDied?.Invoke(fallen);
+        Assert.Equal(1, manager.RunKills);
+    }
+}

@@ -1,0 +1,188 @@
+using Engine;
+using Xunit;
+
+public sealed class CoverTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly List<string> _told = [];
+
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(TransitionType.Scroll)]
+    [InlineData(TransitionType.Circle)]
+    [InlineData(TransitionType.Fade)]
+    [InlineData(TransitionType.WhiteFade)]
+    public void Covered_from_the_first_moment_to_the_last(TransitionType type)
+    {
+        Assert.False(Covers.IsCovered || IsHidden);
+        Covers.Cover(type, onCovered: Tell("covered"));
+        Assert.True(Covers.IsCovered && IsHidden && _told.Count == 0);
+        _driver.Run(0.9f);
+        Assert.Empty(_told);
+        _driver.Run(0.2f);
+        Covers.Uncover(type, onUncovered: Tell("open"));
+        _driver.Run(0.9f);
+        Assert.True(Covers.IsCovered && IsHidden);
+        _driver.Run(0.2f);
+        Assert.False(Covers.IsCovered || IsHidden);
+        Assert.Equal(["covered", "open"], _told);
+    }
+
+    [Fact]
+    public void A_given_length_counts()
+    {
+        Covers.Cover(TransitionType.Fade, onCovered: Tell("covered"), duration: 0.3f);
+        _driver.Run(0.35f);
+        Assert.Single(_told);
+    }
+
+    [Fact]
+    public void A_newer_movement_silences_the_running_one()
+    {
+        Covers.Cover(TransitionType.Scroll);
+        _driver.Run(1.1f);
+        Covers.Uncover(TransitionType.Scroll, onUncovered: Tell("never"));
+        _driver.Run(0.5f);
+        Covers.Cover(TransitionType.Circle, onCovered: Tell("never"));
+        Assert.Equal((true, false), (Covers.IsCovered, Image(TransitionType.Scroll).Object.IsActive));
+        _driver.Run(0.5f);
+        Covers.EnsureFadeCover();
+        Assert.Equal(1, Image(TransitionType.Fade).tint.A);
+        _driver.Run(1.2f);
+        Assert.Empty(_told);
+        Covers.SwapCover(TransitionType.Scroll);
+        Assert.Equal((true, false), (Image(TransitionType.Scroll).Object.IsActive, Image(TransitionType.Fade).Object.IsActive));
+        Covers.UncoverGameEntry(TransitionType.Fade, onUncovered: Tell("open"));
+        _driver.Run(1.1f);
+        Assert.Equal(["open"], _told);
+        Assert.False(IsHidden);
+    }
+
+    [Fact]
+    public void An_open_screen_is_not_closed_to_be_opened()
+    {
+        Covers.SwapCover(TransitionType.Fade);
+        Covers.Uncover(TransitionType.Fade, onUncovered: Tell("open"));
+        Assert.Equal(["open"], _told);
+        Assert.False(IsHidden);
+        // One that only looks covered still opens.
+        Covers.EnforceFadeCoverSilent();
+        Covers.Uncover(TransitionType.Fade);
+        _driver.Run(1.1f);
+        Assert.False(IsHidden);
+    }
+
+    [Fact]
+    public void A_cover_that_this_canvas_lacks_holds_nobody_up()
+    {
+        Covers.transitionEffects.RemoveAll(effect => effect.type == TransitionType.Circle);
+        Covers.Cover(TransitionType.Circle, onCovered: Tell("faded"));
+        _driver.Run(1.1f);
+        Assert.Equal(1, Image(TransitionType.Fade).tint.A);
+        Assert.Contains("circle=missing, ", Covers.CoverDebugState);
+        Covers.Uncover(TransitionType.Circle);
+        _driver.Run(1.1f);
+        Covers.transitionEffects.Clear();
+        Covers.Cover(TransitionType.Circle, onCovered: Tell("nothing"));
+        Assert.Equal(["faded", "nothing"], _told);
+        Assert.False(Covers.IsCovered);
+    }
+
+    [Fact]
+    public void A_cleared_cover_does_not_come_back()
+    {
+        Covers.Cover(TransitionType.Circle, onCovered: Tell("never"));
+        _driver.Run(0.5f);
+        Covers.ForceClearGameEntryCover(null, Tell("cleared"));
+        _driver.Run(1);
+        Assert.Equal(["cleared"], _told);
+        Assert.False(Covers.IsCovered || IsHidden);
+    }
+
+    [Fact]
+    public void Two_ways_behind_covers_both_reach_their_end()
+    {
+        Covers.TransitionOnly(Tell("a"), 0.8f, TransitionType.Scroll, postAction: Tell("a open"));
+        _driver.Run(0.5f);
+        Covers.TransitionOnly(() => throw new InvalidOperationException("the floor is gone"), 0.1f, TransitionType.Circle, postAction: Tell("b open"));
+        _driver.Run(6);
+        Assert.Equal(["a", "a open", "b open"], _told.Order());
+        Assert.False(Covers.IsCovered || IsHidden);
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_forgotten_cover_opens_by_itself()
+    {
+        Covers.EnsureFadeCover();
+        Covers.ShowLoadingMark();
+        _driver.Run(9);
+        Assert.True(Covers.IsCovered);
+        Covers.HideLoadingMark();
+        _driver.Run(0.5f);
+        Assert.False(Covers.IsCovered || IsHidden);
+
+        foreach (TransitionType type in new[] { TransitionType.Scroll, TransitionType.Circle })
+        {
+            Covers.Cover(type);
+            _driver.Run(29);
+            Assert.True(Covers.IsCovered);
+            _driver.Run(3);
+            Assert.False(Covers.IsCovered || IsHidden);
+        }
+        Assert.Equal(2, _driver.Log.Errors.Count);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Random_covers_scenes_and_popups_never_leave_the_screen_dark_or_play_waiting()
+    {
+        var chance = new SeededChance(11);
+        TransitionType[] types = Enum.GetValues<TransitionType>();
+        int asked = 0, ended = 0;
+        for (int step = 0; step < 10_000; step++)
+        {
+            TransitionType type = types[chance.Next(0, types.Length)];
+            switch (chance.Next(0, 600))
+            {
+                case < 4: Covers.Cover(type); break;
+                case < 8: Covers.Uncover(type); break;
+                case < 12:
+                    asked++;
+                    Covers.TransitionOnly(null, chance.Next(0, 3) * 0.3f, type, postAction: () => ended++);
+                    break;
+                case 12: Covers.TransitionToScene(type, "playground"); break;
+                case 13: Covers.BeginScenePreload(chance.Next(0, 2) == 0 ? "playground" : "places"); break;
+                case 14: Covers.EnsureFadeCover(); break;
+                case 15: Covers.SwapCover(type); break;
+                case 16: Covers.ShowResultWithTransition(true, null, null); break;
+                case 17: Covers.HideResultWithTransition(); break;
+                case 18: Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)), true); break;
+                case < 25: PopupCanvasManager.Instance?.GetGiveUpPopup()?.Open(null, null); break;
+                case < 30: UIManager.Instance?.CloseCurrentPopup(); break;
+            }
+            _driver.Step();
+            Assert.True(!IsHidden || Covers.IsCovered, $"step {step}: {Covers.CoverDebugState}");
+            if (UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false }) Assert.False(GameManager.Instance!.InGamePlayPauseCheck(), $"step {step}: play waits for nothing");
+        }
+        Covers.HideResultWithTransition();
+        UIManager.Instance?.CloseAllPopups();
+        _driver.Run(40);
+        Assert.False(Covers.IsCovered || IsHidden || Covers.IsResultPanelVisible(), Covers.CoverDebugState);
+        Assert.False(GameManager.Instance!.InGamePlayPauseCheck());
+        Assert.True(asked > 30);
+        Assert.Equal(asked, ended);
+        // Where everybody covers at once, some wait too long.
+        _driver.Log.Errors.RemoveAll(error => error.Contains("stale auto-recover", StringComparison.Ordinal) || error.Contains("callback timeout", StringComparison.Ordinal));
+    }
+
+    bool IsHidden => Covers.transitionEffects.Exists(effect => effect.IsShown);
+
+    CoverImage Image(TransitionType type) => Covers.transitionEffects.Find(effect => effect.type == type)!.image!; // This canvas has them all.
+
+    Action Tell(string word) => () => _told.Add(word);
+}

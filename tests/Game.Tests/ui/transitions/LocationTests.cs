@@ -1,0 +1,69 @@
+using Engine;
+using Xunit;
+
+public sealed class LocationTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(StageType.Sewer, RoomType.CombatNoSecret, "하수도", "Sewer", "3 / 3 F")]
+    [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "3 / 3 F")]
+    [InlineData(StageType.Camp, RoomType.Lobby, "캠프", "Camp", "")]
+    [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F")]
+    public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string floor)
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        (save.Progress.currentStage, save.Local.hiddenMineFloorProgress) = (stage, 3);
+        EventManager events = _driver.Find<EventManager>();
+        _driver.Step();
+        foreach (string language in new[] { "ko", "en" })
+        {
+            Game.Of<Texts>().Language = language;
+            events.OnRoomEnter?.Invoke(new Room(default, room, 80, 0, 2));
+            _driver.Run(0.8f);
+            Assert.Equal((language == "ko" ? korean : english, floor), (Read("region"), Read("floor")));
+            Assert.True(Covers.IsStageAnnouncementVisible);
+        }
+        _driver.Run(3);
+        Assert.False(Covers.IsStageAnnouncementVisible);
+    }
+
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void Every_stage_has_a_name_that_fits(string language)
+    {
+        Game.Of<Texts>().Language = language;
+        Text line = Covers.Object.Find("TextGroup/region")!.Get<Text>()!; // It is there.
+        IEnumerable<string?> keys = Enum.GetValues<StageType>().Select(stage => StageNames.Of(stage).Key).Concat(Enum.GetValues<RoomType>().Select(StageNames.KeyOf));
+        Covers.AnnounceStageLocation(StageType.Garden, "");
+        _driver.Step();
+        System.Numerics.Vector2 room = line.Object.Get<Box>()!.Size; // All texts lie on boxes.
+        Assert.True(room.X > 0);
+        foreach (string key in keys.OfType<string>())
+        {
+            line.Value = Game.Of<Texts>().Find(key) ?? throw new KeyNotFoundException(key);
+            Assert.True(line.SizeIn(room).X <= room.X + 1, line.Value);
+        }
+    }
+
+    [Fact]
+    public void A_gift_hides_the_names_for_a_while()
+    {
+        Covers.AnnounceStageLocation(StageType.Garden, "1 / 2 F");
+        Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(true);
+        Covers.AnnounceStageLocation(StageType.Harbor, "1 / 2 F", 3);
+        _driver.Run(0.5f);
+        Assert.False(Covers.IsStageAnnouncementVisible);
+        Covers.SetLocationTextGroupCanvasHiddenForDailyGiftPopup(false);
+        Assert.True(Covers.IsStageAnnouncementVisible);
+        Covers.HideLocationTextGroupImmediate();
+        Assert.False(Covers.IsStageAnnouncementVisible);
+    }
+
+    string Read(string line) => Covers.Object.Find("TextGroup/" + line)!.Get<Text>()!.Value; // Both lines are there.
+}

@@ -1,0 +1,42 @@
+using Engine;
+using Xunit;
+
+public sealed class NetworkPromptTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Prompts_are_pressed_in_front_of_a_cover()
+    {
+        PopupCanvasManager hub = _driver.Find<PopupCanvasManager>();
+        Covers.EnsureFadeCover();
+        hub.ShowLoadingReconnect("");
+        hub.ShowLoadingReconnect("save");
+        _driver.Step();
+        Assert.False(hub.IsReconnectClicked);
+        _driver.Click(Covers.networkReconnectRetryButton!); // The canvas has one.
+        Assert.True(hub.IsReconnectClicked);
+        hub.ResetLoadingReconnect();
+        Assert.False(hub.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
+
+        int pressed = 0;
+        Assert.True(Covers.TryShowNetworkDisconnect("test", "Away", null, () => { pressed++; }));
+        _driver.Step();
+        Assert.True(Covers.IsNetworkDisconnectOpen);
+        _driver.Click(Covers.networkDisconnectOverlay!.confirmButton!);
+        Assert.Equal(1, pressed);
+        Covers.HideNetworkDisconnect();
+        Assert.False(Covers.IsNetworkDisconnectOpen);
+    }
+
+    [Fact]
+    public void Without_its_parts_the_canvas_says_so()
+    {
+        (Covers.networkDisconnectOverlay, Covers.networkReconnectRetryButton) = (null, null);
+        Assert.False(Covers.TryShowNetworkDisconnect("test", () => { }) || Covers.TryShowLoadingReconnect("test") || Covers.IsNetworkDisconnectOpen);
+    }
+}

@@ -1,0 +1,106 @@
+using Engine;
+using Xunit;
+
+public sealed class ResultFlowTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly List<string> _told = [];
+
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+    ResultPanel Panel => Covers.resultPanel!; // The canvas has one.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_result_is_shown_once_and_its_cover_serves_the_way_home()
+    {
+        Covers.ShowResultWithTransition(true, null, null, Tell("before"), Tell("after"), Tell("confirmed"));
+        Covers.ShowResultWithTransition(false, null, null, Tell("never"), Tell("never"));
+        Covers.ShowBorderBlockadeResultWithTransition(new(), Tell("never"));
+        Assert.Equal(2, _driver.Log.Warnings.Count(warning => warning.Contains("RESULT-DUP-AUDIT", StringComparison.Ordinal)));
+        Assert.Empty(_told);
+        _driver.Run(40);
+        Assert.Equal(["before", "after"], _told);
+        Assert.True(Covers.IsCovered && Panel.victoryConfirmButton!.Object.IsActive);
+        _driver.Click(Panel.victoryConfirmButton);
+        Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(Tell("camp")), returnToCamp: true);
+        _driver.Run(0.3f);
+        Assert.Equal(["before", "after", "confirmed", "camp"], _told);
+        Assert.True(Covers.IsCovered && !Covers.IsResultPanelVisible());
+        Assert.True(Covers.transitionEffects.Find(effect => effect.type == TransitionType.Circle)!.IsShown);
+        Covers.Uncover(TransitionType.Circle);
+        _driver.Run(1.1f);
+        Covers.CoverForCampReturn(Tell("again"));
+        Assert.DoesNotContain("again", _told);
+        _driver.Run(1.2f);
+        Assert.Contains("again", _told);
+    }
+
+    [Fact]
+    public void A_result_waits_for_a_cover_on_its_way_and_replaces_one_that_goes()
+    {
+        Covers.Cover(TransitionType.Scroll);
+        _driver.Run(0.5f);
+        Covers.ShowResultWithTransition(false, null, null, Tell("first"));
+        _driver.Run(0.3f);
+        Assert.Empty(_told);
+        _driver.Run(0.4f);
+        Assert.Equal(["first"], _told);
+        Covers.JustHideResultUI(Tell("hidden"));
+        Covers.Uncover(TransitionType.Scroll);
+        _driver.Run(0.3f);
+        Covers.ShowResultWithTransition(false, null, null, Tell("second"));
+        _driver.Run(0.8f);
+        Assert.Equal(["first", "hidden"], _told);
+        _driver.Run(0.4f);
+        Assert.Equal(["first", "hidden", "second"], _told);
+        // At once under a cover that stands.
+        Covers.JustHideResultUI();
+        Covers.ShowResultWithTransition(false, null, null, Tell("third"));
+        Assert.Equal("third", _told[^1]);
+    }
+
+    [Fact]
+    public void The_board_of_a_result_stays_as_it_was()
+    {
+        Assert.False(TransitionCanvasManager.CaptureResultBoardFromBingoManager().IsValid);
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.Find<GameManager>().Object.Add(new BingoManager { autoCreateIfMissing = false });
+        save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = true;
+        TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
+        save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = false;
+        Assert.True(board.IsValid && board.CursedSlots![4]);
+        Assert.Equal(board.BoardDimension * board.BoardDimension, board.FrameColors!.Length);
+    }
+
+    [Fact]
+    public void A_raid_without_its_view_still_ends()
+    {
+        Panel.borderBlockadeResultGO = null;
+        Covers.ShowBorderBlockadeResultWithTransition(new());
+        _driver.Run(3);
+        Assert.False(Covers.IsCovered || Covers.IsResultPanelVisible());
+        Assert.NotEmpty(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void The_moon_festival_has_its_own_way_in_and_out()
+    {
+        Covers.TransitionMoonEvent(Tell("in"), Tell("play"), "Moon festival");
+        _driver.Run(4);
+        Assert.Equal(["in"], _told);
+        _driver.Run(2.5f);
+        Assert.True(Covers.ShowMoonEventResultWithTransition(10, 1, 2, 3, Tell("result"), null, null, 0));
+        Assert.False(Covers.ShowMoonEventResultWithTransition(10, 1, 2, 3, Tell("never"), null, null, 0));
+        _driver.Run(1.2f);
+        Covers.ExitMoonEventResult(Tell("out"));
+        _driver.Run(1.4f);
+        Assert.Equal(["in", "play", "result", "out"], _told);
+        Assert.False(Covers.IsCovered);
+        Panel.moonEventScoreText = null;
+        Assert.False(Covers.ShowMoonEventResultWithTransition(10, 1, 2, 3, null, null, null, 0));
+    }
+
+    Action Tell(string word) => () => _told.Add(word);
+}

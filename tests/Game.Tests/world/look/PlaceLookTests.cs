@@ -1,0 +1,25 @@
+using Engine;
+using Xunit;
+
+public sealed class PlaceLookTests
+{
+    [Fact]
+    public void Every_stage_has_a_place_of_its_own_and_all_can_be_walked_through()
+    {
+        using var driver = GameDriver.Start("scene-places");
+        RoomLook look = driver.Find<RoomLook>();
+        var seen = new List<PlaceLook>();
+        while (!seen.Contains(look.place))
+        {
+            seen.Add(look.place);
+            Assert.Equal(look.place.dark, driver.Game.Drawing.Dark);
+            driver.Press(Key.Right);
+            driver.Run(0.1f);
+        }
+        Assert.Equal(
+            [StageType.Camp, StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Training, StageType.Harbor, StageType.ClockTower, StageType.Garden,
+             StageType.ForbiddenForest, StageType.Cethedral, StageType.DesolateMausoleum, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.FadedRoyalCapital, StageType.Gate],
+            seen.Select(place => place.stage).Where(stage => stage != StageType.None));
+        Assert.Equal(seen.Count, seen.Select(place => place.wall).Distinct().Count());
+    }
+}
