@@ -67,7 +67,7 @@ public sealed class CounterTests : IDisposable
     {
         var box = new SceneObject("Purse", _gold.Object.Parent);
         Text gold = new SceneObject("Gold", box).Add(new Text());
-        var save = _driver.Find<SaveLoadDataManager>();
+        var save = _driver.Manager<SaveLoadDataManager>();
         var items = new ItemManager();
         _driver.Game.Add(items);
         save.Runtime.inventory.gold = 40;

@@ -16,9 +16,9 @@ public sealed class LocationTests : IDisposable
     [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F")]
     public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string floor)
     {
-        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        SaveLoadDataManager save = _driver.Manager<SaveLoadDataManager>();
         (save.Progress.currentStage, save.Local.hiddenMineFloorProgress) = (stage, 3);
-        EventManager events = _driver.Find<EventManager>();
+        EventManager events = _driver.Manager<EventManager>();
         _driver.Step();
         foreach (string language in new[] { "ko", "en" })
         {
