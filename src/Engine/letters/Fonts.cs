@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public sealed class Fonts(string folder)
 {
-    static readonly string[] _fallbacks = ["text", "all"];
+    static readonly IReadOnlyList<string> _fallbacks = ["text", "all"];
 
     readonly ConcurrentDictionary<string, FontFile> _files = [];
     readonly ConcurrentDictionary<(string, string), Font> _fonts = [];

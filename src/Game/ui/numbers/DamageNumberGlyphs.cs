@@ -4,7 +4,7 @@ using Engine;
 public sealed class DamageNumberGlyphs
 {
     const int DecimalPoint = 10, K = 11, M = 12, Plus = 13, Minus = 14, Shield = 15;
-    static readonly string[] _signs = ["0", "1", "2", "3", "4", "5", "6", "7", "8", "9", ".", "K", "M", "+", "-", "<sprite=icons/shield>"];
+    static readonly IReadOnlyList<string> _signs = ["0", "1", "2", "3", "4", "5", "6", "7", "8", "9", ".", "K", "M", "+", "-", "<sprite=icons/shield>"];
 
     readonly DamageNumberGlyph[] _glyphs;
     readonly string _wordKey;
