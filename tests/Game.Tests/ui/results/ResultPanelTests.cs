@@ -110,6 +110,20 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_waits_for_it_to_be_hidden_hears_it_whatever_comes_next()
+    {
+        Panel.Show(true, null);
+        Panel.Hide(() => _confirmed++);
+        Panel.Hide(() => _confirmed += 10);
+        _driver.Run(0.2f);
+        Assert.Equal(11, _confirmed);
+        Panel.Show(true, null);
+        Panel.Hide(() => _confirmed++);
+        Panel.Show(false, null);
+        Assert.Equal(12, _confirmed);
+    }
+
+    [Fact]
     public void Kills_belong_to_one_run_and_are_there_when_it_goes_on()
     {
         var files = new ForgetfulFiles();
