@@ -37,7 +37,8 @@ public partial class TransitionCanvasManager
             Tell(onCovered);
             return;
         }
-        float from = effect.IsFade ? Recolour(image, type) : effect.hiddenValue;
+        // One that is on its way goes on from where it is.
+        float from = effect.IsFade ? Recolour(image, type) : effect.IsShown && !IsUncovering ? image.Offset : effect.hiddenValue;
         RunTransition(effect, type, from, effect.IsFade ? 1 : effect.shownValue, flip: false, onCovered, duration, targetCovered: true);
     }
 
@@ -93,6 +94,8 @@ public partial class TransitionCanvasManager
     public void SwapCover(TransitionType newType)
     {
         if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect) return;
+        // Left to its end, it would count the screen as open under the new look.
+        if (IsUncovering) HaltTransition();
         ShowOnly(effect);
         if (effect.IsFade) image.tint = ColourOf(newType);
         else image.Offset = effect.shownValue;
@@ -138,10 +141,15 @@ public partial class TransitionCanvasManager
     void RunTransition(TransitionEffect effect, TransitionType type, float from, float to, bool flip, Action? onComplete, float duration, bool targetCovered)
     {
         StopTransition();
-        if (targetCovered) SetCoveredState(true);
-        ShowOnly(effect);
         CoverImage image = effect.image!; // Asked for by both callers.
-        (image.Flip, image.Catches) = (flip, true);
+        if (targetCovered)
+        {
+            SetCoveredState(true);
+            // A cover that stands stays until then, or what it hides would be seen.
+            (image.Object.IsOn, image.Catches) = (true, true);
+        }
+        else ShowOnly(effect);
+        image.Flip = flip;
         Activate();
         (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, targetCovered, true);
         _currentTransitionRoutine = Run(Co_Transition(++_transitionRunId, effect, image, from, to, onComplete, duration > 0 ? duration : transitionDuration, targetCovered));
@@ -162,6 +170,8 @@ public partial class TransitionCanvasManager
         SetCoveredState(effect.IsFade ? image.tint.A >= Opaque : targetCovered);
         if (effect.IsFade) image.Catches = image.tint.A > Gone;
         if (!targetCovered) image.Object.IsOn = false;
+        // Unless it was given another look on its way.
+        else if (image.Object.IsOn) ShowOnly(effect);
         if (runId == _transitionRunId) (_transitionRunning, _currentTransitionRoutine) = (false, null);
         Tell(onComplete);
 
@@ -276,7 +286,8 @@ public partial class TransitionCanvasManager
     void ShowOnly(TransitionEffect shown)
     {
         foreach (TransitionEffect effect in transitionEffects)
-            if (effect.image is { } image) image.Object.IsOn = effect == shown;
+            if (effect != shown) Hide(effect);
+        if (shown.image is { } image) (image.Object.IsOn, image.Catches) = (true, true);
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>
