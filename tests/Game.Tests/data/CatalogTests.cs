@@ -38,6 +38,18 @@ public sealed class CatalogTests : IDisposable
     }
 
     [Fact]
+    public void Two_rooms_of_one_name_are_a_mistake()
+    {
+        _folder.With("t/a.xml", "<Object/>").With("t/b.xml", "<Object/>").With("stages/rooms/rooms.json", """
+            { "allRooms": [
+              { "prefabName": "hall", "prefab": "a", "roomType": "Lobby" },
+              { "prefabName": "hall", "prefab": "b", "roomType": "Lobby" }
+            ] }
+            """);
+        Assert.Equal(["stages/rooms/rooms.json:1: two rooms are called \"hall\""], _folder.Read(new TemplateFormat()).Mistakes.Select(mistake => $"{mistake}"));
+    }
+
+    [Fact]
     public void The_first_of_a_number_counts_except_for_names_of_enemies()
     {
         Item first = Thing(5), second = Thing(5);
