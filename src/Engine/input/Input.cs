@@ -12,7 +12,7 @@ public sealed class Input
 
     readonly Queue<InputEvent> _waiting = [];
     readonly List<InputAction> _actions = [];
-    readonly HashSet<Key> _down = [], _pressedNow = [];
+    readonly HashSet<Key> _down = [];
     readonly HashSet<int> _touchedNow = [], _inWorld = [];
     ITextField? _field;
     Key _stick;
@@ -59,12 +59,11 @@ public sealed class Input
     public void Begin(double stepEnd)
     {
         foreach (InputAction action in _actions) action.Begin();
-        _pressedNow.Clear();
         _touchedNow.Clear();
         while (_waiting.TryPeek(out InputEvent next) && next.Time < stepEnd)
         {
-            // A press lasts one step at least, or nobody who asks what is held would see a quick one.
-            if (next.Kind == InputKind.KeyUp && _pressedNow.Contains(next.Key) || next.Kind == InputKind.PointerUp && _touchedNow.Contains(next.Pointer)) break;
+            // A touch lasts one step at least, or nobody who asks what is held would see a quick one.
+            if (next.Kind == InputKind.PointerUp && _touchedNow.Contains(next.Pointer)) break;
             Take(_waiting.Dequeue());
         }
     }
@@ -75,7 +74,6 @@ public sealed class Input
         {
             case InputKind.KeyDown:
                 _down.Add(happened.Key);
-                _pressedNow.Add(happened.Key);
                 if (_field is null) Press(happened.Key, happened.Time);
                 else if (!_isComposing) _field.Press(happened.Key);
                 break;
@@ -158,7 +156,7 @@ public sealed class Input
 
     void ReleaseAll()
     {
-        foreach (Key key in Enum.GetValues<Key>()) Release(key);
+        for (int i = 0; i < _actions.Count; i++) _actions[i].ReleaseAll();
         _inWorld.Clear();
     }
 }

@@ -4,6 +4,7 @@ namespace Engine;
 public sealed class InputAction(string name, params Key[] keys)
 {
     readonly HashSet<Key> _held = [];
+    bool _isNew;
 
     public event Action? Pressed, Released;
 
@@ -12,25 +13,35 @@ public sealed class InputAction(string name, params Key[] keys)
     /// <summary>May be replaced at any time by what the player prefers.</summary>
     public Key[] Keys { get; set; } = keys;
 
-    public bool IsHeld => _held.Count > 0;
+    /// <summary>For one step at least, or nobody who asks would see a quick press.</summary>
+    public bool IsHeld => _held.Count > 0 || _isNew;
     public bool WasPressed { get; private set; }
     public bool WasReleased { get; private set; }
 
     /// <summary>Wall-clock seconds of the newest press.</summary>
     public double PressedTime { get; private set; }
 
-    internal void Begin() => WasPressed = WasReleased = false;
+    internal void Begin() => WasPressed = WasReleased = _isNew = false;
 
     internal void Press(Key key, double time)
     {
         if (Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
-        (WasPressed, PressedTime) = (true, time);
+        (WasPressed, _isNew, PressedTime) = (true, true, time);
         Pressed?.Invoke();
+    }
+
+    internal void ReleaseAll()
+    {
+        _isNew = false;
+        if (_held.Count == 0) return;
+        _held.Clear();
+        WasReleased = true;
+        Released?.Invoke();
     }
 
     internal void Release(Key key)
     {
-        if (!_held.Remove(key) || IsHeld) return;
+        if (!_held.Remove(key) || _held.Count > 0) return;
         WasReleased = true;
         Released?.Invoke();
     }

@@ -24,6 +24,7 @@ public partial class GameManager
 
     void ApplicationPaused()
     {
+        KeepKills();
         FlushRunPlaytimeToRuntimeAndMaybeSave(immediate: true);
         PersistInRunSnapshotBeforeAppBackground(immediate: true);
     }

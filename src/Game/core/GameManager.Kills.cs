@@ -17,4 +17,7 @@ public partial class GameManager
         store.SetText(KillsOfRunKey, RunName);
         store.SetInt(KillsKey, kills);
     }
+
+    /// <summary>Once a room, since writing for every enemy would make the fight stutter.</summary>
+    static void KeepKills() => Game.Find<KeyValueStore>()?.Flush();
 }

@@ -46,6 +46,7 @@ public partial class GameManager
 
     public void BroadcastRoomExit(Room room)
     {
+        KeepKills();
         SetRoomPhase(RoomPhase.None);
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
     }

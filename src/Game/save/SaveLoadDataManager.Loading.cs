@@ -158,6 +158,9 @@ public partial class SaveLoadDataManager
         if (progress.classicRun is { selectedStages.Count: 0, chapterId: null or "" }) progress.classicRun = null;
         if (progress.pendingNormalRunCampBlessing is { itemId: < 1 }) progress.pendingNormalRunCampBlessing = null;
         if (progress.campHubBingoPlacement is { campBlessSeed: 0, campTempleBlessingConsumedThisCycle: false, resonanceBlessings.Count: 0 }) progress.campHubBingoPlacement = null;
+        foreach (AchievementDefinitionEntry achievement in save.server.achievementDefinitionEntries)
+            foreach (AchievementTierDefinitionEntry tier in achievement.tiers)
+                if (tier.reward is { rewardKey: null or "" }) tier.reward = null;
         foreach (RoomMinimalSave room in progress.rooms)
             foreach (AltarBlessOfferSave offer in room.altarBlessOffers)
                 if (offer.blessing is { itemId: < 1 }) offer.blessing = null;

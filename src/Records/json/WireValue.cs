@@ -3,7 +3,10 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>How the values of one type are written and read. Never changes once it is made.</summary>
+/// <summary>
+/// How the values of one type are written and read. Never changes once it is made. Writing is compiled at full speed at once:
+/// otherwise the first saves after each start take three times as long.
+/// </summary>
 abstract class WireValue
 {
     public abstract void Write(Utf8JsonWriter into, object? value);

@@ -17,11 +17,9 @@ public sealed class InputTests
         Feed(InputKind.KeyDown, Key.Space);
         Feed(InputKind.KeyUp, Key.Space);
         Begin();
-        Assert.Equal((true, true, false), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
+        Assert.Equal((true, true, true), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
         Begin();
-        Assert.Equal((false, false, true), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
-        Begin();
-        Assert.False(dash.WasReleased);
+        Assert.Equal((false, false, false), (dash.WasPressed, dash.IsHeld, dash.WasReleased));
     }
 
     [Fact]

@@ -61,6 +61,7 @@ public sealed partial class PlayerWarrior
         finally { Animate(DashAnimID, false); }
         CompleteAction(() =>
         {
+            HideChargeBar(true);
             if (!PerformAttackAction(attack, onAttackStart, Finish)) breakthrough3SkillPathPositions.Clear();
         });
 

@@ -46,7 +46,12 @@ public sealed partial class PlayerWarrior : Player
         if (attackData is not null && attackData == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attackData, onAttackStart, onAttackComplete));
         else if (!PerformDashAction(Direction, dashDistance, DashSpeed, onComplete: Strike)) Strike();
 
-        void Strike() => PerformAttackAction(attackData, onAttackStart, onAttackComplete);
+        void Strike()
+        {
+            // The light of the full charge goes with the dash, and no further.
+            HideChargeBar(true);
+            PerformAttackAction(attackData, onAttackStart, onAttackComplete);
+        }
     }
 
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)

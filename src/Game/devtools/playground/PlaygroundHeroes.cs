@@ -22,10 +22,9 @@ public sealed class PlaygroundHeroes : Component
     {
         if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
         if (_next is { WasPressed: true }) _place = (_place + 1) % heroes.Length;
-        else if (_breakthrough is { WasPressed: true })
+        else if (_breakthrough is { WasPressed: true } && SaveLoadDataManager.Instance is { } save)
         {
-            // The playground plays without a save until somebody asks for more than it gives at first.
-            BreakThrough(SaveLoadDataManager.Instance ?? new SceneObject("Save", Object).Add(new SaveLoadDataManager { autoCreateIfMissing = false }), hero.playerType);
+            BreakThrough(save, hero.playerType);
             Pool.Get(levelUp, Character.PlaceOf(cell));
         }
         else return;

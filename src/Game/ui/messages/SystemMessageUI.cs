@@ -61,6 +61,12 @@ public sealed class SystemMessageUI : Touchable
         if (!IsShowing) SetVisible(0, takesTaps: false);
     }
 
+    protected override void Disabled()
+    {
+        // Nobody would end it any more, and it would stand there for ever once it is switched on again.
+        if (IsShowing) HideImmediate();
+    }
+
     protected override void Click(Pointer pointer)
     {
         if (Clock.IsRealOver(_pointerClickableAfterUnscaledTime)) _waitForClick = false;

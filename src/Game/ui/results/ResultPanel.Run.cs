@@ -3,6 +3,8 @@ using Engine;
 /// <summary>Victory and defeat: the hero, how far it came, its board and what it brings home.</summary>
 public sealed partial class ResultPanel
 {
+    const float HeroPopSeconds = 0.45f;
+
     public Box? resultDefeatGO, resultVictoryGO;
     public FigureImage? defeatHero, victoryHero;
     public ResultNumbers? defeatNumbers, victoryNumbers;
@@ -47,10 +49,12 @@ public sealed partial class ResultPanel
     {
         RunTally tally = _tally ?? RunTally.Capture();
         _tally = null;
-        if ((isVictory ? victoryHero : defeatHero) is { } hero && tally.Hero is { } look)
+        if ((isVictory ? victoryHero : defeatHero) is { } hero)
         {
-            hero.picture = look;
+            hero.picture = tally.Hero ?? hero.picture;
             hero.Play(hero.clip);
+            hero.Object.LocalScale = new(0.6f);
+            hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
         }
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);

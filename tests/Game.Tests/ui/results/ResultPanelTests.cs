@@ -110,20 +110,24 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
-    public void Kills_belong_to_one_run()
+    public void Kills_belong_to_one_run_and_are_there_when_it_goes_on()
     {
-        _driver.Step();
-        GameManager manager = _driver.Find<GameManager>();
-        SaveLoadDataManager save = new SceneObject("Save").Add(new SaveLoadDataManager());
-        save.ActiveRun.runId = "first";
-        EventManager events = _driver.Find<EventManager>();
-        Enemy fallen = _driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
-        events.OnEnemyDied?.Invoke(fallen);
-        events.OnEnemyDied?.Invoke(fallen);
-        Assert.Equal(2, manager.RunKills);
-        save.ActiveRun.runId = "second";
-        Assert.Equal(0, manager.RunKills);
-        events.OnEnemyDied?.Invoke(fallen);
-        Assert.Equal(1, manager.RunKills);
+        var files = new ForgetfulFiles();
+        Assert.Equal((0, 2), Play("first", 2));
+        Assert.Equal((2, 3), Play("first", 1));
+        Assert.Equal((0, 1), Play("second", 1));
+
+        (int Before, int After) Play(string run, int kills)
+        {
+            using GameDriver driver = GameDriver.Start("results", files: files);
+            driver.Step();
+            new SceneObject("Save").Add(new SaveLoadDataManager()).ActiveRun.runId = run;
+            GameManager manager = driver.Find<GameManager>();
+            int before = manager.RunKills;
+            Enemy fallen = driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.
+            for (int i = 0; i < kills; i++) driver.Find<EventManager>().OnEnemyDied?.Invoke(fallen);
+            manager.BroadcastRoomExit(new Room(default, RoomType.CombatNoSecret, 80, 0, 2));
+            return (before, manager.RunKills);
+        }
     }
 }
