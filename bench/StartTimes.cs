@@ -10,22 +10,28 @@ static partial class StartTimes
 
     public static (double Seconds, int DrawCalls) Measure()
     {
-        string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo");
+        string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), program = Publish();
         File.WriteAllText(demo, "until Hero\nwait 0.1\nquit");
         try
         {
             // The first one reads everything from the disk.
-            (double, int)[] starts = [.. Enumerable.Range(0, Starts + 1).Select(_ => Start(demo, folder)).Skip(1).Order()];
+            (double, int)[] starts = [.. Enumerable.Range(0, Starts + 1).Select(_ => Start(program, demo, folder)).Skip(1).Order()];
             return starts[Starts / 2];
         }
         finally { Directory.Delete(folder, recursive: true); }
     }
 
-    static (double, int) Start(string demo, string folder)
+    /// <summary>As players get it.</summary>
+    static string Publish()
     {
-        // Next to this program's folder, which is named after its configuration too.
-        var here = new DirectoryInfo(AppContext.BaseDirectory.TrimEnd(Path.DirectorySeparatorChar));
-        string program = Path.Combine(Path.GetDirectoryName(ContentFolder.Find()) ?? "", "artifacts", "bin", "Desktop", here.Name, "Desktop");
+        string checkout = Path.GetDirectoryName(ContentFolder.Find()) ?? "";
+        using Process publish = Process.Start("dotnet", ["publish", Path.Combine(checkout, "src", "Desktop"), "-c", "Release", "-v", "quiet", "--nologo"]);
+        publish.WaitForExit();
+        return Path.Combine(checkout, "artifacts", "publish", "Desktop", "release", "Desktop");
+    }
+
+    static (double, int) Start(string program, string demo, string folder)
+    {
         using Process game = Process.Start(new ProcessStartInfo(program, ["--developer", "--demo", demo, "--data", folder]) { RedirectStandardOutput = true, RedirectStandardError = true })
             ?? throw new InvalidOperationException("The game could not be started.");
         game.ErrorDataReceived += (_, _) => { };
