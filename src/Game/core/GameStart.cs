@@ -9,7 +9,7 @@ public static class GameStart
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds)
     {
         SoundDatabase? effects = null;
-        ContentReader reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
+        ContentReader reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(sounds.Find)
             .Names<SoundDatabase>(_ => effects);
@@ -29,6 +29,7 @@ public static class GameStart
         texts.Changed += () => letters.Language = texts.Language;
 
         game.Add(parts.Content);
+        foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
         game.Add(parts.Files);
         game.Add(store);
