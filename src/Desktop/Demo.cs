@@ -124,7 +124,7 @@ sealed class Demo
 
     float Number(string text) => float.TryParse(text, CultureInfo.InvariantCulture, out float number) && number >= 0 ? number : throw Mistake($"\"{text}\" is no number");
 
-    DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
+    public DemoException Mistake(string what) => new($"{_file}:{_line}: {what}.");
 }
 
 /// <summary>A step of a demo can't be done.</summary>

@@ -11,6 +11,7 @@ sealed class Desktop : IDisposable
     readonly PictureBook _pictures;
     readonly SoundBook _sounds;
     readonly Content _content;
+    readonly ContentReader _reader;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
@@ -22,18 +23,18 @@ sealed class Desktop : IDisposable
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<AtlasPage[]> pages = Task.Run(() => AtlasPage.ReadAll(baked));
         Task<SoundBook> allSounds = Task.Run(() => SoundBook.Load(baked));
-        Task<(PictureBook, SoundBook, Content)> content = Task.Run(async () =>
+        Task<(PictureBook, SoundBook, Content, ContentReader)> content = Task.Run(async () =>
         {
             PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
             SoundBook sounds = await allSounds;
-            return (pictures, sounds, GameStart.ReadContent(folder, pictures, sounds));
+            return (pictures, sounds, GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader), reader);
         });
         _fonts = new Fonts(Path.Combine(folder, "fonts"));
         _window = Window.Open("Game", options.Size.Width, options.Size.Height);
         _renderer = new SpriteRenderer();
         _renderer.Resize(options.Size.Width, options.Size.Height);
         _renderer.SetPages(pages.GetAwaiter().GetResult());
-        (_pictures, _sounds, _content) = content.GetAwaiter().GetResult();
+        (_pictures, _sounds, _content, _reader) = content.GetAwaiter().GetResult();
     }
 
     /// <summary>The exit code of the program.</summary>
@@ -52,14 +53,15 @@ sealed class Desktop : IDisposable
             return 2;
         }
         using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        while (scene is not null) scene = Play(scene);
+        using ContentWatcher? saved = _options.IsDeveloper ? new ContentWatcher(ContentFolder.Find()) : null;
+        while (scene is not null) scene = Play(scene, saved);
         return 0;
     }
 
     public void Dispose() => _window.Dispose();
 
     /// <summary>One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.</summary>
-    string? Play(string scene)
+    string? Play(string scene, ContentWatcher? saved)
     {
         var parts = new GameParts
         {
@@ -67,7 +69,12 @@ sealed class Desktop : IDisposable
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
         };
         using Game game = GameStart.Make(parts, scene);
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null }.Run();
+        if (saved is not null)
+        {
+            var changed = new ChangedContent(_reader);
+            game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
+        }
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, TellsStart = _options.IsDeveloper }.Run();
         return game.Application.RestartScene;
     }
 

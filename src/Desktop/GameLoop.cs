@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Globalization;
 using Engine;
 
 /// <summary>Runs one game in the window: events, steps, picture, until it is over.</summary>
@@ -9,6 +11,9 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     readonly Pacer _pacer = new();
 
     public Demo? Demo { get; init; }
+
+    /// <summary>Log how long a player waits for the first picture.</summary>
+    public bool TellsStart { get; set; }
 
     public void Run()
     {
@@ -61,9 +66,18 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         finally { game.Leave(); }
         if (Demo?.Shot is { } file)
         {
-            Demo.ShotSaved(isEmpty: !renderer.Save(file));
+            try { Demo.ShotSaved(isEmpty: !renderer.Save(file)); }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { throw Demo.Mistake(problem.Message); }
         }
         window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
+        if (TellsStart && game.Scenes.Active is not null) TellStart();
+    }
+
+    void TellStart()
+    {
+        TellsStart = false;
+        using Process self = Process.GetCurrentProcess();
+        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {renderer.DrawCalls} draw calls"));
     }
 }

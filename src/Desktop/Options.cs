@@ -10,7 +10,7 @@ sealed class Options
         --locale ko|en   speaks that language
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
-        --developer      reads changed content at once, shows the developer panel
+        --developer      a saved content file counts at once
         --help           this list
         """;
 

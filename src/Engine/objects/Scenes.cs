@@ -11,6 +11,8 @@ public sealed class Scenes(Game game)
     /// <summary>The scene loaded last.</summary>
     public SceneObject? Active { get; private set; }
 
+    public string? ActiveName { get; private set; }
+
     /// <summary>When it came, in real time.</summary>
     public double LoadedAt { get; private set; }
 
@@ -46,7 +48,7 @@ public sealed class Scenes(Game game)
     {
         foreach (SceneObject root in game.Tree.Root.Children.ToArray())
             if (!root.StaysOnLoad) root.Destroy();
-        (Active, LoadedAt) = (scene, game.Clock.RealTime);
+        (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);
         load.Finish();
         Loaded?.Invoke(load.Name);

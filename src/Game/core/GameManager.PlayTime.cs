@@ -45,7 +45,7 @@ public partial class GameManager
         else if (immediate) save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
     }
 
-    int RunPlaySeconds => Math.Round(_runPlaySteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
+    public int RunPlaySeconds => Math.Round(_runPlaySteps / (double)Clock.StepsPerSecond) is <= int.MaxValue and var seconds ? (int)seconds : 0;
 
     /// <summary>Once for each step in which play doesn't wait.</summary>
     void CountPlayTime()

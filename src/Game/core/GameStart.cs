@@ -6,16 +6,19 @@ using Engine;
 public static class GameStart
 {
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds)
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
+
+    /// <param name="reader">Reads single files again while the game runs.</param>
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader)
     {
         SoundDatabase? effects = null;
-        ContentReader reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
+        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(sounds.Find)
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = reader.Read());
+        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read());
         return content!; // Read in the line above.
     }
 

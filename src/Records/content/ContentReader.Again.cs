@@ -15,6 +15,7 @@ public sealed partial class ContentReader
     public ContentChange ReadAgain(string path)
     {
         if (_content is not { } content || _classes is not { } classes) throw new InvalidOperationException("The content must be read as a whole first.");
+        if (!IsContent(path)) return new([], []);
         var file = new ContentFile(path, FormatOf(path));
         if ((file.Format?.Type ?? Owner(path)) is not { } type) return new([], []);
         file.Parse(File.ReadAllBytes(Path.Combine(_folder, path)));

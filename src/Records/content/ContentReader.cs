@@ -69,15 +69,13 @@ public sealed partial class ContentReader
     {
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
-        {
-            IContentFormat? format = FormatOf(path);
-            if (format is not null || path.EndsWith(".json", StringComparison.Ordinal))
-                files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), format));
-        }
+            if (IsContent(path)) files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(files, file => file.Parse(File.ReadAllBytes(Path.Combine(_folder, file.Path))));
         return files;
     }
+
+    bool IsContent(string path) => FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal);
 
     IContentFormat? FormatOf(string path)
     {

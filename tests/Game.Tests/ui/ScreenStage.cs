@@ -19,7 +19,6 @@ sealed class ScreenStage : IDisposable
     public ScreenStage(string name)
     {
         _name = name;
-        _driver.Game.Enter();
         _driver.Game.Screens.SafeArea = _notches;
         var managers = new SceneObject("Managers") { IsOn = false };
         managers.Add(new GameManager { autoCreateIfMissing = false });
@@ -43,7 +42,6 @@ sealed class ScreenStage : IDisposable
     public static List<string> FindAll()
     {
         using GameDriver driver = GameDriver.Start("dim");
-        driver.Game.Enter();
         return [.. driver.Content.All<Template>().Where(one => one.Make().Object.Get<Box>()?.fill == new Edges(0, 0, 0, 0)).Select(one => one.Name).Order(StringComparer.Ordinal)];
     }
 
@@ -104,11 +102,7 @@ sealed class ScreenStage : IDisposable
         }
     }
 
-    public void Dispose()
-    {
-        _driver.Game.Leave();
-        _driver.Dispose();
-    }
+    public void Dispose() => _driver.Dispose();
 
     static void Collect(SceneObject at, List<SceneObject> hidden)
     {

@@ -27,6 +27,9 @@ public sealed class PlaygroundScreen : Component
         Set(life, (float)health.HealthRatio, $"{health.CurrentHp} / {health.MaxHp}");
     }
 
+    /// <summary>The menu may be open when the room begins anew.</summary>
+    protected override void Disabled() => Clock.Release(this);
+
     static void SwitchLanguage()
     {
         Texts texts = Game.Of<Texts>();

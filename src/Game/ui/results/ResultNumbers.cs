@@ -41,8 +41,11 @@ public sealed class ResultNumbers : Component
     void Count(Text? label, long value, Func<long, string> write, ref int place)
     {
         if (label is null || _coming is not { } coming) return;
-        float start = FirstSeconds + EachSeconds * place++;
         SceneObject row = label.Object.Parent ?? label.Object;
+        // A name without a number would look like a mistake.
+        row.IsOn = write(value).Length > 0;
+        if (!row.IsOn) return;
+        float start = FirstSeconds + EachSeconds * place++;
         Group group = row.Get<Group>() ?? row.Add(new Group());
         (group.alpha, row.LocalScale) = (0, new(0.8f));
         label.Value = write(0);

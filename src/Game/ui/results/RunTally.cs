@@ -12,7 +12,7 @@ public sealed record RunTally(int Floor, int Floors, int PlaySeconds, int Kills,
         GameManager? game = GameManager.Instance;
         SaveLoadDataManager.RunRuntime? run = SaveLoadDataManager.Instance?.Runtime;
         (int floor, int floors) = ReachedFloor();
-        return new(floor, floors, run?.playSeconds ?? 0, game?.RunKills ?? 0, run?.inventory.gold ?? 0, run?.karmaLevelPoints ?? 0,
+        return new(floor, floors, game?.RunPlaySeconds ?? 0, game?.RunKills ?? 0, run?.inventory.gold ?? 0, run?.karmaLevelPoints ?? 0,
             game?.ActivePlayer?.Object.GetInChildren<Figure>(alsoInactive: true)?.picture);
     }
 

@@ -1,0 +1,41 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+
+/// <summary>Knows which content files were saved while the game runs.</summary>
+sealed class ContentWatcher : IDisposable
+{
+    // Editors write a file in several goes, and half a file is full of mistakes.
+    static readonly TimeSpan _quiet = TimeSpan.FromSeconds(0.1);
+
+    readonly string _folder;
+    readonly FileSystemWatcher _watcher;
+    readonly ConcurrentDictionary<string, bool> _saved = new();
+    long _newest;
+
+    public ContentWatcher(string folder)
+    {
+        _folder = folder;
+        _watcher = new FileSystemWatcher(folder) { IncludeSubdirectories = true, NotifyFilter = NotifyFilters.FileName | NotifyFilters.LastWrite };
+        _watcher.Created += Note;
+        _watcher.Changed += Note;
+        _watcher.Renamed += Note;
+        _watcher.EnableRaisingEvents = true;
+    }
+
+    /// <summary>Each path below the content folder once.</summary>
+    public string[] Take()
+    {
+        if (_saved.IsEmpty || Stopwatch.GetElapsedTime(Volatile.Read(ref _newest)) < _quiet) return [];
+        string[] paths = [.. _saved.Keys];
+        foreach (string path in paths) _saved.TryRemove(path, out _);
+        return [.. paths.Where(path => File.Exists(Path.Combine(_folder, path)))];
+    }
+
+    public void Dispose() => _watcher.Dispose();
+
+    void Note(object sender, FileSystemEventArgs saved)
+    {
+        Volatile.Write(ref _newest, Stopwatch.GetTimestamp());
+        _saved[Path.GetRelativePath(_folder, saved.FullPath).Replace('\\', '/')] = true;
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+using Xunit;
+
+public sealed class DemoTests : IDisposable
+{
+    readonly string _file = Path.GetTempFileName();
+
+    public void Dispose() => File.Delete(_file);
+
+    [Fact]
+    public void A_demo_plays_with_the_presses_of_a_player()
+    {
+        using var driver = GameDriver.Start("playground");
+        float start = driver.Find<Player>().Object.Position.X;
+        Play(driver, """
+            # Two cells to the right, then the menu.
+            until Hero
+            key D
+            wait 0.5
+
+            key D
+            wait 0.5
+            click pause
+            until menu 1
+            quit
+            key A
+            """);
+        Assert.Equal(start + 2, driver.Find<Player>().Object.Position.X);
+        Assert.True(driver.Find<PlaygroundScreen>().menu.Object.IsActive);
+    }
+
+    [Theory]
+    [InlineData("dance", "\"dance\" is no step")]
+    [InlineData("wait long", "\"long\" is no number")]
+    [InlineData("key Q9", "there is no key \"Q9\"")]
+    [InlineData("click Nobody (1)", "there is no \"Nobody (1)\" to click")]
+    [InlineData("until Nobody 0.1", "\"Nobody\" did not come within 0.1 s")]
+    [InlineData("type Hello", "no text field is open")]
+    public void What_cannot_be_done_ends_it_with_a_clear_line(string step, string line)
+    {
+        using var driver = GameDriver.Start("playground");
+        DemoException mistake = Assert.Throws<DemoException>(() => Play(driver, "wait 0.1\n" + step));
+        Assert.Equal($"{_file}:2: {line}.", mistake.Message);
+    }
+
+    void Play(GameDriver driver, string script)
+    {
+        File.WriteAllText(_file, script);
+        var demo = new Demo(_file, driver.Input, driver.Game);
+        while (demo.Step((driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond)) driver.Step();
+        driver.Step();
+    }
+}

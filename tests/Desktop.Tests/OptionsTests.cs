@@ -1,0 +1,31 @@
+using Xunit;
+
+public sealed class OptionsTests
+{
+    [Fact]
+    public void All_options_are_read()
+    {
+        Options options = Options.Parse(["--seed", "-7", "--size", "300x400", "--locale", "en", "--developer", "--data", "a b", "--screen", "mail", "--demo", "x.demo"], out int code)!; // All are right.
+        Assert.Equal((0, -7, (300, 400), "en", true, "a b", "mail", "x.demo"),
+            (code, options.Seed, options.Size, options.Locale, options.IsDeveloper, options.Data, options.Screen, options.Demo));
+    }
+
+    [Theory]
+    [InlineData("There is no option --colour.", "--colour", "red")]
+    [InlineData("There is no option play.", "play")]
+    [InlineData("There is no option --de.", "--de", "x")]
+    [InlineData("--seed needs a value.", "--seed")]
+    [InlineData("--seed can't be \"many\".", "--seed", "many")]
+    [InlineData("--size can't be \"540\".", "--size", "540")]
+    [InlineData("--size can't be \"0x0\".", "--size", "0x0")]
+    [InlineData("--locale can't be \"fr\".", "--locale", "fr")]
+    public void A_wrong_option_gets_one_line_and_the_list(string line, params string[] arguments)
+    {
+        TextWriter before = Console.Error;
+        using var said = new StringWriter();
+        Console.SetError(said);
+        try { Assert.Null(Options.Parse(arguments, out int code)); Assert.Equal(2, code); }
+        finally { Console.SetError(before); }
+        Assert.StartsWith(line + Environment.NewLine + "--demo FILE", said.ToString());
+    }
+}

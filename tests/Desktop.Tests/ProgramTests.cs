@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using Xunit;
+
+/// <summary>The program itself, without a display: what it says and leaves behind.</summary>
+public sealed class ProgramTests : IDisposable
+{
+    const int LongestMilliseconds = 60_000;
+
+    readonly string _folder = Directory.CreateTempSubdirectory("desktop-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    [Fact]
+    public void It_plays_on_without_display_sound_and_whole_settings()
+    {
+        File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"volume\": ");
+        (int code, string said) = Run("until Hero\nwait 0.2\nshot seen.png\nquit", []);
+        Assert.True(code == 0, said);
+        Assert.Contains("settings.json can't be used and is kept as settings.json.broken-1", said);
+        Assert.Equal("{ \"volume\": ", File.ReadAllText(Path.Combine(_folder, "settings.json.broken-1")));
+        Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
+    }
+
+    [Theory]
+    [InlineData("quit", "There is no screen \"nowhere\".", "--screen", "nowhere")]
+    [InlineData("shot nowhere/seen.png", "play.demo:1: Could not find a part of the path")]
+    [InlineData("click Nobody", "play.demo:1: there is no \"Nobody\" to click.")]
+    public void A_mistake_ends_it_with_a_clear_line(string script, string line, params string[] options)
+    {
+        (int code, string said) = Run(script, options);
+        Assert.NotEqual(0, code);
+        Assert.Contains(line, said);
+        Assert.DoesNotContain("   at ", said);
+    }
+
+    [Fact]
+    public void Ending_it_from_outside_is_like_closing_the_window()
+    {
+        using Process program = Start("until Hero\nshot seen.png\nwait 60", []);
+        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited) Thread.Sleep(20);
+        using Process kill = Process.Start("kill", ["-TERM", program.Id.ToString(System.Globalization.CultureInfo.InvariantCulture)]);
+        Assert.True(program.WaitForExit(LongestMilliseconds));
+        Assert.Equal(0, program.ExitCode);
+    }
+
+    (int Code, string Said) Run(string script, string[] options)
+    {
+        using Process program = Start(script, options);
+        Task<string> said = program.StandardError.ReadToEndAsync();
+        program.StandardOutput.ReadToEnd();
+        if (!program.WaitForExit(LongestMilliseconds)) program.Kill();
+        return (program.ExitCode, said.GetAwaiter().GetResult());
+    }
+
+    Process Start(string script, string[] options)
+    {
+        File.WriteAllText(Path.Combine(_folder, "play.demo"), script);
+        var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Desktop.exe" : "Desktop"), ["--demo", "play.demo", "--data", _folder, "--locale", "en", .. options])
+        {
+            WorkingDirectory = _folder, RedirectStandardError = true, RedirectStandardOutput = true,
+        };
+        foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" }) start.Environment.Remove(display);
+        return Process.Start(start) ?? throw new InvalidOperationException("The game could not be started.");
+    }
+}

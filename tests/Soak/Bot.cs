@@ -1,0 +1,41 @@
+using Engine;
+
+/// <summary>Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great blow.</summary>
+sealed class Bot(GameDriver driver, Random chance)
+{
+    const int FarthestWay = 1000;
+    const double TapSeconds = 0.05, ChargeSeconds = 1.5, RestSeconds = 0.1;
+
+    readonly List<Enemy> _foes = [];
+    readonly List<Grid> _way = [];
+    Key? _held;
+    double _until;
+
+    /// <summary>Living ones, when the bot last looked.</summary>
+    public int Foes => _foes.Count;
+
+    public void Step()
+    {
+        if (driver.Game.Clock.RealTime < _until) return;
+        if (_held is { } key)
+        {
+            driver.KeyUp(key);
+            (_held, _until) = (null, driver.Game.Clock.RealTime + RestSeconds);
+            return;
+        }
+        _foes.Clear();
+        driver.Game.Tree.Root.GetAllInChildren(_foes);
+        _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
+        driver.KeyDown((_held = Choose(hero, cell)).Value);
+        _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
+    }
+
+    Key Choose(Player hero, Grid cell)
+    {
+        foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
+            if (AStarPathfinder.FindPath(cell, foe.ThisGrid!, MovementType.Ground, hero, FarthestWay, _way) && _way.Count > 1)
+                return _way[1].x > cell.x ? Key.D : _way[1].x < cell.x ? Key.A : _way[1].y > cell.y ? Key.W : Key.S;
+        return new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
+    }
+}
