@@ -3,7 +3,7 @@ using Engine;
 
 /// <summary>A chapter of the campaign. Its stages are counted from 0 through all blocks of a difficulty.</summary>
 [Folder("campaign/chapters")]
-public sealed class CampaignChapterDefinition : ContentRecord
+public sealed class CampaignChapterDefinition : ContentRecord, IChecked
 {
     public string chapterId = "main_001";
     public string displayName = "";
@@ -61,6 +61,14 @@ public sealed class CampaignChapterDefinition : ContentRecord
         if (difficulty == CampaignDifficulty.Hard)
             start = hardStarSeedRewardStartOrderOverride > 0 ? hardStarSeedRewardStartOrderOverride : start + step * GetStageCount(CampaignDifficulty.Normal);
         return start + Math.Max(0, stageIndex) * step;
+    }
+
+    public void Check(ContentCheck check)
+    {
+        foreach ((CampaignDifficulty difficulty, List<CampaignStageNodeDefinition> nodes, string field) in
+            new[] { (CampaignDifficulty.Normal, normalStageNodes, nameof(normalStageNodes)), (CampaignDifficulty.Hard, hardStageNodes, nameof(hardStageNodes)) })
+            foreach (CampaignStageNodeDefinition node in nodes)
+                if (node.stageIndex < 0 || node.stageIndex >= GetStageCount(difficulty)) check.Mistake($"there is no {difficulty} stage {node.stageIndex}", field);
     }
 
     List<ChapterData> Blocks(CampaignDifficulty difficulty) => difficulty == CampaignDifficulty.Hard ? hardStageBlocks : normalStageBlocks;

@@ -63,6 +63,18 @@ public sealed class AstraTests : IDisposable
     }
 
     [Theory]
+    [InlineData(20, 19, 1, 0)]
+    [InlineData(100, 20, 1, 3)]
+    [InlineData(500, 500, 2, 13)]
+    public void Attack_and_health_together_open_the_stardust_dungeon(int attack, int hp, int ownLevel, int tier)
+    {
+        ServerAuthorityData server = SaveLoadDataManager.Instance!.Server; // The playground has one.
+        AstraManager astra = new SceneObject("Astra").Add<AstraManager>();
+        (server.astraAttackLevel, server.astraHpLevel, server.stardustLevel) = (attack, hp, ownLevel);
+        Assert.Equal((tier, Math.Max(tier, ownLevel), 150), (astra.GetUnlockedStardustLevel, EventModeData.GetUnlockedModeLevel(GameModeType.Stardust), astra.GetUpgradeCostForStatLevel(0)));
+    }
+
+    [Theory]
     [InlineData(AstraRewardType.UnlockStardustTier, 0.4f, "스타더스트 던전 1단계 해금")]
     [InlineData(AstraRewardType.CritDamagePercent, 2.5f, "치명타 피해 +2.5%")]
     [InlineData(AstraRewardType.MaxHpFlat, 300, "최대 체력 +300")]
