@@ -1,3 +1,4 @@
+using Engine;
 using Xunit;
 
 public sealed class GenericEventTests
@@ -30,6 +31,15 @@ public sealed class GenericEventTests
         moon.minigameDescriptionFallback = own;
         Assert.Equal(text, moon.GetMinigameDescription(cap, period, 7));
         Assert.Equal(("‘이벤트 재화’을 모아 유용한 아이템을 획득하세요!", "Moon"), (moon.GetDescription(), moon.GetTitle("Moon")));
+    }
+
+    [Fact]
+    public void Its_texts_name_the_currency_in_the_players_language()
+    {
+        using GameDriver driver = GameDriver.Start(language: "en");
+        Assert.True(GenericEventRegistry.Load().TryResolve("moon_collect", "2049", out GenericEventResources? moon));
+        Assert.Equal($"Gather {moon.GetCurrencyName()} and trade it for useful items!", moon.GetDescription());
+        Assert.NotEqual("이벤트 재화", moon.GetCurrencyName());
     }
 
     static GenericEventResources Event(string id, int currency) =>
