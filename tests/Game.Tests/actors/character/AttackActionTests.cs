@@ -79,6 +79,15 @@ public sealed class AttackActionTests : IDisposable
     }
 
     [Fact]
+    public void The_dead_strike_no_more()
+    {
+        Assert.True(_body.PerformAttackAction(_slash));
+        _body.Die();
+        _body.OnAttackTiming();
+        Assert.Empty(_blows);
+    }
+
+    [Fact]
     public void A_dash_attack_slides_ahead_and_stops_with_its_time()
     {
         _body.Direction = Direction.Right;
