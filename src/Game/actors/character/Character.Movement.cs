@@ -94,7 +94,8 @@ public abstract partial class Character
     {
         if (IsDie || ThisGrid is not { } from || newGrid == from) return false;
         if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
-        if (IsDie) return false;
+        // Asked before it leaves anything: the step that it is in goes on if it can't be pushed.
+        if (IsDie || newGrid.GridEntity is { } other && other != this) return false;
         GridClear();
         if (SetGrid(newGrid)) return true;
         SetGrid(from);
