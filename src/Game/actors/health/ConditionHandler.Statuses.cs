@@ -55,7 +55,7 @@ public partial class ConditionHandler
                 break;
             case StatusType.Groggy:
                 Owner?.SetGroggyAnimation(true);
-                Owner?.Animator?.SetTrigger("GroggyTrigger");
+                if (Owner?.Animator is { } fainting && fainting.HasParameter("GroggyTrigger")) fainting.SetTrigger("GroggyTrigger");
                 break;
             case StatusType.Bleed when Owner?.MoveSystem is { } moves:
                 moves.OnMoveEnd -= BleedOnMove;

@@ -57,6 +57,7 @@ public partial class ConditionHandler : Component
         {
             foreach (ActiveCondition condition in _active)
                 if (condition.Data.isLoopVfx) Show(condition.Data);
+            if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator) animator.Speed = 0;
             return;
         }
         _life = Life;
