@@ -77,6 +77,8 @@ public abstract partial class Character
     /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
     public void SettleMove()
     {
+        // A blow that moves it leaves the cell on which it really stands.
+        _blowFrom = null;
         MoveSystem?.StopMove();
         if (IsLeavingGrid) ReleasePreviousGrid();
         ThisGrid?.ReleaseReservation(this);
