@@ -57,7 +57,7 @@ public partial class ConditionHandler : Component
         {
             foreach (ActiveCondition condition in _active)
                 if (condition.Data.isLoopVfx) Show(condition.Data);
-            if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator) animator.Speed = 0;
+            ShowHelplessness();
             return;
         }
         _life = Life;
