@@ -20,9 +20,6 @@ public sealed partial class ResultPanel
     TagColorMapping? _cachedColorMapping;
     Color[]? _cachedFrameColors;
 
-    /// <summary>How an item looks; null for one that no catalog knows.</summary>
-    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
-
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _defeatRewards = rewards ?? [];
 
