@@ -35,7 +35,15 @@ public sealed class Animator : Component, IAnimated
 
     public event Action<AnimatorState>? Entered;
 
-    public bool HasParameter(string name) => _values.ContainsKey(name) || Array.Exists(machine.parameters, known => known.name == name);
+    /// <summary>Asked for each character many times a second, so without a lambda.</summary>
+    public bool HasParameter(string name)
+    {
+        if (_values.ContainsKey(name)) return true;
+        foreach (AnimatorParameter known in machine.parameters)
+            if (known.name == name) return true;
+        return false;
+    }
+
     public bool HasState(string name) => machine.Find(name) is not null;
 
     public bool GetBool(string name) => Get(name) != 0;
