@@ -35,15 +35,7 @@ public sealed class Animator : Component, IAnimated
 
     public event Action<AnimatorState>? Entered;
 
-    /// <summary>Asked for each character many times a second, so without a lambda.</summary>
-    public bool HasParameter(string name)
-    {
-        if (_values.ContainsKey(name)) return true;
-        foreach (AnimatorParameter known in machine.parameters)
-            if (known.name == name) return true;
-        return false;
-    }
-
+    public bool HasParameter(string name) => _values.ContainsKey(name) || Find(name) is not null;
     public bool HasState(string name) => machine.Find(name) is not null;
 
     public bool GetBool(string name) => Get(name) != 0;
@@ -163,11 +155,14 @@ public sealed class Animator : Component, IAnimated
         return true;
     }
 
-    bool IsTrigger(string name)
+    bool IsTrigger(string name) => Find(name)?.kind == AnimatorParameterKind.Trigger;
+
+    // Without a lambda, since characters ask several times a second.
+    AnimatorParameter? Find(string name)
     {
         foreach (AnimatorParameter parameter in machine.parameters)
-            if (parameter.name == name) return parameter.kind == AnimatorParameterKind.Trigger;
-        return false;
+            if (parameter.name == name) return parameter;
+        return null;
     }
 
     float Get(string name)

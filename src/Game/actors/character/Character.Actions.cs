@@ -173,9 +173,8 @@ public abstract partial class Character
             SettleMove();
             Land();
         }
-        if (IsDie) yield break;
-        CompleteMoveToGrid(target);
-        CompleteAction(onComplete);
+        // What lies there may stun it.
+        if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target))) CompleteAction(onComplete);
     }
 
     void ShrinkShadow(float from, float to, float seconds, Ease ease)

@@ -146,11 +146,12 @@ public abstract partial class Character
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
+        float velocity = Sound(EffectiveAttackVelocity);
         (activeMainAttack, attackTimingIndex) = (attack, 0);
         AttackSystem?.PerformAttack(attack);
         SetAttackAnimationParameter(attack, true);
-        Animate(CharacterAnimID.AttackSpeed, EffectiveAttackVelocity);
-        if (Animator is { } animator) animator.Speed = Math.Max(EffectiveAttackVelocity, SlowestAnimation);
+        Animate(CharacterAnimID.AttackSpeed, velocity);
+        if (Animator is { } animator) animator.Speed = Math.Max(velocity, SlowestAnimation);
         onAttackStart?.Invoke();
         if (activeMainAttack == attack && ClipOf(attack) is { } clip && !HasBlow(clip)) _fallbackTiming = Run(Co_FallbackAttackTiming(attack, seconds / 2));
     }

@@ -77,6 +77,8 @@ public abstract partial class Character
     /// <summary>Ends a step that goes no further: the old cell is free, and nothing stays reserved.</summary>
     public void SettleMove()
     {
+        // A blow that moves it leaves the cell on which it really stands.
+        _blowFrom = null;
         MoveSystem?.StopMove();
         if (IsLeavingGrid) ReleasePreviousGrid();
         ThisGrid?.ReleaseReservation(this);
@@ -94,7 +96,8 @@ public abstract partial class Character
     {
         if (IsDie || ThisGrid is not { } from || newGrid == from) return false;
         if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
-        if (IsDie) return false;
+        // Asked before it leaves anything: the step that it is in goes on if it can't be pushed.
+        if (IsDie || newGrid.GridEntity is { } other && other != this) return false;
         GridClear();
         if (SetGrid(newGrid)) return true;
         SetGrid(from);

@@ -49,10 +49,9 @@ public abstract partial class Character
     public virtual void CancelCurrentAction()
     {
         StopAction();
-        // Or the animator would go on with a blow that never comes.
-        SetAttackAnimationParameter(activeMainAttack, false);
-        if (Animator is { } animator) animator.Speed = 1;
-        ClearAttackSequence();
+        // Or the animator would go on with a blow that never comes. Nobody else's speed is touched: a frozen one stays still.
+        if (activeMainAttack is { } attack) LowerAttack(attack);
+        else ClearAttackSequence();
         AttackOriginGridOverride = null;
         CurrentState = CharacterState.Idle;
     }

@@ -104,7 +104,7 @@ public abstract partial class Character : GridEntity
     /// <summary>Alive, idle and untouched.</summary>
     protected void ResetRuntimeState()
     {
-        StopAction();
+        CancelCurrentAction();
         _refresh?.Stop();
         MoveSystem?.StopMove();
         ResetColorInstant();
@@ -134,6 +134,8 @@ public abstract partial class Character : GridEntity
         ResetColorInstant();
         IsDie = true;
         StopAction();
+        // Or a blow that it had begun would still come.
+        ClearAttackSequence();
         GridClear();
         if (Animator is not { } animator) return;
         // Nothing that it was doing may lead the animator away from its end.

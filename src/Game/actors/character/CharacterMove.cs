@@ -49,7 +49,7 @@ public partial class CharacterMove : Component, IMovable
     public void Initialize(SceneObject? childTransform, float moveSpeed)
     {
         (characterChildTransform, MoveSpeed) = (childTransform, moveSpeed);
-        noJumpFlag = IsSticky = false;
+        noJumpFlag = isIceSlipping = IsSticky = false;
     }
 
     /// <summary>Whether what lies on both cells lets it pass.</summary>
@@ -64,16 +64,14 @@ public partial class CharacterMove : Component, IMovable
     public virtual void MoveTo(Grid targetGrid, float duration)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, sticks) is not { } reached) return;
-        TellMoveStart();
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached) return;
         StartMove(reached, characterChildTransform, duration, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, sticks));
     }
 
     /// <summary>Straight and without a hop.</summary>
     public void DashTo(Grid targetGrid, float speed)
     {
-        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, false) is not { } reached) return;
-        TellMoveStart();
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, false) is not { } reached) return;
         Travel(reached, MoveSpeed / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
     }
 
@@ -118,8 +116,7 @@ public partial class CharacterMove : Component, IMovable
     public void SlipTo(Grid targetGrid, float duration, Action? onComplete = null)
     {
         bool sticks = IsSticky;
-        if (character is not { ThisGrid: { } from } mover || Take(mover, targetGrid, sticks) is not { } reached) return;
-        TellMoveStart();
+        if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, sticks) is not { } reached) return;
         isIceSlipping = true;
         Travel(reached, duration, Ease.Linear, Flight.None, null, () =>
         {
@@ -151,6 +148,14 @@ public partial class CharacterMove : Component, IMovable
     protected void TellMoveEnd(Grid reached)
     {
         if (character is not null) OnMoveEnd?.Invoke(character, reached);
+    }
+
+    /// <summary>Tells the cell that it has taken. None when one of those who were told has killed it or sent it elsewhere.</summary>
+    Grid? SetOut(Character mover, Grid target, bool sticks)
+    {
+        if (Take(mover, target, sticks) is not { } reached) return null;
+        TellMoveStart();
+        return mover.ThisGrid == reached ? reached : null;
     }
 
     /// <summary>The cell to which the way leads: its own when it sticks to it or can't have the other.</summary>

@@ -40,9 +40,6 @@ public partial class ConditionHandler
         if (status is StatusType.Stun or StatusType.Freeze or StatusType.Groggy && !IsDeadEnemy) Interrupt();
         switch (status)
         {
-            case StatusType.Freeze when !IsDeadEnemy && Owner?.Animator is { } animator:
-                animator.Speed = 0;
-                break;
             case StatusType.Charm when Owner is Enemy enemy:
                 // It fights its own side, and both sides can hit it.
                 enemy.AttackSystem?.ChangeFaction(Faction.Player);
@@ -53,9 +50,8 @@ public partial class ConditionHandler
                     known.ClearLastSeenEnemy();
                 }
                 break;
-            case StatusType.Groggy:
-                Owner?.SetGroggyAnimation(true);
-                Owner?.Animator?.SetTrigger("GroggyTrigger");
+            case StatusType.Groggy when !IsDeadEnemy && Owner?.Animator is { } animator && animator.HasParameter("GroggyTrigger"):
+                animator.SetTrigger("GroggyTrigger");
                 break;
             case StatusType.Bleed when Owner?.MoveSystem is { } moves:
                 moves.OnMoveEnd -= BleedOnMove;
@@ -97,6 +93,13 @@ public partial class ConditionHandler
         (Owner as Enemy)?.aiMachine?.OnEnableAI();
     }
 
+    /// <summary>The frozen stay still and the dazed sway, also after their animator was reset.</summary>
+    internal void ShowHelplessness()
+    {
+        if (HasStatus(StatusType.Freeze) && Owner?.Animator is { } animator) animator.Speed = 0;
+        if (HasStatus(StatusType.Groggy)) Owner?.SetGroggyAnimation(true);
+    }
+
     void Interrupt()
     {
         if (Owner is not { } owner) return;
@@ -104,6 +107,7 @@ public partial class ConditionHandler
         owner.ResetToIdleAnimation();
         owner.ResetAnimatorToIdle(true);
         owner.ResetColorInstant();
+        ShowHelplessness();
         (owner as Enemy)?.aiMachine?.SetActionInProgress(false);
     }
 

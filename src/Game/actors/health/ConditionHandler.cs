@@ -57,6 +57,7 @@ public partial class ConditionHandler : Component
         {
             foreach (ActiveCondition condition in _active)
                 if (condition.Data.isLoopVfx) Show(condition.Data);
+            ShowHelplessness();
             return;
         }
         _life = Life;

@@ -19,11 +19,15 @@ public sealed class HpBarBehaviour : Component
         _health = targetHealthSystem;
         if (_health is null) return;
         _initialWidth = 1;
+        ShowPart((float)_health.HealthRatio);
         _health.OnHealthChanged += ShowHealth;
         _health.OnExtendedBossHealthChanged += ShowLongHealth;
         _health.OnDamaged += Show;
         SetAlpha(0);
     }
+
+    /// <summary>After its room was off. Nobody would hide it any more, since that wait has ended too.</summary>
+    protected override void Enabled() => Initialize(_health);
 
     protected override void Update()
     {

@@ -80,6 +80,7 @@ public partial class Player
         LiftSprite(0);
         if (hardResetAnimator) ResetAnimatorToIdle(true);
         else ClearAnimatorParameters();
+        ConditionHandler?.ShowHelplessness();
         EndAttack();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
         HideChargeBar(true);

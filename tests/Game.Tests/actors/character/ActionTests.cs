@@ -118,6 +118,16 @@ public sealed class ActionTests : IDisposable
     }
 
     [Fact]
+    public void A_teleport_onto_what_stuns_is_not_completed()
+    {
+        int ends = 0;
+        _ground.Put(new Snare(), 5, 3);
+        _body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++);
+        _ground.Step(0.1f);
+        Assert.Equal((0, CharacterState.Idle, 5), (ends, _body.CurrentState, _body.ThisGrid!.x));
+    }
+
+    [Fact]
     public void Only_some_clips_carry_a_dash()
     {
         var hit = new Dictionary<string, string> { ["Bat_DashAttackHit"] = "dive" };
@@ -125,5 +135,11 @@ public sealed class ActionTests : IDisposable
             Character.ShouldUseAnimDrivenDashAttack(new Animator { machine = new() { states = [] }, Replaced = hit.Concat(more.Select(m => KeyValuePair.Create(m.Item1, m.Item2))).ToDictionary() });
         Assert.Equal((true, false, false, true), (Carries(), Carries(("dash_2", "run")), Carries(("BatDashReady", "aim")), Carries(("Dash", ""))));
         Assert.False(Character.ShouldUseAnimDrivenDashAttack(null));
+    }
+
+    sealed class Snare : GridCover
+    {
+        public override void OnCharacterEnter(Character character) => character.CancelCurrentAction();
+        public override void OnCharacterLeave(Character character) { }
     }
 }

@@ -50,7 +50,7 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal((CharacterState.TeleportEnd, "TeleportEnd appear"), (Run(0.2f).CurrentState, Now(0)));
         Assert.Equal("Idle idle", Now(0.3f));
 
-        body.SetGroggyAnimation(true);
+        body.ConditionHandler!.AddEffect(Status(StatusType.Groggy), body, this, 0);
         Assert.Equal("Groggy idle", Now(0.1f));
         body.HealthSystem!.ForceKill();
         Assert.Equal("Die die", Now(1));
@@ -62,6 +62,35 @@ public sealed class AnimationTests : IDisposable
             return body;
         }
     }
+
+    [Fact]
+    public void A_frozen_one_stays_still_until_it_thaws()
+    {
+        Dummy body = Make("enemies/bat");
+        body.ConditionHandler!.AddEffect(Status(StatusType.Freeze), body, this, 0);
+        body.ConditionHandler.AddEffect(Status(StatusType.Stun), body, this, 0);
+        Assert.Equal(0, body.Animator!.Speed);
+        body.Object.IsOn = false;
+        body.Object.IsOn = true;
+        Assert.Equal(0, body.Animator.Speed);
+        _driver.Run(1.1f);
+        Assert.Equal(1, body.Animator.Speed);
+    }
+
+    [Fact]
+    public void An_attack_without_any_speed_lasts_as_long_as_usual_and_hits()
+    {
+        Dummy body = Make("enemies/bat");
+        int blows = 0;
+        var bite = new AttackData { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack", skipInitialCooldown = true };
+        body.AttackSystem!.RegisterAttack(AttackType.Action, bite);
+        body.AttributeSystem!.AddModifier(StatType.AttackSpeed, new(-1, ModifierType.Percent, this, StatModifierLayer.Run));
+        Assert.True(body.PerformAttackAction(bite, onAttackTiming: () => blows++));
+        _driver.StepUntil(body.IsActionEnable, 1);
+        Assert.Equal(1, blows);
+    }
+
+    static ConditionData Status(StatusType status) => new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = status, duration = 1 };
 
     Dummy Make(string picture)
     {

@@ -79,6 +79,26 @@ public sealed class AttackActionTests : IDisposable
     }
 
     [Fact]
+    public void The_dead_strike_no_more()
+    {
+        Assert.True(_body.PerformAttackAction(_slash));
+        _body.Die();
+        _body.OnAttackTiming();
+        Assert.Empty(_blows);
+    }
+
+    [Fact]
+    public void One_whose_blow_carries_it_away_holds_only_its_new_cell()
+    {
+        _body.PerformMoveAction(_ground[4, 1]);
+        _ground.Step(0.5f);
+        _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 9, false);
+        ((Witness)_slash.targetingModule!).Then = () => _body.TeleportToGrid(_ground[5, 3]);
+        _body.OnAttackTiming();
+        Assert.Equal((_ground[5, 3], null, _body), (_body.ThisGrid, _ground[4, 1].GridEntity, _ground[5, 3].GridEntity));
+    }
+
+    [Fact]
     public void A_dash_attack_slides_ahead_and_stops_with_its_time()
     {
         _body.Direction = Direction.Right;

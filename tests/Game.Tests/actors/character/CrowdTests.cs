@@ -66,12 +66,13 @@ public sealed class CrowdTests
         readonly SeededChance _chance;
         readonly Dummy _body;
         readonly ConditionData _stun = new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 0.5f };
+        readonly AttackData _slash = new() { damageRate = 1, skipInitialCooldown = true };
         double _half;
 
         public Member(TestGround ground, SeededChance chance)
         {
             (_ground, _chance) = (ground, chance);
-            _body = ground.Make(new Dummy(), Dummy.Parts);
+            _body = ground.Make(new Dummy(), [.. Dummy.Parts, new AttackSystem { initActionBasedAttacks = [_slash] }]);
             _body.MoveSystem!.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.moveSpeed / 2;
             Appear();
         }
@@ -100,6 +101,8 @@ public sealed class CrowdTests
                 case < 152: _body.HealthSystem!.ForceKill(); break;
                 case 152: Return(); break;
                 case 153: _body.Object.IsOn = false; _body.Object.IsOn = true; break;
+                case < 160: _body.PerformAttackWithBackstepAction(_slash, (Direction)_chance.Next(0, 5), 3, 0.3f, 0.05f, _chance.Next(0, 2) == 0); break;
+                case < 180: _body.OnAttackTiming(); break;
             }
         }
 

@@ -122,6 +122,26 @@ public sealed class MovementTests : IDisposable
     }
 
     [Fact]
+    public void One_that_cannot_be_pushed_away_ends_its_step()
+    {
+        _ground.Put(new Dummy(), 1, 2);
+        Step(2, 1);
+        _ground.Step(0.1f);
+        _move.PushMoveTo(_ground[1, 2]);
+        _ground.Step(0.5f);
+        Assert.Equal(["start (2, 1)", "leave (1, 1)", "enter (2, 1)", "end (2, 1)"], _told);
+    }
+
+    [Fact]
+    public void One_that_is_sent_elsewhere_as_it_sets_out_is_seen_there()
+    {
+        _move.OnMoveStart += (who, _) => who.TeleportToGrid(_ground[5, 3]);
+        Step(2, 1);
+        _ground.Step(0.5f);
+        Assert.Equal(("(5, 3)", 5f, 3f), (Held(), _walker.Object.Position.X, _walker.Object.Position.Y));
+    }
+
+    [Fact]
     public void A_push_ends_an_ice_slip_and_spares_those_who_stand_firm()
     {
         _move.SlipTo(_ground[2, 1], 1);

@@ -102,6 +102,13 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(1, front.tint.A);
         _ground.Step(0.2f);
         Assert.Equal(0, front.tint.A);
+
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        _body.Object.IsOn = false;
+        _body.Object.IsOn = true;
+        Assert.Equal((0.15f, 0f), (front.size.X, front.tint.A));
+        _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
+        Assert.Equal((0.1f, 1f), (front.size.X, front.tint.A));
     }
 
     sealed class Numbers : DamageNumberManager
