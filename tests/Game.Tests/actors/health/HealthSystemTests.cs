@@ -206,6 +206,16 @@ public sealed class HealthSystemTests : IDisposable
     }
 
     [Fact]
+    public void Healing_that_comes_with_a_higher_maximum_adds_to_it()
+    {
+        Enemy enemy = _ground.PutEnemy(0, 0);
+        enemy.HealthSystem!.SetCurrentHealth(50, 0);
+        enemy.AttributeSystem!.AddModifier(StatType.Hp, new(40, ModifierType.Const, this, StatModifierLayer.Run));
+        enemy.HealthSystem.Heal(10);
+        Assert.Equal(100, enemy.CurrentHp);
+    }
+
+    [Fact]
     public void What_changes_while_a_room_is_off_counts_when_it_is_on_again()
     {
         Enemy enemy = _ground.PutEnemy(0, 0);
