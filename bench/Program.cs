@@ -1,4 +1,4 @@
-using BenchmarkDotNet.Columns;
+using System.Globalization;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -7,14 +7,29 @@ using BenchmarkDotNet.Reports;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
-// Prints one table: what the game costs in each step, and the bytes that it leaves behind.
+// Prints one table: what the game costs in each step, the bytes that it leaves behind, and how soon it is there.
 ManualConfig config = ManualConfig.CreateEmpty()
     .AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance))
-    .AddColumnProvider(DefaultColumnProviders.Descriptor, DefaultColumnProviders.Statistics, DefaultColumnProviders.Metrics)
     .AddDiagnoser(MemoryDiagnoser.Default)
-    .WithOptions(ConfigOptions.DisableLogFile | ConfigOptions.JoinSummary);
+    .AddLogger(NullLogger.Instance)
+    .WithOptions(ConfigOptions.DisableLogFile);
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
+(double seconds, int drawCalls) = StartTimes.Measure();
 Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(DamageNumbers)], config);
-foreach (Summary summary in summaries) BenchmarkDotNet.Exporters.MarkdownExporter.Console.ExportToLog(summary, ConsoleLogger.Default);
-return summaries.Any(summary => summary.HasCriticalValidationErrors) ? 1 : 0;
+
+bool allRan = true;
+Row("", "time", "bytes");
+Row(new('-', 50), new('-', 12), new('-', 10));
+foreach (BenchmarkReport report in summaries.SelectMany(summary => summary.Reports))
+{
+    allRan &= report.Success;
+    Row(report.BenchmarkCase.Descriptor.WorkloadMethodDisplayInfo.Trim('\''),
+        report.ResultStatistics is { } result ? string.Create(CultureInfo.InvariantCulture, $"{result.Mean / 1e6:0.0000} ms") : "failed",
+        report.GcStats.GetBytesAllocatedPerOperation(report.BenchmarkCase)?.ToString(CultureInfo.InvariantCulture) ?? "");
+}
+Row("Start to first picture", string.Create(CultureInfo.InvariantCulture, $"{seconds:0.00} s"), "");
+Row("Draw calls of a picture", drawCalls.ToString(CultureInfo.InvariantCulture), "");
+return allRan ? 0 : 1;
+
+static void Row(string name, string time, string bytes) => Console.WriteLine($"| {name,-50} | {time,12} | {bytes,10} |");

@@ -12,7 +12,7 @@ static class MistakeList
         var screen = new SceneObject("mistakes");
         screen.Add(new Box { fill = Edges.Parse("40", null) });
         screen.Add<Canvas>();
-        screen.Add(new Text { Value = $"<size=44>{mistakes.Count} mistakes in the content</size>\n\n{list}", align = Spot.Parse("top-left", null) });
+        screen.Add(new Text { Value = $"<size=44>Mistakes in the content: {mistakes.Count}</size>\n\n{list}", align = Spot.Parse("top-left", null) });
         screen.SetParent(game.Tree.Root);
         new GameLoop(window, renderer, game, new Input()).Run();
     }

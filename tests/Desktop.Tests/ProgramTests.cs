@@ -38,7 +38,7 @@ public sealed class ProgramTests : IDisposable
     {
         using Process program = Start("until Hero\nshot seen.png\nwait 60", []);
         while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited) Thread.Sleep(20);
-        using Process kill = Process.Start("kill", ["-TERM", program.Id.ToString(System.Globalization.CultureInfo.InvariantCulture)]);
+        using Process kill = Process.Start("/bin/sh", ["-c", $"kill -TERM {program.Id}"]);
         Assert.True(program.WaitForExit(LongestMilliseconds));
         Assert.Equal(0, program.ExitCode);
     }

@@ -41,10 +41,13 @@ public sealed class Input
         }
     }
 
+    /// <summary>It takes the place of one with the same name: a scene that begins anew must not be heard twice.</summary>
     public InputAction Add(string name, params Key[] keys)
     {
         var action = new InputAction(name, keys);
-        _actions.Add(action);
+        int known = _actions.FindIndex(old => old.Name == name);
+        if (known >= 0) _actions[known] = action;
+        else _actions.Add(action);
         return action;
     }
 

@@ -86,6 +86,17 @@ public sealed partial class SceneObject : ILiving
         return false;
     }
 
+    /// <summary>In the order of the tree, in which parents come before their children.</summary>
+    public bool IsBefore(SceneObject other)
+    {
+        if (this == other || IsIn(other)) return false;
+        if (other.IsIn(this)) return true;
+        SceneObject mine = this, its = other;
+        while (mine.Parent is { } above && !other.IsIn(above)) mine = above;
+        while (its.Parent is { } above && above != mine.Parent) its = above;
+        return mine.Place < its.Place;
+    }
+
     /// <summary>Among its siblings; later ones are drawn in front.</summary>
     public int Place
     {

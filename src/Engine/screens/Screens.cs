@@ -33,6 +33,7 @@ public sealed partial class Screens(Game game)
 
     public void Layout()
     {
+        Sort();
         foreach (Canvas canvas in _canvases)
             if (canvas.Object.Parent?.Get<Box>() is null) canvas.Object.Get<Box>()?.Arrange(Room);
     }
@@ -94,18 +95,39 @@ public sealed partial class Screens(Game game)
 
     internal void Add(Canvas canvas)
     {
-        int place = _canvases.Count;
-        while (place > 0 && _canvases[place - 1].order > canvas.order) place--;
-        _canvases.Insert(place, canvas);
+        _canvases.Add(canvas);
+        Sort();
     }
 
     internal void Remove(Canvas canvas) => _canvases.Remove(canvas);
+
+    /// <summary>An order may change at any time, and so may the tree, which decides between equal ones. Mostly nothing moves.</summary>
+    void Sort()
+    {
+        for (int i = 1; i < _canvases.Count; i++)
+            for (int place = i; place > 0 && IsBehind(_canvases[place], _canvases[place - 1]); place--)
+                (_canvases[place], _canvases[place - 1]) = (_canvases[place - 1], _canvases[place]);
+    }
+
+    static bool IsBehind(Canvas canvas, Canvas other) => canvas.order != other.order ? canvas.order < other.order : canvas.Object.IsBefore(other.Object);
+
+    /// <summary>A group around a canvas counts for it as well.</summary>
+    static bool IsLetThrough(SceneObject canvas)
+    {
+        for (SceneObject? at = canvas; at is not null; at = at.Parent)
+            if (at.Get<Group>() is { IsActive: true } group)
+            {
+                if (group.letsThrough) return true;
+                if (group.ignoresParents) return false;
+            }
+        return false;
+    }
 
     /// <summary>The frontmost element that catches presses there.</summary>
     SceneObject? Topmost(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (Topmost(_canvases[i].Object, point, _canvases[i]) is { } found) return found;
+            if (!IsLetThrough(_canvases[i].Object) && Topmost(_canvases[i].Object, point, _canvases[i]) is { } found) return found;
         return null;
     }
 

@@ -16,7 +16,7 @@ public sealed class KeyValueStore
         _file.Read(text =>
         {
             Dictionary<string, string>? read = JsonSerializer.Deserialize<Dictionary<string, string>>(text);
-            foreach ((string key, string value) in read ?? []) _values[key] = value;
+            foreach ((string key, string? value) in read ?? []) _values[key] = value ?? "";
             return read is not null;
         });
     }

@@ -12,7 +12,7 @@ public static class GameStart
     public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader)
     {
         SoundDatabase? effects = null;
-        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly], new TemplateFormat())
+        ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
             .Names<Picture>(name => pictures.Find(name, out Picture? picture) ? picture : null)
             .Names<SoundClip>(sounds.Find)
             .Names<SoundDatabase>(_ => effects);
@@ -32,6 +32,7 @@ public static class GameStart
         texts.Changed += () => letters.Language = texts.Language;
 
         game.Add(parts.Content);
+        foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
         game.Add(parts.Files);
         game.Add(store);

@@ -1,7 +1,55 @@
 using Engine;
 
-/// <summary>The catalogs of the game.</summary>
+/// <summary>The catalogs of the game: folders of records that were read once and never change.</summary>
 public partial class DataManager : Singleton<DataManager>
 {
+    readonly Dictionary<GridFeatureType, GridFeatureDatabase> _features = [];
+    readonly Dictionary<EffectCategory, BaseEffectDatabase> _effects = [];
+
+    public ItemDatabase? ItemDB { get; set; }
+    public EnemyDatabase? EnemyDB { get; set; }
+    public PlayerDatabase? PlayerDB { get; set; }
+    public ConditionDatabase? ConditionDB { get; set; }
     public HeroDictionaryDatabase? HeroDictionaryDB { get; set; }
+    public RoomDatabase? RoomDB { get; set; }
+    public TileThemeDatabase? TileThemeDB { get; set; }
+    public LootTableDatabase? LootDB { get; set; }
+
+    /// <summary>Null for a kind that no file is about.</summary>
+    public GridFeatureDatabase? GetFeatureDB(GridFeatureType type) => _features.GetValueOrDefault(type);
+
+    /// <summary>Null for a category without effects.</summary>
+    public BaseEffectDatabase? GetEffectDB(EffectCategory category) => _effects.GetValueOrDefault(category);
+
+    /// <summary>Puts the records in order. Again, it begins anew.</summary>
+    public void DataCachingStart()
+    {
+        if (Game.Find<Content>() is not { } content) return;
+        _effects.Clear();
+        foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
+        ItemDB = new(content.All<Item>(), content.Find<Template>("common-item"));
+        EnemyDB = new(content.All<EnemyData>(), new(content.All<EnemyInfoEntry>()));
+        PlayerDB = new(content.All<PlayerData>());
+        ConditionDB = new(content.All<ConditionDatabase.Entry>());
+        HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
+        RoomDB = content.Find<RoomDatabase>("rooms");
+        TileThemeDB = new(content.All<ThemeBase>());
+        LootDB = new(content.All<LootTableMapping>());
+        _features.Clear();
+        foreach (FeatureDatabaseMapping features in content.All<FeatureDatabaseMapping>()) _features.TryAdd(features.type, features.database);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        DataCachingStart();
+        Game.Add<IPoolCatalogs>(this);
+    }
+
+    protected override void Destroyed()
+    {
+        Game.Remove<IPoolCatalogs>(this);
+        base.Destroyed();
+    }
 }

@@ -49,7 +49,7 @@ public partial class SaveLoadDataManager
             _lastWrite = Task.FromResult(false);
             return;
         }
-        _lastWrite = Write(json);
+        _lastWrite = Write(json, _lastWrite);
     }
 
     /// <summary>
@@ -98,7 +98,7 @@ public partial class SaveLoadDataManager
         SaveGame();
     }
 
-    async Task<bool> Write(ArrayBufferWriter<byte> json)
+    async Task<bool> Write(ArrayBufferWriter<byte> json, Task earlier)
     {
         GameSaveData? written = null;
         try
@@ -116,6 +116,8 @@ public partial class SaveLoadDataManager
             json.ResetWrittenCount();
             _spareTexts.Push(json);
         }
+        // A short save is read back sooner than a long one before it, and listeners would keep the older state.
+        await earlier;
         if (written is null) return true;
         // One by one: a listener's mistake is neither a failed save nor a reason to keep it from the others.
         foreach (Action<GameSaveData> listener in OnLocalSaved?.GetInvocationList() ?? [])

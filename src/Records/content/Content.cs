@@ -16,6 +16,9 @@ public sealed class Content
     /// <summary>By file and line.</summary>
     public IReadOnlyList<ContentMistake> Mistakes { get; internal set; } = [];
 
+    /// <summary>What looks odd. It goes into the log when the game starts.</summary>
+    public IReadOnlyList<ContentMistake> Warnings { get; internal set; } = [];
+
     /// <summary>The one of that name. A missing one is a mistake of the caller; names from saves go through <see cref="Find{T}"/>.</summary>
     public T Get<T>(string name) where T : class => Find<T>(name) ?? throw new KeyNotFoundException($"The content has no {typeof(T).Name} \"{name}\".");
 

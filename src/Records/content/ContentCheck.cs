@@ -23,4 +23,7 @@ public sealed class ContentCheck
     }
 
     public void Mistake(string text, string field = "") => _file.Mistake(_node.Part(field) ?? _node, text);
+
+    /// <summary>For what looks odd but can be played. The game starts all the same.</summary>
+    public void Warn(string text, string field = "") => _file.Warn(_node.Part(field) ?? _node, text);
 }

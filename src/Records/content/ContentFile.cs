@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>One file while it is read: fills objects from its nodes and gathers its mistakes.</summary>
 public sealed partial class ContentFile
 {
-    readonly List<ContentMistake> _mistakes = [];
+    readonly List<ContentMistake> _mistakes = [], _warnings = [];
     readonly List<(object Record, ContentNode Node)> _records = [];
     readonly List<(IChecked Record, ContentNode Node)> _checked = [];
     Content _content = null!;                                   // These three are given once all classes are known,
@@ -28,6 +28,7 @@ public sealed partial class ContentFile
 
     internal IContentFormat? Format { get; }
     public IReadOnlyList<ContentMistake> Mistakes => _mistakes;
+    internal IReadOnlyList<ContentMistake> Warnings => _warnings;
 
     public void Mistake(ContentNode at, string text) => Mistake(at.Line, text);
 
@@ -101,6 +102,7 @@ public sealed partial class ContentFile
     internal void Forget()
     {
         _mistakes.Clear();
+        _warnings.Clear();
         _checked.Clear();
     }
 
@@ -138,6 +140,7 @@ public sealed partial class ContentFile
     }
 
     internal void Mistake(int line, string text) => _mistakes.Add(new(Path, line, text));
+    internal void Warn(ContentNode at, string text) => _warnings.Add(new(Path, at.Line, text));
 
     object? Wrong(ContentNode node, string expected) => Failed(node, $"{(node.Name == "" ? "" : node.Name + ": ")}expected {expected}, found {node}");
 

@@ -49,6 +49,7 @@ public sealed partial class ContentReader
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
         foreach (ContentFile file in files) file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
+        content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
         (_content, _files) = (content, files);
         return content;
     }

@@ -34,6 +34,16 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void An_action_of_a_scene_that_begins_anew_takes_the_old_ones_place()
+    {
+        _input.Add("heal", Key.H).Pressed += () => _told.Add("old");
+        _input.Add("heal", Key.H).Pressed += () => _told.Add("new");
+        Feed(InputKind.KeyDown, Key.H);
+        Begin();
+        Assert.Equal(["new"], _told);
+    }
+
+    [Fact]
     public void Of_several_directions_the_last_one_counts_alone()
     {
         var move = new InputDirection(_input.Add("up", Key.W, Key.Up, Key.StickUp), _input.Add("down", Key.S), _input.Add("left", Key.A), _input.Add("right", Key.D, Key.StickRight));

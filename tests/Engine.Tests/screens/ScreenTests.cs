@@ -68,6 +68,27 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void Canvases_lie_by_their_order_and_then_as_in_the_tree()
+    {
+        SceneObject group = Make("group", new Box { fill = Edges.Parse("0", null) }).Object;
+        Button first = MakeButton("first", "center", group), second = MakeButton("second", "center", group);
+        Canvas own = first.Object.Add(new Canvas { order = 5 });
+        second.Object.Add(new Canvas { order = 5 });
+        Tap(540, 960);
+        first.Object.IsOn = false;
+        first.Object.IsOn = true;
+        Tap(540, 960);
+        own.order = short.MaxValue;
+        Tap(540, 960);
+        (own.order, first.Object.Place) = (5, 9);
+        Tap(540, 960);
+        Assert.Equal(["second", "second", "first", "first"], _calls);
+        group.Add(new Group { letsThrough = true });
+        Tap(540, 960);
+        Assert.Equal(4, _calls.Count);
+    }
+
+    [Fact]
     public void A_long_press_and_a_drag_swallow_the_click()
     {
         Box view = Make("view", new Box { size = new(400, 400) });

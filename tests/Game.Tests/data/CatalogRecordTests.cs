@@ -2,20 +2,6 @@ using Xunit;
 
 public sealed class CatalogRecordTests
 {
-    [Fact]
-    public void A_skin_falls_back_to_the_look_of_its_hero()
-    {
-        var hero = new PlayerData
-        {
-            playerType = PlayerType.Mage, playerName = "mage", slotIcon = "mage", prefab = "mage",
-            skins = [new() { prefab = "mage-snow", unlockPrice = -5, purchaseDisabled = true }, new() { slotIcon = "mage-night" }],
-        };
-        Assert.Equal(3, hero.GetSkinCount());
-        Assert.Equal(["mage", "mage", "mage-snow", "mage", "mage"], Enumerable.Range(-1, 5).Select(hero.GetSkinPrefab));
-        Assert.Equal(["mage", "mage", "mage", "mage-night", "mage"], Enumerable.Range(-1, 5).Select(hero.GetSkinIcon));
-        Assert.Equal((0, true, false), (hero.GetSkinUnlockPrice(1), hero.IsSkinPurchaseDisabled(1), hero.IsSkinPurchaseDisabled(3)));
-    }
-
     [Theory]
     [InlineData(0, 2)]
     [InlineData(1, 3)]

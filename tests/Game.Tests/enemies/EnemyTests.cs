@@ -97,6 +97,17 @@ public sealed class EnemyTests
         Assert.True(foes >= 4, $"only {foes}");
     }
 
+    [Fact]
+    public void A_calm_room_of_enemies_allocates_nothing()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Template[] kinds = [.. driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
+        using var ground = new TestGround(9, 5);
+        for (int i = 0; i < 40; i++) Assert.True(Pool.Get(kinds[i % kinds.Length], default).Get<Enemy>()!.Initialize(ground[i % 9, i / 9])); // Filtered above.
+        ground.Step(2);
+        Assert.Equal(0, Garbage.Of(() => ground.Step(2)));
+    }
+
     sealed class Spine : Enemy
     {
         protected override bool UseKarmaMaxHpScaling => false;

@@ -124,6 +124,23 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void Listeners_hear_the_newest_save_last()
+    {
+        using SavedGame game = new SavedGame().Load();
+        var heard = new List<int>();
+        game.Save.OnLocalSaved += saved => heard.Add(saved.server.starGem);
+        for (int i = 1; i <= 10; i++)
+        {
+            game.Save.Server.starGem = i;
+            // Every other one takes much longer to read.
+            game.Save.Local.lastKnownFirebaseUid = new('u', i % 2 * 5_000_000);
+            game.Save.SaveGame();
+        }
+        Assert.True(game.Finish());
+        Assert.Equal(Enumerable.Range(1, 10), heard);
+    }
+
+    [Fact]
     public void What_is_still_on_its_way_to_the_disk_can_be_loaded()
     {
         using SavedGame game = new SavedGame().Load();

@@ -35,7 +35,7 @@ public sealed class Animator : Component, IAnimated
 
     public event Action<AnimatorState>? Entered;
 
-    public bool HasParameter(string name) => _values.ContainsKey(name) || Array.Exists(machine.parameters, known => known.name == name);
+    public bool HasParameter(string name) => _values.ContainsKey(name) || Find(name) is not null;
     public bool HasState(string name) => machine.Find(name) is not null;
 
     public bool GetBool(string name) => Get(name) != 0;
@@ -155,11 +155,14 @@ public sealed class Animator : Component, IAnimated
         return true;
     }
 
-    bool IsTrigger(string name)
+    bool IsTrigger(string name) => Find(name)?.kind == AnimatorParameterKind.Trigger;
+
+    // Without a lambda, since characters ask several times a second.
+    AnimatorParameter? Find(string name)
     {
         foreach (AnimatorParameter parameter in machine.parameters)
-            if (parameter.name == name) return parameter.kind == AnimatorParameterKind.Trigger;
-        return false;
+            if (parameter.name == name) return parameter;
+        return null;
     }
 
     float Get(string name)

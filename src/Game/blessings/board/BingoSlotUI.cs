@@ -10,8 +10,7 @@ public sealed class BingoSlotUI : Component
     {
         mapping ??= BingoManager.Instance?.colorMapping;
         frameImage.tint = frameColor?.WithAlpha(1) ?? mapping?.noneBingoColor ?? frameImage.tint;
-        Picture? icon = bless?.BaseData is { } known && Game.Of<PictureBook>().Find(known.itemIcon, out Picture? found) ? found : null;
-        Show(blessImage, icon);
+        Show(blessImage, bless?.BaseData?.itemIcon);
         Picture? sign = null;
         setImage.Object.IsOn = false;
         if (bless is { ActiveTags.Count: > 0 } && mapping is not null)

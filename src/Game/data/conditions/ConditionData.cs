@@ -23,7 +23,7 @@ public sealed class ConditionData
     public AttackData? tickAttackData;
 
     public ConditionDisplayType displayType;
-    public string? tagDisplayName;
+    public TextRecord? tagDisplayName;
     /// <summary>With "_" and the grade behind it, this is the key of the text that shows the value.</summary>
     public string? highlightKeyPrefix;
     public bool displayAsPercentage;

@@ -1,12 +1,26 @@
+using Engine;
+
 /// <summary>One kind of enemy or boss, and where it may appear.</summary>
-public sealed class EnemyData
+[Folder("enemies/catalog", Many = true)]
+public sealed class EnemyData : ContentRecord, IPoolableData, IChecked
 {
-    public required string enemyName;
+    /// <summary>For us; players read that of its <see cref="EnemyInfoEntry"/>.</summary>
+    public string enemyName = "";
     public required EnemyType enemyType;
-    public required string prefab;
+    public required Template prefab;
     public StageTypeWithFlag spawnableChapters;
     public LootTableID dropTableID;
-    public BossBattleSettings bossBattleSettings = new();
+    /// <summary>Only bosses have them.</summary>
+    public BossBattleSettings? bossBattleSettings;
+
+    public int PoolID => (int)enemyType;
+    public Template? PoolPrefab => prefab;
+
+    public void Check(ContentCheck check)
+    {
+        if (prefab.Get<Enemy>() is not { } enemy) check.Mistake($"{prefab} has no Enemy", nameof(prefab));
+        else if (enemy.enemyType != enemyType) check.Mistake($"{prefab} is a {enemy.enemyType} and not a {enemyType}", nameof(prefab));
+    }
 }
 
 /// <summary>How long a boss can be fought before it rages, and what it gains then.</summary>

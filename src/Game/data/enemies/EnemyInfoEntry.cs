@@ -1,6 +1,9 @@
-/// <summary>The name of an enemy that the player reads, by the key of its text.</summary>
-public sealed class EnemyInfoEntry
+using Engine;
+
+/// <summary>The name of an enemy that the player reads.</summary>
+[Folder("enemies/names", Many = true)]
+public sealed class EnemyInfoEntry : ContentRecord
 {
     public required EnemyType enemyType;
-    public required string displayName;
+    public required TextRecord displayName;
 }

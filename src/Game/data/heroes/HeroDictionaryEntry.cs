@@ -1,12 +1,15 @@
+using Engine;
+
 /// <summary>A story about heroes. Whoever has raised them far enough gets its reward.</summary>
-public sealed class HeroDictionaryEntry
+[Folder("heroes/stories")]
+public sealed class HeroDictionaryEntry : ContentRecord
 {
     /// <summary>Saves name the entry by this.</summary>
     public required string id;
     public HeroDictionaryRarityType rarityType;
     public bool hasStory;
-    public required string localizedTitle;
-    public string? localizedStory;
+    public required TextRecord localizedTitle;
+    public TextRecord? localizedStory;
     public List<HeroDictionaryRequirement> requirements = [];
     public int shineCrystalReward = 50;
     public HeroDictionaryStatReward statReward = new();

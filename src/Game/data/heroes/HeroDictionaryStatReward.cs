@@ -1,10 +1,12 @@
+using Engine;
+
 /// <summary>A stat that is raised for good.</summary>
 public sealed class HeroDictionaryStatReward
 {
     public StatType statType;
     public ModifierType modifierType;
     public float amount;
-    public string? localizedRewardText;
+    public TextRecord? localizedRewardText;
 
     /// <summary>The amount as the player reads it: fractions become percent.</summary>
     public float DisplayAmount => modifierType == ModifierType.Percent || IsFraction(statType) ? amount * 100 : amount;

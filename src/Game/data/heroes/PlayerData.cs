@@ -1,29 +1,42 @@
+using Engine;
+
 /// <summary>A hero and its skins. Skin 0 is the hero's own look, skin 1 the first of <see cref="skins"/>.</summary>
-public sealed class PlayerData
+[Folder("heroes/catalog", Many = true)]
+public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
-    public required string playerName;
+    /// <summary>For us; players read a text.</summary>
+    public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;
-    public string? illustration;
-    public required string slotIcon;
-    public string? fragmentIcon;
-    public required string prefab;
+    public Picture? illustration;
+    public required Picture slotIcon;
+    public Picture? fragmentIcon;
+    public required Template prefab;
     public List<PlayerSkinData> skins = [];
 
-    public string? GetDisplayIllustration() => showIllustration ? illustration : null;
+    public int PoolID => (int)playerType;
+    public Template? PoolPrefab => prefab;
+
+    public Picture? GetDisplayIllustration() => showIllustration ? illustration : null;
 
     public int GetSkinCount() => skins.Count + 1;
 
-    public string GetSkinIcon(int skinIndex) => Skin(skinIndex)?.slotIcon ?? slotIcon;
+    public Picture GetSkinIcon(int skinIndex) => Skin(skinIndex)?.slotIcon ?? slotIcon;
 
-    public string GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
+    public Picture GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
 
-    public string GetSkinPrefab(int skinIndex) => Skin(skinIndex)?.prefab ?? prefab;
+    public Template GetSkinPrefab(int skinIndex) => Skin(skinIndex)?.prefab ?? prefab;
 
     public int GetSkinUnlockPrice(int skinIndex) => Math.Max(0, Skin(skinIndex)?.unlockPrice ?? 0);
 
     public bool IsSkinPurchaseDisabled(int skinIndex) => Skin(skinIndex)?.purchaseDisabled ?? false;
+
+    public void Check(ContentCheck check)
+    {
+        for (int i = 0; i < GetSkinCount(); i++)
+            if (GetSkinPrefab(i).Get<Player>()?.playerType != playerType) check.Mistake($"{GetSkinPrefab(i)} is no {playerType}", i == 0 ? nameof(prefab) : nameof(skins));
+    }
 
     PlayerSkinData? Skin(int index) => index > 0 && index <= skins.Count ? skins[index - 1] : null;
 }
@@ -31,8 +44,8 @@ public sealed class PlayerData
 /// <summary>Another look of a hero. What is missing is taken from the hero.</summary>
 public sealed class PlayerSkinData
 {
-    public string? slotIcon;
-    public string? prefab;
+    public Picture? slotIcon;
+    public Template? prefab;
     public int unlockPrice;
     public bool purchaseDisabled;
 }

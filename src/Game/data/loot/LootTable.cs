@@ -1,10 +1,75 @@
-/// <summary>Things that can drop, each with its weight, and the weight of nothing at all.</summary>
-public sealed class LootTable
+using Engine;
+
+/// <summary>
+/// Things that can drop, each with its weight, and the weight of nothing at all. Saved runs depend on how many numbers a roll
+/// draws and in which order.
+/// </summary>
+public sealed partial class LootTable
 {
     public float emptyWeight = 100;
     /// <summary>How often the table is rolled; once if this is empty.</summary>
     public List<DropCountEntry> dropCountTable = [];
     public List<LootTableEntry> dropList = [];
+
+    /// <summary>The tutorial gives its pickaxe itself.</summary>
+    public static bool ShouldSuppressTutorialPickaxeDrop(Item? item) =>
+        item?.itemID == (int)ItemIDType.PickAxe && SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
+
+    /// <param name="generator">Left out, the roll is free and repeats nowhere.</param>
+    public Item? GetDrop(IChance? generator = null, bool isWorldDrop = false, bool isMonsterDrop = false)
+    {
+        if (dropList.Count == 0) return null;
+        (float empty, float? coin) = RollWeights();
+        float total = empty;
+        foreach (LootTableEntry entry in dropList) total += WeightOf(entry, coin, isWorldDrop, isMonsterDrop);
+        if (total <= 0) return null;
+
+        double rest = Draw(generator) * total;
+        if (rest < empty) return null;
+        rest -= empty;
+        foreach (LootTableEntry entry in dropList)
+            if ((rest -= WeightOf(entry, coin, isWorldDrop, isMonsterDrop)) < 0)
+                return IsCoinForbidden(entry.item) || isWorldDrop && ShouldSuppressTutorialPickaxeDrop(entry.item) ? null : entry.item;
+        return null;
+    }
+
+    public List<Item> GetMultipleDrops(int count, IChance? generator = null, bool isWorldDrop = false)
+    {
+        List<Item> drops = [];
+        for (int i = 0; i < count; i++)
+            if (GetDrop(generator, isWorldDrop) is { } item) drops.Add(item);
+        return drops;
+    }
+
+    public List<Item> RollAndGetDrops(IChance? generator = null, bool isWorldDrop = false) => GetMultipleDrops(GetRandomDropCount(generator), generator, isWorldDrop);
+
+    public int GetRandomDropCount(IChance? generator = null)
+    {
+        if (dropCountTable.Count == 0) return 1;
+        int total = 0;
+        foreach (DropCountEntry entry in dropCountTable) total += entry.weight;
+        if (total < 1) return 0;
+        int rest = (generator ?? Game.Of<IChance>()).Next(0, total);
+        foreach (DropCountEntry entry in dropCountTable)
+            if ((rest -= entry.weight) < 0) return entry.dropCount;
+        return dropCountTable[^1].dropCount;
+    }
+
+    (float Empty, float? Coin) RollWeights() =>
+        Game.Find<IEventLoot>()?.TryGetActiveDropRollWeights(out float empty, out float coin) == true ? (empty, coin) : (emptyWeight, null);
+
+    static float WeightOf(LootTableEntry entry, float? coin, bool isWorldDrop, bool isMonsterDrop)
+    {
+        if (entry.item is not { } item) return entry.weight;
+        if (Game.Find<IEventLoot>() is { } events &&
+            (!events.AllowLootEntry(item, isMonsterDrop) || isMonsterDrop && events.ResolveGuaranteedMonsterDropAmount(item) > 0)) return 0;
+        if (isWorldDrop && ShouldSuppressTutorialPickaxeDrop(item)) return 0;
+        return coin is >= 0 and { } weight && item.itemID == (int)ItemIDType.EventCoin ? weight : entry.weight;
+    }
+
+    static bool IsCoinForbidden(Item? item) => item?.itemID == (int)ItemIDType.EventCoin && Game.Find<IEventLoot>() is not { AllowsEventCoin: true };
+
+    static double Draw(IChance? generator) => generator?.NextDouble() ?? Game.Of<IChance>().Part();
 }
 
 public sealed class LootTableEntry

@@ -1,5 +1,8 @@
+using Engine;
+
 /// <summary>Which table stands behind an identifier. Without a table it still takes the identifier.</summary>
-public sealed class LootTableMapping
+[Folder("loot", Many = true)]
+public sealed class LootTableMapping : ContentRecord
 {
     public required LootTableID id;
     public LootTable? table;

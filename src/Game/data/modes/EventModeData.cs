@@ -1,18 +1,17 @@
 using System.Collections.Immutable;
 
-/// <summary>What the special modes have in common.</summary>
+/// <summary>What the special modes have in common. Their prices and levels stand in files of their own.</summary>
 public static partial class EventModeData
 {
     public const int GoldenGhoulMaxLevel = 10;
     public const int ClassicMaxLevel = 15;
+    public const int BorderBlockadeMaxLevel = 5;
+    public const int ClassicCheckpointCount = 4;
     public const int ClassicCheckpointFullClearFloor = 40;
+    public const int DailyKeyRefillAmount = 3;
 
     public static ImmutableArray<int> ClassicCheckpointFloors { get; } = [10, 20, 30, 40];
 
-    /// <summary>The level above the highest one that was cleared.</summary>
-    public static int GetGoldenGhoulMaxChallengeLevelFromClears(ServerAuthorityData? server) => NextLevel(server?.highestGoldenGhoulCleared ?? 0, GoldenGhoulMaxLevel);
-
-    public static int GetClassicMaxChallengeLevelFromClears(ServerAuthorityData? server) => NextLevel(server?.highestClassicChallengeCleared ?? 0, ClassicMaxLevel);
-
-    static int NextLevel(int cleared, int most) => Math.Clamp(cleared, 0, most - 1) + 1;
+    /// <summary>In star gems, one for each checkpoint.</summary>
+    public static ImmutableArray<int> ClassicCheckpointRewards { get; } = [100, 100, 100, 300];
 }

@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.</summary>
 [Folder("stages/rooms")]
-public sealed class RoomDatabase : ContentRecord
+public sealed class RoomDatabase : ContentRecord, IChecked
 {
     const int TutorialCode = 99;
 
@@ -33,6 +33,15 @@ public sealed class RoomDatabase : ContentRecord
     public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) => roomNumber < 1 ? null
         : Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == stageCode)
         ?? Array.Find(allRooms, room => IsOf(room, roomType, roomNumber) && room.stageCode == 0);
+
+    /// <summary>Saves find a room by its name, and some rooms have no number to be found by.</summary>
+    public void Check(ContentCheck check)
+    {
+        Dictionary<string, Template?> known = [];
+        foreach (RoomPrefabEntry room in allRooms)
+            if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
+                check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms));
+    }
 
     static bool IsOf(RoomPrefabEntry room, RoomType roomType, int number) => room.roomType == roomType && (number == -1 || room.roomNumber == number);
 }

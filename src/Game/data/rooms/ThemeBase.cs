@@ -1,15 +1,22 @@
+using Engine;
+
 /// <summary>The pieces that a room is dressed with.</summary>
-public abstract class ThemeBase
+[Folder("stages/themes")]
+public abstract class ThemeBase : ContentRecord
 {
     public required string themeName;
-    /// <summary>One set for each <see cref="ThemedObjectType"/>, in that order; those at the end may be missing.</summary>
-    public ThemePrefabSet?[] prefabSets = [];
+    public Dictionary<ThemedObjectType, ThemePrefabSet> prefabSets = [];
+
+    public Template? GetPrefab(ThemedObjectType type) => prefabSets.GetValueOrDefault(type)?.GetPrefab();
 }
 
 /// <summary>The variants of one piece.</summary>
 public sealed class ThemePrefabSet
 {
-    public List<string> prefabs = [];
+    public List<Template> prefabs = [];
+
+    /// <summary>Which one it is may differ each time that a room is entered.</summary>
+    public Template? GetPrefab() => prefabs.Count < 2 ? prefabs.FirstOrDefault() : Game.Of<IChance>().Pick(prefabs);
 }
 
 public sealed class StageTheme : ThemeBase

@@ -78,6 +78,8 @@ public sealed class ResultGallery : Component
         panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
     }
 
+    Picture Icon(int number) => Game.Of<PictureBook>().Find("icons/" + _icons[number % _icons.Length], out Picture? icon) ? icon : throw new KeyNotFoundException($"There is no icon {number}.");
+
     void KeepBoard()
     {
         int size = _isLarge ? 4 : 3;
@@ -91,7 +93,7 @@ public sealed class ResultGallery : Component
 
     BlessInstance Blessing(int number) => new()
     {
-        BaseData = new Bless { itemID = 1001 + number, localizedName = "", itemCategory = ItemCategory.Blessing, itemIcon = "icons/" + _icons[number % _icons.Length] },
+        BaseData = new Bless { itemID = 1001 + number, localizedName = Game.Of<Content>().Get<TextRecord>("playground.blessing"), itemCategory = ItemCategory.Blessing, itemIcon = Icon(number) },
         ActiveTags = [(BlessTag)(number % 5)],
     };
 }

@@ -27,6 +27,12 @@ public partial class StateMachine : Component
         isActiveAI = _disableRequests == 0;
     }
 
+    public void OnDisableAiTime(float time)
+    {
+        OnDisableAI();
+        After(time, OnEnableAI);
+    }
+
     public void SetActionInProgress(bool status)
     {
         if (blackBoard is { } known) known.isActionInProgress = status;

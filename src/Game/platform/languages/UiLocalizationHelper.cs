@@ -23,5 +23,8 @@ public static class UiLocalizationHelper
 
     public static string LocFormatOrFallback(string table, string key, string fallbackFormat, params object?[] values) => OxLocFormatOrFallback(key, fallbackFormat, values);
 
+    /// <summary>In the player's language; null when there is nothing to read.</summary>
+    public static string? Read(TextRecord? text) => text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
+
     static string? Find(string key) => Game.Find<Texts>()?.Find(key) is { Length: > 0 } text ? text : null;
 }

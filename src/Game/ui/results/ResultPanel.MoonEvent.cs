@@ -50,7 +50,7 @@ public sealed partial class ResultPanel
         bool isWon = item is not null && amount > 0;
         if (moonEventRewardsRoot is { } around) around.Object.IsOn = isWon;
         foreach (ResultRewardSlotDisplay slot in moonEventRewardSlots) slot.Object.IsOn = false;
-        if (isWon) moonEventRewardSlots[0].Show(Game.Of<PictureBook>().Find(item!.itemIcon, out Picture? icon) ? icon : null, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
+        if (isWon) moonEventRewardSlots[0].Show(item!.itemIcon, "x" + ResultNumbers.Grouped(amount)); // Won only with an item.
     }
 
     void ResetMoonEvent()

@@ -43,6 +43,16 @@ public sealed class Grid(int x, int y)
         set => _entity = value;
     }
 
+    public bool HasCovers
+    {
+        get
+        {
+            foreach (GridCover cover in _covers ?? [])
+                if (cover.IsAlive) return true;
+            return false;
+        }
+    }
+
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
     {

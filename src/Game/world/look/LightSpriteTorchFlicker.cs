@@ -35,7 +35,9 @@ public sealed class LightSpriteTorchFlicker : Component
             {
                 float part = Math.Clamp(Noise.At((float)Clock.Time * radiusSpeed, _radiusOffset), 0, 1);
                 light.radius = _baseRadius * (shakeRadius ? float.Lerp(radiusMinMultiplier, radiusMaxMultiplier, part) : 1);
-                yield return Wait.Seconds(updateInterval);
+                // Without a wait of its own each time: a calm room allocates nothing.
+                double next = Clock.Time + updateInterval;
+                while (!Clock.IsOver(next)) yield return null;
             }
         }
         finally { light.radius = _baseRadius; }

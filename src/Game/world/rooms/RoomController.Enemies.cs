@@ -7,7 +7,7 @@ public partial class RoomController
     /// <summary>The last of those who count has fallen.</summary>
     public Action? onRoomCleared;
 
-    public bool HasLivingEnemies => aliveEnemies >= 1;
+    public bool HasLivingEnemies => aliveEnemies >= 1 || pendingEnemySpawnReservations > 0;
 
     /// <summary>Also the dead ones.</summary>
     public IReadOnlyList<Enemy> SpawnedEnemies => spawnedEnemies;
@@ -21,6 +21,7 @@ public partial class RoomController
     {
         if (enemy is null || spawnedEnemies.Contains(enemy)) return;
         spawnedEnemies.Add(enemy);
+        enemy.CountTowardsClear = countTowardsClear;
         if (countTowardsClear) aliveEnemies++;
         enemy.RefreshKarmaScaling();
     }

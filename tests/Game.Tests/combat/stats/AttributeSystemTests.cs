@@ -96,7 +96,7 @@ public sealed class AttributeSystemTests : IDisposable
         _ground.Game.Add(save);
         _ground.Game.Add(new DataManager
         {
-            HeroDictionaryDB = new([new() { id = "rain", localizedTitle = "rain", statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]),
+            HeroDictionaryDB = new([new() { id = "rain", localizedTitle = new() { ko = "비", en = "Rain" }, statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]),
         });
         Player hero = Spawn(new Player { data = new() { maxHp = 200, startShield = 10, attackDamage = 100, criticalRate = 50, criticalDamageRate = 2 } });
         hero.AttributeSystem!.AddModifier(StatType.Attack, new(1, Percent, _source, Run));

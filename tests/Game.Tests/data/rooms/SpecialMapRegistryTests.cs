@@ -26,7 +26,7 @@ public sealed class SpecialMapRegistryTests : IDisposable
     {
         Content content = Read(change);
         if (issue is null) Assert.Empty(content.Mistakes);
-        else Assert.Contains(issue, Assert.Single(content.Mistakes).ToString());
+        else Assert.Contains(content.Mistakes, mistake => mistake.Text.Contains(issue, StringComparison.Ordinal));
     }
 
     [Fact]

@@ -56,6 +56,7 @@ public sealed class WorldSpriteTests : IDisposable
         }
         Assert.Equal(shakes, seen.Count > 30);
         Assert.True(!shakes || seen.Max() - seen.Min() > 0.5f);
+        Assert.Equal(0, Garbage.Of(() => _ground.Step(1)));
         torch.IsOn = false;
         Assert.Equal(2, light.radius);
     }

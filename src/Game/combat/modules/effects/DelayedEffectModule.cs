@@ -12,7 +12,7 @@ public sealed class DelayedEffectModule : BaseEffectModule
 
     public override void Execute(EffectContext context)
     {
-        if (realEffect is not null && context.CasterObject is { IsActive: true } caster) caster.Get<Component>()?.Run(Co_Execute(realEffect, context));
+        if (realEffect is not null) context.RunOnCaster(Co_Execute(realEffect, context));
     }
 
     IEnumerator Co_Execute(BaseEffectModule effect, EffectContext context)

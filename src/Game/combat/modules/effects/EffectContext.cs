@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -11,6 +12,12 @@ public sealed class EffectContext
     public BaseTargetingModule? targetingData { get; init; }
 
     internal Character? Caster => CasterObject is { IsAlive: true } caster ? caster.Get<Character>() : null;
+
+    /// <summary>Ends with its caster. Of those whom nobody cast nothing comes later.</summary>
+    internal void RunOnCaster(IEnumerator steps)
+    {
+        if (CasterObject is { IsActive: true } caster) (Caster ?? caster.Get<Component>())?.Run(steps);
+    }
 
     /// <summary>Whom the effect itself aims at, which needn't be who was hit.</summary>
     internal TargetingResult? FindTargets() => targetingData?.FindTargets(new(CasterObject, TargetObject, inComingDirection));

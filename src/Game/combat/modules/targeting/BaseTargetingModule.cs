@@ -26,6 +26,7 @@ public abstract class BaseTargetingModule : ContentRecord
     }
 
     protected static TargetingResult? ResultOf(List<Vector3> places) => places.Count > 0 ? new(places) : null;
+    protected static TargetingResult? ResultOf(List<Grid> cells) => ResultOf(cells.ConvertAll(static cell => cell.vector3Pos));
 }
 
 public enum TargettingDirection

@@ -1,6 +1,17 @@
+using System.Diagnostics.CodeAnalysis;
+
 /// <summary>The campaign: its chapters, stages and stars.</summary>
 public partial class CampaignProgressService
 {
+    public const string Chapter1Id = "main_001";
+
+    /// <summary>Where the run in progress takes place, if that is the campaign.</summary>
+    public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route)
+    {
+        route = SaveLoadDataManager.Instance?.ActiveRun.campaignRoute;
+        return route is { IsValid: true };
+    }
+
     /// <summary>The number under which the best floors of a campaign stage are kept.</summary>
     public static bool TryGetSurvivalStageKey(CampaignStageRoute? route, out int key)
     {

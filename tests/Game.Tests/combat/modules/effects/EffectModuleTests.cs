@@ -39,6 +39,19 @@ public sealed class EffectModuleTests : IDisposable
         Assert.Single(_range.Thrown);
     }
 
+    [Theory]
+    [InlineData("main_001", CampaignDifficulty.Normal, 0, 0)]
+    [InlineData("main_001", CampaignDifficulty.Normal, 1, 1)]
+    [InlineData("main_001", CampaignDifficulty.Hard, 0, 1)]
+    [InlineData("main_002", CampaignDifficulty.Normal, 0, 1)]
+    [InlineData("", CampaignDifficulty.Normal, 0, 1)]
+    public void The_slime_spares_newcomers(string chapter, CampaignDifficulty difficulty, int stage, int attacks)
+    {
+        new SceneObject("Save").Add<SaveLoadDataManager>().ActiveRun.campaignRoute = new() { chapterId = chapter, difficulty = difficulty, stageIndex = stage };
+        Execute(new KingSlimeAdditionalAttackEffectModule { additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()) }, _target);
+        Assert.Equal(attacks, _range.Thrown.Count);
+    }
+
     [Fact]
     public void The_next_attack_of_a_row_comes_later_and_only_from_a_caster_who_is_there()
     {

@@ -1,13 +1,7 @@
-using System.Numerics;
-
 public sealed class CasterNearestEnemyCrossGridTargetingModule : NearestEnemyTargetingModule
 {
     public int crossRadius = 1;
     public bool includeEnemyGrid;
 
-    protected override void AddShape(List<Vector3> places, Grid middle)
-    {
-        if (includeEnemyGrid) Add(places, middle);
-        ArmsTargetingModule.AddCross(places, middle, crossRadius);
-    }
+    protected override List<Grid> ShapeAround(Grid middle) => GridQuery.GetCrossGrids(middle, crossRadius, cell => includeEnemyGrid || cell != middle);
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>The cell of the foe, and lines that go out from it.</summary>
 public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTargetingModule
 {
@@ -9,17 +7,20 @@ public sealed class CasterNearestEnemyLineGridTargetingModule : NearestEnemyTarg
 
     public CasterNearestEnemyLineGridTargetingModule() => searchRange = 5;
 
-    protected override void AddShape(List<Vector3> places, Grid middle)
+    protected override List<Grid> ShapeAround(Grid middle)
     {
-        Add(places, middle);
-        if (up) AddLine(places, middle, new(0, 1));
-        if (down) AddLine(places, middle, new(0, -1));
-        if (left) AddLine(places, middle, new(-1, 0));
-        if (right) AddLine(places, middle, new(1, 0));
+        List<Grid> cells = [middle];
+        if (up) AddLine(cells, middle, new(0, 1));
+        if (down) AddLine(cells, middle, new(0, -1));
+        if (left) AddLine(cells, middle, new(-1, 0));
+        if (right) AddLine(cells, middle, new(1, 0));
+        return cells;
     }
 
-    void AddLine(List<Vector3> places, Grid middle, Vector2Int way)
+    /// <summary>It goes on behind a gap in the map.</summary>
+    void AddLine(List<Grid> cells, Grid middle, Vector2Int way)
     {
-        for (int far = 1; far < lineRange; far++) Add(places, CellAt(middle, way * far));
+        for (int far = 1; far < lineRange; far++)
+            if (CellAt(middle, way * far) is { } cell) cells.Add(cell);
     }
 }

@@ -1,13 +1,7 @@
-using System.Numerics;
-
 public sealed class CasterNearestEnemyXRangeTargetingModule : NearestEnemyTargetingModule
 {
     public int xRadius = 1;
     public bool includeEnemyGrid;
 
-    protected override void AddShape(List<Vector3> places, Grid middle)
-    {
-        if (includeEnemyGrid) Add(places, middle);
-        ArmsTargetingModule.AddDiagonals(places, middle, xRadius);
-    }
+    protected override List<Grid> ShapeAround(Grid middle) => GridQuery.GetXGrids(middle, xRadius, cell => includeEnemyGrid || cell != middle);
 }

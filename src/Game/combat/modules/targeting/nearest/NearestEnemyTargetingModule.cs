@@ -1,5 +1,3 @@
-using System.Numerics;
-
 /// <summary>A shape around the nearest foe of the caster.</summary>
 public abstract class NearestEnemyTargetingModule : BaseTargetingModule
 {
@@ -9,11 +7,8 @@ public abstract class NearestEnemyTargetingModule : BaseTargetingModule
     {
         if (EntityOf(context.caster) is not Character caster) return null;
         using var foes = new Crowd(caster, Math.Max(searchRange, 1), onlyFighting: true);
-        if (foes.Count == 0 || foes[0].ThisGrid is not { } middle) return null;
-        List<Vector3> places = [];
-        AddShape(places, middle);
-        return ResultOf(places);
+        return foes.Count > 0 && foes[0].ThisGrid is { } middle ? ResultOf(ShapeAround(middle)) : null;
     }
 
-    protected abstract void AddShape(List<Vector3> places, Grid middle);
+    protected abstract List<Grid> ShapeAround(Grid middle);
 }

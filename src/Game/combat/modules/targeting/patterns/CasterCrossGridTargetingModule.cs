@@ -1,4 +1,4 @@
 public sealed class CasterCrossGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => CrossAround(context.caster);
+    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.caster), radius));
 }

@@ -1,4 +1,4 @@
 public sealed class CasterXGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => DiagonalsAround(context.caster);
+    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.caster), radius));
 }

@@ -1,4 +1,4 @@
 public sealed class TargetCrossGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => CrossAround(context.target);
+    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetCrossGrids(CellOf(context.target), radius));
 }

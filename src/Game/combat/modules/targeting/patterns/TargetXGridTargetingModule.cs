@@ -1,4 +1,4 @@
 public sealed class TargetXGridTargetingModule : ArmsTargetingModule
 {
-    public override TargetingResult? FindTargets(TargetingContext context) => DiagonalsAround(context.target);
+    public override TargetingResult? FindTargets(TargetingContext context) => ArmsOrMiddle(GridQuery.GetXGrids(CellOf(context.target), radius));
 }

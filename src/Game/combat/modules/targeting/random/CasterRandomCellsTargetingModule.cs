@@ -15,7 +15,7 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
 
     protected Grid OriginOf(Character caster, Grid cell) => originOffset == default ? cell : CellAt(cell, originOffset, caster.Direction) ?? cell;
 
-    protected override bool Accepts(Grid cell) => base.Accepts(cell) && cell.GridEntity is not IStopsProjectiles && !(requireEmpty && IsCovered(cell));
+    protected override bool Accepts(Grid cell) => base.Accepts(cell) && cell.GridEntity is not IStopsProjectiles && !(requireEmpty && cell.HasCovers);
 
     /// <summary>As <see cref="RandomCellsTargetingModule.Pick"/>, but no two are close to each other or to the given place.</summary>
     protected void PickApart(List<Vector3> places, int count, Vector3? from = null)
@@ -35,11 +35,4 @@ public abstract class CasterRandomCellsTargetingModule : RandomCellsTargetingMod
     }
 
     bool IsClose(Vector3 a, Vector3 b) => MathF.Max(MathF.Abs(a.X - b.X), MathF.Abs(a.Y - b.Y)) <= Math.Max(spreadExclusionRadius, 1);
-
-    static bool IsCovered(Grid cell)
-    {
-        for (int i = 0; i < cell.GridCovers.Count; i++)
-            if (cell.GridCovers[i].IsAlive) return true;
-        return false;
-    }
 }

@@ -1,0 +1,61 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Calls an enemy into the room, or lays something on its ground.</summary>
+public sealed class SummonEffectModule : BaseEffectModule
+{
+    /// <summary>Whoever has just come stands still for a moment.</summary>
+    const float DazedSeconds = 0.5f;
+
+    public required Template summonObject;
+    /// <summary>With a range of 0: not where somebody stands.</summary>
+    public bool isGridEntity;
+    /// <summary>Cells to each side, of which a free one is picked; 0 for the very cell of the effect.</summary>
+    public int range;
+    public float spawnDelaySeconds;
+    public bool playSummonEffect;
+    public Template? summonEffectPrefab;
+
+    public override void Execute(EffectContext context)
+    {
+        if (!CanSummon(context)) return;
+        if (spawnDelaySeconds > 0 && context.CasterObject is { IsAlive: true })
+        {
+            Announce(FindCell(context));
+            context.RunOnCaster(Co_Summon(context));
+            return;
+        }
+        Grid? cell = FindCell(context);
+        Announce(cell);
+        Summon(context, cell);
+    }
+
+    IEnumerator Co_Summon(EffectContext context)
+    {
+        yield return Wait.Seconds(spawnDelaySeconds);
+        if (CanSummon(context)) Summon(context, FindCell(context));
+    }
+
+    void Summon(EffectContext context, Grid? cell)
+    {
+        using var summoning = new Summoning(context, nameof(SummonEffectModule));
+        if (cell is null || summoning.Place(summonObject, cell) is not Enemy enemy) return;
+        enemy.aiMachine?.OnDisableAiTime(DazedSeconds);
+        (context.Caster as ISummoner)?.RegisterSummon(enemy);
+    }
+
+    Grid? FindCell(EffectContext context)
+    {
+        if (GridRepository.Instance?.GetGridAt(context.effectPosition) is not { } middle) return null;
+        if (range <= 0) return isGridEntity && middle.HasMainObject() ? null : middle;
+        List<Grid> free = GridQuery.GetMatrixGrids(middle, range + 1, Summoning.IsFree);
+        return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
+    }
+
+    void Announce(Grid? cell)
+    {
+        if (playSummonEffect && summonEffectPrefab is not null && cell is not null) Pool.Get(summonEffectPrefab, new(cell.x, cell.y));
+    }
+
+    static bool CanSummon(EffectContext context) => context.Caster is not ISummoner summoner || summoner.CanSummonMore();
+}

@@ -1,0 +1,12 @@
+using Engine;
+
+/// <summary>Stages that are played one after another.</summary>
+[Folder("campaign/stages")]
+public sealed class ChapterData : ContentRecord
+{
+    public string chapterName = "";
+    public int chapterID;
+    public List<StageSetting> stages = [];
+
+    public StageSetting? GetStageSetting(int stageIndex) => stageIndex >= 0 && stageIndex < stages.Count ? stages[stageIndex] : null;
+}

@@ -1,0 +1,63 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+/// <summary>One stage as it is played: its floors, how strong its enemies are, what it pays and what it may offer.</summary>
+public sealed class StageSetting : IChecked
+{
+    public const float RecommendedBaseAttack = 100;
+    public const float RecommendedBaseHp = 80;
+    public const float RecommendedCriticalRate = 0.2f;
+    public const float RecommendedCriticalDamage = 1.75f;
+
+    public required StageType stageType;
+    public int totalFloors = 10;
+    public float enemyHpMultiplier = 1;
+    public float enemyAtkMultiplier = 1;
+    public float enemySpeedMultiplier = 1;
+
+    /// <summary>As of the last reading; the property of that name is always right.</summary>
+    public int recommendedCombatPower;
+    public int campaignRecommendedCombatPowerOverride;
+
+    public List<StageClearRewardEntry> clearRewards = [];
+    public List<StageClearRewardEntry> firstClearRewards = [];
+    public List<StageClearRewardEntry> repeatClearRewards = [];
+
+    /// <summary>0.1 for a tenth more.</summary>
+    public float karmaGainBonusFraction;
+
+    /// <summary>In each combat room.</summary>
+    public int extraEnemySpawnCount;
+    public bool use4x4Bingo;
+    public List<StageCharacterOfferPool> characterOfferPools = [];
+    public List<KarmaCardEffect> karmaNegativePool = [];
+
+    public int RecommendedCombatPower => CalculateRecommendedCombatPower();
+    public bool HasKarmaNegativePool => karmaNegativePool.Count > 0;
+
+    public int CalculateRecommendedCombatPower()
+    {
+        float hp = Math.Max(0, enemyHpMultiplier) * RecommendedBaseAttack * (RecommendedCriticalDamage * (1 + RecommendedCriticalRate));
+        return Math.Max(0, (int)MathF.Round(hp + Math.Max(0, enemyAtkMultiplier) * RecommendedBaseHp));
+    }
+
+    public void RefreshRecommendedCombatPower() => recommendedCombatPower = CalculateRecommendedCombatPower();
+
+    public List<KarmaCardEffect> CollectKarmaNegativePool() => [.. karmaNegativePool];
+
+    public bool TryGetCharacterOfferPool(PlayerType playerType, [NotNullWhen(true)] out StageCharacterOfferPool? pool) =>
+        (pool = characterOfferPools.Find(one => one.playerType == playerType)) is not null;
+
+    public bool TryGetKarmaPositivePool(PlayerType playerType, [NotNullWhen(true)] out List<KarmaCardEffect>? pool) =>
+        (pool = TryGetCharacterOfferPool(playerType, out StageCharacterOfferPool? own) && own.HasKarmaPositivePool ? own.CollectKarmaPositivePool() : null) is not null;
+
+    public bool TryGetBlessingPool(PlayerType playerType, [NotNullWhen(true)] out List<Bless>? pool) =>
+        (pool = TryGetCharacterOfferPool(playerType, out StageCharacterOfferPool? own) && own.HasBlessingPool ? own.CollectBlessingPool() : null) is not null;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(totalFloors >= 1, totalFloors);
+        check.That(stageType != StageType.None, stageType);
+        RefreshRecommendedCombatPower();
+    }
+}

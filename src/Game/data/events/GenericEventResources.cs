@@ -1,0 +1,61 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>How an event that the server runs looks and reads here. What is written out stands in for missing texts.</summary>
+[Folder("events")]
+public sealed partial class GenericEventResources : ContentRecord
+{
+    public string resourceId = "";
+
+    /// <summary>What players gather in the event.</summary>
+    public Item? currencyItem;
+    public string currencyNameFallback = "";
+    public Picture? campIcon;
+    public bool hasParticipationMode;
+    public GameModeType participationMode;
+    public TextRecord? title;
+    public string titleFallback = "";
+    public TextRecord? description;
+    public string descriptionFallback = "‘{0}’을 모아 유용한 아이템을 획득하세요!";
+    public TextRecord? dropDescription;
+    public string dropDescriptionFallback = "노멀 및 챌린지 모드에서 일반 몬스터를 처치하면 ‘{0}’을 획득할 수 있습니다.";
+    public TextRecord? minigameDescription;
+
+    /// <summary>The only period that the text fits; empty for all.</summary>
+    public string minigameDescriptionPeriod = "";
+    public TextRecord? minigameBonusDescription;
+    public string minigameDescriptionFallback = "";
+    public Picture? popupBackground, banner, modeButtonIcon, exchangeButtonIcon;
+    public List<GenericEventImageStyle> popupImages = [];
+    public List<GenericEventTextStyle> popupTexts = [];
+
+    /// <summary>The currencies of older events have rules of their own.</summary>
+    public bool IsReady => !string.IsNullOrWhiteSpace(resourceId)
+        && currencyItem is { itemID: > 0 and not ((int)ItemIDType.EventCoin or (int)ItemIDType.BorderBlockadeSeason1Coin) };
+
+    public bool Matches(string? id, string? currencyItemId) =>
+        IsReady && resourceId == id && currencyItem?.itemID.ToString(CultureInfo.InvariantCulture) == currencyItemId;
+
+    public bool MatchesParticipationMode(GameModeType mode) => hasParticipationMode && participationMode == mode;
+}
+
+/// <summary>Changes a picture of the event's popup.</summary>
+public sealed class GenericEventImageStyle
+{
+    public required string path;
+    public bool visible = true;
+    public bool useCurrencyIcon;
+    public Picture? sprite;
+    public Color color = Color.White;
+}
+
+/// <summary>Changes a text of the event's popup.</summary>
+public sealed class GenericEventTextStyle
+{
+    public required string path;
+    public bool overrideText;
+    public TextRecord? localizedText;
+    public string text = "";
+    public bool overrideColor;
+    public Color color = Color.White;
+}

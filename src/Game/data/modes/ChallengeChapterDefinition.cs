@@ -1,0 +1,57 @@
+using Engine;
+
+/// <summary>A chapter of the classic challenge beside the old one: stages in a row, each with a boss.</summary>
+[Folder("modes/challenges")]
+public sealed partial class ChallengeChapterDefinition : ContentRecord
+{
+    public string chapterId = "";
+    public string displayNameKey = "";
+    public List<ChallengeChapterSegmentDefinition> segments = [];
+    public int maxChallengeLevel = 15;
+    public int continueLimit = 3;
+    public ChallengeChapterUnlockDefinition? unlockCondition = new();
+    public EventModeLevelTableAsset? levelTable;
+    public List<ChallengeChapterCheckpointDefinition> checkpoints = [];
+    public bool checkpointRewardsAreRetroactive = true;
+    public bool checkpointRewardsAreOncePerLevel = true;
+    public List<StageClearRewardEntry> firstClearRewardsPerLevel = [];
+    public int repeatRewardChallengeLevel = 15;
+    public List<StageClearRewardEntry> repeatClearRewards = [];
+    public bool rankingEnabled;
+    public bool achievementEnabled;
+    public string leaderboardCategory = "";
+
+    public string ChapterId => chapterId;
+    public string DisplayNameKey => displayNameKey;
+    public IReadOnlyList<ChallengeChapterSegmentDefinition> Segments => segments;
+    public int MaxChallengeLevel => Math.Max(1, maxChallengeLevel);
+    public int ContinueLimit => Math.Max(0, continueLimit);
+    public ChallengeChapterUnlockDefinition? UnlockCondition => unlockCondition;
+    public EventModeLevelTableAsset? LevelTable => levelTable;
+    public IReadOnlyList<ChallengeChapterCheckpointDefinition> Checkpoints => checkpoints;
+    public bool CheckpointRewardsAreRetroactive => checkpointRewardsAreRetroactive;
+    public bool CheckpointRewardsAreOncePerLevel => checkpointRewardsAreOncePerLevel;
+    public IReadOnlyList<StageClearRewardEntry> FirstClearRewardsPerLevel => firstClearRewardsPerLevel;
+    public int RepeatRewardChallengeLevel => Math.Clamp(repeatRewardChallengeLevel, 0, MaxChallengeLevel);
+    public IReadOnlyList<StageClearRewardEntry> RepeatClearRewards => repeatClearRewards;
+    public bool RankingEnabled => rankingEnabled;
+    public bool AchievementEnabled => achievementEnabled;
+    public string LeaderboardCategory => leaderboardCategory;
+
+    public int TotalFloors => segments.Sum(segment => segment.FloorCount);
+
+    public bool TryResolveFloor(int globalFloor, out ChallengeChapterFloor floor)
+    {
+        floor = default;
+        for (int i = 0, before = 0; globalFloor > 0 && i < segments.Count; before += segments[i++].FloorCount)
+        {
+            ChallengeChapterSegmentDefinition segment = segments[i];
+            if (globalFloor - before > segment.FloorCount) continue;
+            floor = new(globalFloor, i, globalFloor - before, segment.stageType, segment.bossOnLastFloor && globalFloor - before == segment.FloorCount);
+            return true;
+        }
+        return false;
+    }
+
+    public bool IsCheckpointFloor(int globalFloor) => checkpoints.Exists(checkpoint => checkpoint.Floor == globalFloor);
+}

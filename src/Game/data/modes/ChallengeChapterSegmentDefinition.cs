@@ -1,0 +1,20 @@
+/// <summary>One stage of a challenge chapter, with a boss at its end.</summary>
+public sealed class ChallengeChapterSegmentDefinition
+{
+    public string segmentId = "";
+    public StageType stageType;
+
+    /// <summary>Drawn from, together with <see cref="stageType"/>.</summary>
+    public List<StageType> alternativeStageTypes = [];
+    public int floorCount = 10;
+    public bool bossOnLastFloor = true;
+
+    public string SegmentId => segmentId;
+    public StageType StageType => stageType;
+    public IReadOnlyList<StageType> AlternativeStageTypes => alternativeStageTypes;
+    public int FloorCount => Math.Max(1, floorCount);
+    public bool BossOnLastFloor => bossOnLastFloor;
+}
+
+/// <summary>Where a floor of a chapter lies. Segments count from 0, floors from 1.</summary>
+public readonly record struct ChallengeChapterFloor(int GlobalFloor, int SegmentIndex, int FloorInSegment, StageType StageType, bool IsSegmentBossFloor);

@@ -1,0 +1,18 @@
+using Engine;
+
+public static partial class EventModeData
+{
+    /// <summary>How the list of modes shows one of them.</summary>
+    public sealed class ModeBannerEntry
+    {
+        public GameModeType mode;
+        public string? displayName;
+        public Picture? bannerSprite;
+        public int unlockRequireStage;
+        public bool isRewardLevel = true;
+        public ResourceCostType costType;
+        public int keyCost = 1;
+        public int satietyCost = 10;
+        public bool isEnabled = true;
+    }
+}

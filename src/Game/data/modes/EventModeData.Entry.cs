@@ -1,0 +1,76 @@
+/// <summary>What it costs to enter a mode, and whether that is possible today.</summary>
+public static partial class EventModeData
+{
+    public enum ResourceCostType
+    {
+        None = 0,
+        SatietyOnly = 1,
+        DimensionKeyOnly = 2,
+        GoldenKeyOrSatiety = 3,
+        GoldenKeyOnly = 4,
+        RootKeyOnly = 5,
+    }
+
+    public enum SpecialDungeonEntryPhase
+    {
+        KeyEntry = 0,
+        /// <summary>The keys are spent, and today's entry for an advertisement is left.</summary>
+        AdEntry = 1,
+        Exhausted = 2,
+    }
+
+    public readonly record struct ModeCost(ResourceCostType costType, int keyCost, int satietyCost)
+    {
+        public bool HasCost => costType != ResourceCostType.None;
+    }
+
+    public static ModeCost GetCostForMode(GameModeType mode) => mode switch
+    {
+        GameModeType.GoldenGhoul => new(ResourceCostType.GoldenKeyOnly, 1, 0),
+        GameModeType.Stardust => new(ResourceCostType.RootKeyOnly, 1, 0),
+        GameModeType.BorderBlockade => new(ResourceCostType.DimensionKeyOnly, 1, 0),
+        _ => default,
+    };
+
+    /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
+    public static string GetFirebaseKeyTypeForMode(GameModeType mode) => mode switch
+    {
+        GameModeType.Classic or GameModeType.BorderBlockade => "dimensionKey",
+        GameModeType.GoldenGhoul => "goldenKey",
+        GameModeType.Stardust => "rootKey",
+        _ => "",
+    };
+
+    public static string GetCanonicalEntryKeyTypeForMode(GameModeType mode) => GetCostForMode(mode).costType switch
+    {
+        ResourceCostType.DimensionKeyOnly => "dimension_key",
+        ResourceCostType.RootKeyOnly => "root_key",
+        ResourceCostType.GoldenKeyOnly => "golden_key",
+        _ => "",
+    };
+
+    public static int GetKeyBalanceForCostType(ResourceCostType costType) => UserCurrencyManager.Instance is not { } wallet ? 0 : costType switch
+    {
+        ResourceCostType.DimensionKeyOnly => wallet.DimensionKey,
+        ResourceCostType.GoldenKeyOrSatiety or ResourceCostType.GoldenKeyOnly => wallet.GoldenKey,
+        ResourceCostType.RootKeyOnly => wallet.RootKey,
+        _ => 0,
+    };
+
+    public static SpecialDungeonEntryPhase GetEntryPhaseForMode(GameModeType mode)
+    {
+        ModeCost cost = GetCostForMode(mode);
+        if (!cost.HasCost || GetKeyBalanceForCostType(cost.costType) >= cost.keyCost) return SpecialDungeonEntryPhase.KeyEntry;
+        return mode != GameModeType.BorderBlockade && UserCurrencyManager.Instance?.CanUseEventModeAdEntryForMode(mode) == true
+            ? SpecialDungeonEntryPhase.AdEntry : SpecialDungeonEntryPhase.Exhausted;
+    }
+
+    /// <summary>Members enter without the advertisement.</summary>
+    public static bool IsAdRemovalFreeEntryPhase(GameModeType mode) =>
+        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && ShopManager.Instance is { IsAdRemovalActive: true };
+
+    public static bool IsZeroKeyAdOnlyEntryPhase(GameModeType mode) =>
+        GetEntryPhaseForMode(mode) == SpecialDungeonEntryPhase.AdEntry && !IsAdRemovalFreeEntryPhase(mode);
+
+    public static bool HasRemainingEntryForMode(GameModeType mode) => GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.Exhausted;
+}

@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>How a special mode grows with its level.</summary>
+[Folder("modes/levels")]
+public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
+{
+    public GameModeType mode = GameModeType.Classic;
+    public List<EventModeLevelRow> rows = [];
+
+    /// <summary>The lowest level stands in for one that is missing.</summary>
+    public EventModeLevelRow? GetRow(int level) => rows.Find(row => row.level == level) ?? rows.MinBy(row => row.level);
+
+    public void Check(ContentCheck check)
+    {
+        if (rows.Count == 0) check.Mistake($"{Name} has no levels", nameof(rows));
+        HashSet<int> levels = [];
+        foreach (EventModeLevelRow row in rows)
+            if (row.level < 1 || !levels.Add(row.level)) check.Mistake($"level {row.level} must be 1 or more and stand here once", nameof(rows));
+    }
+}
+
+/// <summary>A level of a special mode. The fields mean what they mean in a <see cref="StageSetting"/>.</summary>
+public sealed class EventModeLevelRow
+{
+    public int level = 1;
+    public int totalFloors = 10;
+    public float enemyHpMultiplier = 1;
+    public float enemyAtkMultiplier = 1;
+    public float enemySpeedMultiplier = 1;
+    public List<StageClearRewardEntry> clearRewards = [];
+    public List<StageClearRewardEntry> firstClearRewards = [];
+    public List<StageClearRewardEntry> repeatClearRewards = [];
+    public float karmaGainBonusFraction;
+    public int extraEnemySpawnCount;
+}

@@ -1,0 +1,57 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>Entering a special dungeon for several times its rewards: what that costs, and who may.</summary>
+public static class SpecialDungeonEntryMultiplier
+{
+    public const int MinRewardMultiplier = 1;
+    public const int MaxRewardMultiplier = 4;
+    public const int X4KeyCostBeforeDailyAdSlot = 3;
+    public const int X4KeyCostAfterDailyAdSlot = 4;
+
+    public static bool SupportsX4AdSlotPricing(GameModeType mode) => mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+
+    public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => AdEntriesToday(mode) > 0;
+
+    /// <summary>Multipliers above the highest cost what that one does; none of them can be entered.</summary>
+    public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode)
+    {
+        if (rewardMultiplier < MaxRewardMultiplier) return Math.Max(MinRewardMultiplier, rewardMultiplier);
+        return HasDailyAdSlotConsumedForMode(mode) ? X4KeyCostAfterDailyAdSlot : X4KeyCostBeforeDailyAdSlot;
+    }
+
+    public static bool HasBoostMembership() => ShopManager.Instance is { IsGoldenGoblinActive: true };
+    public static bool HasAdRemovalMembership() => ShopManager.Instance is { IsAdRemovalActive: true };
+
+    public static bool IsMembershipSatisfied(int rewardMultiplier) => rewardMultiplier switch
+    {
+        <= MinRewardMultiplier => true,
+        < MaxRewardMultiplier => HasBoostMembership(),
+        MaxRewardMultiplier => HasBoostMembership() && HasAdRemovalMembership(),
+        _ => false,
+    };
+
+    public static bool CanEnterWithMultiplier(int rewardMultiplier, int keyBalance, GameModeType mode, int keyCostPerUnit) =>
+        IsMembershipSatisfied(rewardMultiplier) && keyBalance >= (long)GetKeyCostForRewardMultiplier(rewardMultiplier, mode) * Math.Max(1, keyCostPerUnit);
+
+    /// <summary>Whoever paid only three keys for four times the rewards has used today's entry for an advertisement, once the run is won.</summary>
+    public static bool ShouldConsumeDailyAdSlotOnEventClear(EventAttemptPendingStore.PendingEventAttempt? attempt) =>
+        attempt is { rewardMultiplier: MaxRewardMultiplier, entryCostAmount: X4KeyCostBeforeDailyAdSlot }
+        && Enum.TryParse(attempt.mode, out GameModeType mode) && SupportsX4AdSlotPricing(mode) && !HasDailyAdSlotConsumedForMode(mode);
+
+    public static void LogDailyAdSlotState(GameModeType mode)
+    {
+        if (!SupportsX4AdSlotPricing(mode) || UserCurrencyManager.Instance is null) return;
+        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[SpecialDungeon][X4] mode={mode} keyType={EventModeData.GetFirebaseKeyTypeForMode(mode)} todayAdCount={AdEntriesToday(mode)} ")
+            + $"x4KeyCost={GetKeyCostForRewardMultiplier(MaxRewardMultiplier, mode)} slotConsumed={HasDailyAdSlotConsumedForMode(mode)}");
+    }
+
+    public static void LogDailyAdSlotStateForAllSupportedModes()
+    {
+        LogDailyAdSlotState(GameModeType.GoldenGhoul);
+        LogDailyAdSlotState(GameModeType.Stardust);
+    }
+
+    static int AdEntriesToday(GameModeType mode) =>
+        SupportsX4AdSlotPricing(mode) ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(EventModeData.GetFirebaseKeyTypeForMode(mode)) ?? 0 : 0;
+}

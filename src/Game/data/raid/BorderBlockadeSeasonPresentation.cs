@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>How a season of the raid is shown.</summary>
+public sealed class BorderBlockadeSeasonPresentation
+{
+    public Picture? slotBossImage, entryBossImage, partyBossImage;
+    public bool preserveBossImageAspect = true;
+    public TextRecord? bossName, entryDescription;
+    public int seasonNumber = 1;
+
+    /// <summary>From the second season on, the rewards shown are then those of the server.</summary>
+    public bool useConfiguredFrameRewards;
+    public BorderBlockadeTierPreview[] rankingRewards = [];
+
+    public BorderBlockadeRewardPreview[] GetRewards(BorderBlockadeRewardTier tier) => Array.Find(rankingRewards, preview => preview.tier == tier)?.rewards ?? [];
+
+    /// <summary>Empty when there is no such text.</summary>
+    public static string ResolveText(TextRecord? text) => UiLocalizationHelper.Read(text) ?? "";
+}
+
+/// <summary>How far up in the ranking, the best first.</summary>
+public enum BorderBlockadeRewardTier
+{
+    Karma = 0,
+    Oblivion = 1,
+    Gold = 2,
+    Silver = 3,
+}
+
+public sealed class BorderBlockadeTierPreview
+{
+    public required BorderBlockadeRewardTier tier;
+    public BorderBlockadeRewardPreview[] rewards = [];
+}
+
+/// <summary>Some items, or a frame for the profile.</summary>
+public sealed class BorderBlockadeRewardPreview
+{
+    public Item? item;
+    public int amount = 1;
+    public string profileFrameId = "";
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>What rooms are dressed with. The first theme of a stage or of a kind of room counts.</summary>
+public sealed class TileThemeDatabase
+{
+    readonly List<StageTheme> _stageThemes = [];
+    readonly Dictionary<RoomType, RoomTheme> _roomThemes = [];
+
+    public TileThemeDatabase(IEnumerable<ThemeBase> themes)
+    {
+        foreach (ThemeBase theme in themes)
+            if (theme is StageTheme ofStages) _stageThemes.Add(ofStages);
+            else if (theme is RoomTheme { roomType: not RoomType.Empty } ofRooms) _roomThemes.TryAdd(ofRooms.roomType, ofRooms);
+    }
+
+    /// <param name="stage">One stage only.</param>
+    public Template? GetUniquePrefab(StageTypeWithFlag stage, RoomType roomType, ThemedObjectType objectType) =>
+        _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType)
+        ?? (stage == StageTypeWithFlag.None ? null : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType));
+
+    /// <summary>The pieces that such a room would lack.</summary>
+    public void GetMissingObjectTypes(StageType stage, RoomType roomType, List<ThemedObjectType> buffer)
+    {
+        buffer.Clear();
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage);
+        foreach (ThemedObjectType piece in Enum.GetValues<ThemedObjectType>())
+            if (GetUniquePrefab(flag, roomType, piece) is null) buffer.Add(piece);
+    }
+}

@@ -1,0 +1,4 @@
+/// <summary>What a karma card does.</summary>
+public partial class KarmaCardEffect
+{
+}

@@ -1,0 +1,16 @@
+using Engine;
+
+/// <summary>The shop, and the memberships that were bought there.</summary>
+public partial class ShopManager : Singleton<ShopManager>
+{
+    /// <summary>Unix seconds; 0 for never bought.</summary>
+    public long AdRemovalExpiry { get; set; }
+
+    /// <summary>Unix seconds; 0 for never bought.</summary>
+    public long GoldenGoblinExpiry { get; set; }
+
+    public bool IsAdRemovalActive => AdRemovalExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>The membership that raises rewards.</summary>
+    public bool IsGoldenGoblinActive => GoldenGoblinExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
+}

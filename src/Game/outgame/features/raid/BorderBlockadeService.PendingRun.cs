@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>The raid that is being prepared or played.</summary>
+public static partial class BorderBlockadeService
+{
+    public static PendingRunContext? PendingRun
+    {
+        get => Game.Find<PendingRunContext>();
+        set
+        {
+            if (Game.Find<PendingRunContext>() is { } old) Game.Current.Remove(old);
+            if (value is not null) Game.Current.Add(value);
+        }
+    }
+
+    public sealed partial class PendingRunContext
+    {
+        public BorderBlockadeSeasonConfig? config;
+        public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
+    }
+}

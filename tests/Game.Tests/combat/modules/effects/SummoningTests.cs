@@ -1,0 +1,82 @@
+using Engine;
+using Xunit;
+
+/// <summary>An enemy at (2, 3) calls others into its room; the hero is at (2, 2).</summary>
+public sealed class SummoningTests : IDisposable
+{
+    readonly Duel _duel = new(new Digger { data = Fighters.Body() });
+    readonly PlantedContent _folder = new(typeof(Enemy).Assembly, typeof(SummoningTests).Assembly);
+    readonly Template _ghoul, _pot;
+    readonly RoomController _room = new SceneObject("Room").Add<RoomController>();
+
+    public SummoningTests()
+    {
+        Content content = _folder.With("enemies/body.json", """{ "maxHp": 100 }""")
+            .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy data="body"/></Object>""")
+            .With("a/pot.xml", "<Object><GridFeature/></Object>").Read(new TemplateFormat());
+        (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
+        new SceneObject("Game").Add<GameManager>().CurrentRoom = _room;
+    }
+
+    Digger Caster => (Digger)_duel.Enemy;
+
+    public void Dispose()
+    {
+        _duel.Dispose();
+        _folder.Dispose();
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whoever_is_called_belongs_to_the_room_and_stands_still_at_first(bool counts)
+    {
+        Caster.CountTowardsClear = counts;
+        Summon(new() { summonObject = _ghoul });
+        Enemy ghoul = Assert.Single(_room.SpawnedEnemies);
+        Assert.Equal((_duel.Ground[4, 4], true, counts, counts), (ghoul.ThisGrid, ghoul.isSummonedEnemy, ghoul.CountTowardsClear, _room.HasLivingEnemies));
+        Assert.Equal([ghoul], Caster.Called);
+        _duel.Ground.Step(0.45f);
+        Assert.False(ghoul.aiMachine!.CanProcessAIFrame()); // The template has one.
+        _duel.Ground.Step(0.1f);
+        Assert.True(ghoul.aiMachine!.CanProcessAIFrame());
+    }
+
+    // The hero stands at (2, 2). In the corner only (3, 3) has a floor.
+    [Theory]
+    [InlineData(4, 0, 4, 1)]
+    [InlineData(4, 1, 3, 1)]
+    [InlineData(2, 0, 2, 0)]
+    public void A_thing_is_laid_on_a_free_cell_if_there_is_one(int at, int range, int lies, int things)
+    {
+        if (range > 0)
+            foreach (Grid cell in new[] { _duel.Ground[3, 4], _duel.Ground[4, 3], _duel.Ground[4, 4] }) cell.GridTile = null;
+        Summon(new() { summonObject = _pot, range = range, isGridEntity = true }, at);
+        Assert.Equal((things == 1, things, false), (_duel.Ground[lies, lies].GridEntity is GridFeature, Game.Current.Pool.Outstanding, _room.HasLivingEnemies));
+    }
+
+    [Theory]
+    [InlineData("", 1)]
+    [InlineData("dies", 0)]
+    [InlineData("has enough", 0)]
+    public void A_call_that_takes_its_time_ends_with_the_caller(string caster, int comes)
+    {
+        Summon(new() { summonObject = _ghoul, spawnDelaySeconds = 0.5f, playSummonEffect = true, summonEffectPrefab = _duel.Area });
+        Assert.Equal((1, 0), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
+        if (caster == "dies") Caster.Object.IsOn = false;
+        Caster.HasEnough = caster == "has enough";
+        _duel.Ground.Step(0.6f);
+        Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
+    }
+
+    void Summon(SummonEffectModule module, int at = 4) => module.Execute(new() { CasterObject = Caster.Object, effectPosition = new(at, at, 0) });
+
+    sealed class Digger : Enemy, ISummoner
+    {
+        public bool HasEnough { get; set; }
+        public List<Enemy> Called { get; } = [];
+
+        public bool CanSummonMore() => !HasEnough;
+        public void RegisterSummon(Enemy summoned) => Called.Add(summoned);
+    }
+}

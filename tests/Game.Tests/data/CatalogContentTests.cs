@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>Goes through all that the catalogs hold, so whatever is added there is tested, too.</summary>
+public sealed class CatalogContentTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly DataManager _data;
+
+    public CatalogContentTests() => _data = _driver.Manager<DataManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Every_enemy_comes_from_the_pool_takes_a_hit_and_dies()
+    {
+        ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
+        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        for (EnemyType type = 0; type < EnemyType.Total; type++)
+        {
+            Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();
+            Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
+            Assert.Equal(type, enemy.enemyType);
+            enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 });
+            Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
+            enemy.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000 });
+            Assert.True(enemy.IsDie, $"{type}");
+            _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
+            Assert.NotNull(_data.EnemyDB!.enemyStringDatabase!.GetEntry(type));
+        }
+    }
+
+    [Fact]
+    public void Every_hero_comes_from_the_pool_in_each_skin_takes_a_hit_and_dies()
+    {
+        ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
+        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        for (PlayerType type = 0; type < PlayerType.Total; type++)
+        {
+            PlayerData data = _data.PlayerDB!.GetPlayerByType(type)!;
+            Assert.True(data.GetSkinCount() > 1, $"{type}");
+            for (int skin = 0; skin < data.GetSkinCount(); skin++)
+            {
+                Player? hero = pool.Get(data.GetSkinPrefab(skin), Vector2.Zero)?.Get<Player>();
+                Assert.True(hero is not null && hero.Initialize(cell), $"{type} {skin}");
+                int whole = hero.CurrentHp;
+                // Now and then a hero parries.
+                for (int hits = 0; hits < 10 && hero.CurrentHp == whole; hits++) hero.HealthSystem!.TakeDamage(new() { DamageAmount = 20 });
+                Assert.True(hero.CurrentHp > 0 && hero.CurrentHp < whole, $"{type} {skin}");
+                hero.ForceKill();
+                _driver.StepUntil(() => hero.IsDie, maxSeconds: 3);
+                hero.GridClear();
+                pool.Return(hero.Object);
+            }
+        }
+    }
+
+    [Fact]
+    public void Every_stage_has_enemies_a_boss_and_things_to_stand_in_the_way()
+    {
+        for (StageType stage = StageType.Prison; stage <= StageType.Gate; stage++)
+        {
+            if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag)) continue;
+            Assert.True(_data.EnemyDB!.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
+            Assert.Contains(_data.EnemyDB.bosses, boss => boss.spawnableChapters.HasFlag(flag));
+            foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest }) Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
+        }
+    }
+
+    [Fact]
+    public void Every_number_is_given_once_and_has_what_the_game_asks_for()
+    {
+        Content content = _driver.Content;
+        Assert.Equal(content.All<Item>().Count(), content.All<Item>().DistinctBy(item => item.itemID).Count());
+        Assert.Equal(content.All<EnemyData>().Count(), content.All<EnemyData>().DistinctBy(enemy => enemy.enemyType).Count());
+        Assert.Equal(content.All<Effect>().Count(), content.All<Effect>().DistinctBy(effect => (effect.category, effect.effectID)).Count());
+        Assert.All(Enum.GetValues<ItemIDType>().Where(item => (int)item > 2000), item => Assert.Equal($"{item}", _data.ItemDB!.GetItemByID((int)item)?.Name));
+        Assert.All(Enum.GetValues<PlayerEffectType>().Where(effect => effect != PlayerEffectType.Total), effect => Assert.NotNull(_data.GetEffectDB(EffectCategory.Player)!.GetEffectByID((int)effect)));
+        Assert.All(Enum.GetValues<LootTableID>().Where(table => table is not (LootTableID.None or LootTableID.Altar_Blessing_Pool)), table => Assert.NotNull(_data.LootDB!.GetLootTable(table)));
+        Assert.Empty(_driver.Log.Warnings);
+    }
+}

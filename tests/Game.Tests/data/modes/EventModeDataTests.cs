@@ -1,0 +1,122 @@
+using Engine;
+using Xunit;
+
+public sealed class EventModeDataTests : IDisposable
+{
+    readonly SavedGame _game = new SavedGame().Load();
+    readonly ShopManager _shop;
+
+    public EventModeDataTests()
+    {
+        var managers = new SceneObject("Managers");
+        managers.Add<UserCurrencyManager>();
+        _shop = managers.Add<ShopManager>();
+        (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (0, 0, 0);
+        Server.lastEventModeAdEntryDate = DailyResetPolicy.DayKey();
+    }
+
+    ServerAuthorityData Server => _game.Save.Server;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(GameModeType.Classic, 0, 0, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
+    [InlineData(GameModeType.BorderBlockade, 0, 0, EventModeData.SpecialDungeonEntryPhase.Exhausted)]
+    [InlineData(GameModeType.BorderBlockade, 1, 0, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
+    [InlineData(GameModeType.Stardust, 0, 0, EventModeData.SpecialDungeonEntryPhase.AdEntry)]
+    [InlineData(GameModeType.Stardust, 0, 1, EventModeData.SpecialDungeonEntryPhase.Exhausted)]
+    [InlineData(GameModeType.GoldenGhoul, 1, 1, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
+    public void Keys_open_a_mode_and_then_one_advertisement(GameModeType mode, int keys, int adEntries, EventModeData.SpecialDungeonEntryPhase phase)
+    {
+        (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (keys, keys, keys);
+        (Server.dailyEventModeAdGoldenKeyCount, Server.dailyEventModeAdRootKeyCount) = (adEntries, adEntries);
+        Assert.Equal(phase, EventModeData.GetEntryPhaseForMode(mode));
+        Server.lastEventModeAdEntryDate = "2000-01-01";
+        Assert.Equal(phase == EventModeData.SpecialDungeonEntryPhase.KeyEntry || mode != GameModeType.BorderBlockade, EventModeData.HasRemainingEntryForMode(mode));
+    }
+
+    [Fact]
+    public void Members_need_no_advertisement()
+    {
+        Assert.Equal((false, true), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
+        _shop.AdRemovalExpiry = 253_402_300_799;
+        Assert.Equal((true, false), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
+        Assert.Equal(("dimensionKey", ""), (EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic), EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)));
+    }
+
+    [Theory]
+    [InlineData(GameModeType.Classic, 20, 15)]
+    [InlineData(GameModeType.Classic, 0, 4)]
+    [InlineData(GameModeType.GoldenGhoul, 0, 10)]
+    [InlineData(GameModeType.Stardust, 99, 99)]
+    [InlineData(GameModeType.Stardust, 0, 1)]
+    [InlineData(GameModeType.BorderBlockade, 6, 5)]
+    [InlineData(GameModeType.BorderBlockade, 0, 2)]
+    public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
+    {
+        (Server.highestClassicChallengeCleared, Server.highestGoldenGhoulCleared) = (3, 12);
+        ProgressSave progress = _game.Save.ActiveRun.progress;
+        (progress.gameMode, progress.selectedEventModeLevel) = (mode, selected);
+        Assert.Equal(level, EventModeData.GetModeLevel(mode));
+        progress.gameMode = GameModeType.Normal;
+        Assert.Equal(EventModeData.GetUnlockedModeLevel(mode), EventModeData.GetModeLevel(mode));
+    }
+
+    [Fact]
+    public void Later_seasons_of_the_raid_have_one_level_more()
+    {
+        BorderBlockadeService.PendingRun = new() { config = new() { configId = "border_blockade_season_2" } };
+        Assert.Equal(6, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
+        BorderBlockadeService.PendingRun = null;
+        Assert.Equal(5, EventModeData.GetMaxLevelForMode(GameModeType.BorderBlockade));
+    }
+
+    [Fact]
+    public void A_missing_level_is_played_as_the_lowest()
+    {
+        EventModeLevelRow low = new() { level = 3 };
+        Assert.Same(low, new EventModeLevelTableAsset { rows = [new() { level = 5 }, low, new() { level = 9 }] }.GetRow(7));
+        Assert.Null(new EventModeLevelTableAsset().GetRow(1));
+    }
+
+    [Theory]
+    [InlineData(-1, GameModeType.Stardust, 0, 1)]
+    [InlineData(2, GameModeType.Classic, 0, 2)]
+    [InlineData(4, GameModeType.Stardust, 0, 3)]
+    [InlineData(4, GameModeType.Stardust, 1, 4)]
+    [InlineData(4, GameModeType.BorderBlockade, 1, 3)]
+    public void Rewards_many_times_over_cost_more_keys(int times, GameModeType mode, int adEntries, int keys)
+    {
+        (Server.dailyEventModeAdRootKeyCount, Server.dailyEventModeAdDimensionKeyCount) = (adEntries, adEntries);
+        Assert.Equal(keys, SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(times, mode));
+    }
+
+    [Theory]
+    [InlineData(1, false, false, 1, 1, true)]
+    [InlineData(2, false, true, 99, 1, false)]
+    [InlineData(2, true, false, 3, 2, false)]
+    [InlineData(2, true, false, 4, 2, true)]
+    [InlineData(4, true, false, 99, 1, false)]
+    [InlineData(4, true, true, 3, 0, true)]
+    [InlineData(5, true, true, 99, 1, false)] // Four times is the most.
+    public void And_need_memberships(int times, bool hasBoost, bool hasAdRemoval, int keys, int unit, bool canEnter)
+    {
+        (_shop.GoldenGoblinExpiry, _shop.AdRemovalExpiry) = (hasBoost ? long.MaxValue : 0, hasAdRemoval ? long.MaxValue : 0);
+        Assert.Equal(canEnter, SpecialDungeonEntryMultiplier.CanEnterWithMultiplier(times, keys, GameModeType.Stardust, unit));
+    }
+
+    [Theory]
+    [InlineData("GoldenGhoul", 4, 3, true)]
+    [InlineData("2", 4, 3, true)]
+    [InlineData("GoldenGhoul", 4, 4, false)]
+    [InlineData("GoldenGhoul", 3, 3, false)]
+    [InlineData("goldenGhoul", 4, 3, false)]
+    [InlineData("BorderBlockade", 4, 3, false)]
+    public void The_cheaper_price_uses_up_todays_advertisement(string mode, int times, int paid, bool uses)
+    {
+        var attempt = new EventAttemptPendingStore.PendingEventAttempt { mode = mode, rewardMultiplier = times, entryCostAmount = paid };
+        Assert.Equal(uses, SpecialDungeonEntryMultiplier.ShouldConsumeDailyAdSlotOnEventClear(attempt));
+        Server.dailyEventModeAdGoldenKeyCount = 1;
+        Assert.False(SpecialDungeonEntryMultiplier.ShouldConsumeDailyAdSlotOnEventClear(attempt));
+    }
+}
