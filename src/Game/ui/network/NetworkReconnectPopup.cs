@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>A button beside the loading wheel: the server has not answered, and the player decides when to ask again.</summary>
 public sealed class NetworkReconnectPopup : Component
@@ -15,6 +16,8 @@ public sealed class NetworkReconnectPopup : Component
         WasReconnectClicked = false;
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
+        bool hasButton = reconnectButton is not null, hasGroup = reconnectGroup is not null;
+        StartupRetryTelemetry.RetryUiShown("network_reconnect", "reconnect", _lastShownCaller, hasButton, hasGroup, hasGroup, reconnectButton is { isPressable: true }, null, null);
     }
 
     /// <summary>Only the wheel again.</summary>
@@ -34,6 +37,6 @@ public sealed class NetworkReconnectPopup : Component
     void OnReconnectClicked()
     {
         WasReconnectClicked = true;
-        Log.Info($"[network] asked again for {_lastShownCaller}");
+        StartupRetryTelemetry.RetryClicked("network_reconnect", "reconnect", _lastShownCaller, willExecute: true, isNoop: false, "none", 0);
     }
 }
