@@ -8,12 +8,13 @@ public sealed class NetworkReconnectPopup : Component
     public Button? reconnectButton;
 
     string _lastShownCaller = "unknown";
+    bool _isShown;
 
     public bool WasReconnectClicked { get; private set; }
 
     public void ShowReconnect(string? caller)
     {
-        WasReconnectClicked = false;
+        (WasReconnectClicked, _isShown) = (false, true);
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
         bool hasButton = reconnectButton is not null, hasGroup = reconnectGroup is not null;
@@ -23,7 +24,7 @@ public sealed class NetworkReconnectPopup : Component
     /// <summary>Only the wheel again.</summary>
     public void ResetToLoading()
     {
-        WasReconnectClicked = false;
+        (WasReconnectClicked, _isShown) = (false, false);
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = false;
     }
 
@@ -31,7 +32,7 @@ public sealed class NetworkReconnectPopup : Component
     {
         if (reconnectButton is not null) reconnectButton.Clicked += OnReconnectClicked;
         // Asked for before it was ever seen, the button stays.
-        if (_lastShownCaller == "unknown") ResetToLoading();
+        if (!_isShown) ResetToLoading();
     }
 
     void OnReconnectClicked()
