@@ -148,6 +148,17 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Both_kinds_of_messages_can_be_read_at_once()
+    {
+        Hub.ShowSystemMessage("popup.back_to_title", 1);
+        Hub.ShowSystemMessageType2("popup.back_to_title", 1);
+        _driver.Run(0.3f);
+        Area[] seen = [.. new[] { Hub.systemMessageUI!, Hub.systemMessageUIType2! }.Select(toast => toast.Object.Get<Box>()!.AreaOnCanvas)]; // The playground has both.
+        Assert.All(seen, area => Assert.True(area.Size.Y > 100));
+        Assert.True(seen[0].Least.Y > seen[1].Most.Y);
+    }
+
+    [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
         EventManager events = EventManager.Instance!; // The playground has one.
