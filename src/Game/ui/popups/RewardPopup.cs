@@ -12,8 +12,14 @@ public sealed class RewardPopup : PopupUI
     /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
     const float FirstSeconds = 0.12f, NextSeconds = 0.05f, LongestSeconds = 0.5f, GrowSeconds = 0.22f;
 
+    /// <summary>Larger than other popups, as long as the button below the panel stays on the screen.</summary>
+    const float LargestScale = 1.32f, HalfRoom = 860, BelowPanel = 140;
+
     public required Button confirmButton;
     public required Box itemsParent;
+
+    /// <summary>Holds the panel.</summary>
+    public Box? large;
 
     /// <summary>The cell that all others are copies of.</summary>
     public required Template slot;
@@ -44,6 +50,7 @@ public sealed class RewardPopup : PopupUI
         if (contentRoot is null) return;
         if (float.IsNaN(_lowestPanel)) _lowestPanel = contentRoot.size.Y;
         contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (rows - 1);
+        if (large is not null) large.Object.LocalScale = new(Math.Min(LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
     }
 
     public void SetupReward(ItemIDType itemType, int amount) => SetupRewards([new(itemType, amount)]);

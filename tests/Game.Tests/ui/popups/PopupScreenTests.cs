@@ -82,6 +82,9 @@ public sealed class PopupScreenTests : IDisposable
         Assert.Equal(7, Amounts().Length);
         Assert.Equal(375, Hub.rewardPopup!.contentRoot!.Size.Y);
         Assert.True(Hub.rewardPopup.IsOpen && !ClaimUiGate.IsBusy);
+        Hub.rewardPopup.SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        _driver.Game.Screens.Layout();
+        Assert.InRange(Hub.rewardPopup.confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
 
         string[] Amounts()
         {
