@@ -41,6 +41,16 @@ public sealed class FigureTests : IDisposable
     }
 
     [Fact]
+    public void A_word_that_fails_swallows_none_of_the_others()
+    {
+        _warrior.Raised += word => throw new InvalidOperationException(word);
+        _warrior.Play("attack");
+        Step(1);
+        Assert.Equal(["swing", "hit", "free"], _raised);
+        Assert.Equal(3, ((TestLog)_game.LogTarget).Errors.Count);
+    }
+
+    [Fact]
     public void No_part_jumps_when_the_clip_changes()
     {
         _warrior.Play("attack");
