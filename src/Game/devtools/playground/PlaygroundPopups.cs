@@ -11,7 +11,7 @@ public sealed class PlaygroundPopups : PopupUI
         base.Created();
         ask.Clicked += Ask;
         reward.Clicked += Reward;
-        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.message", 1.5f);
         banner.Clicked += () =>
         {
             PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);

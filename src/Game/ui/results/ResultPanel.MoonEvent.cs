@@ -27,6 +27,7 @@ public sealed partial class ResultPanel
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);
         FillMoonEventReward(rewardItem, rewardAmount);
+        ShowHero(moonEventHero, RunTally.Capture());
         Sequence counts = Game.Tweens.Sequence(this);
         _moonEventCountSequence = counts;
         Count(moonEventScoreText, score, moonEventScoreDelay);

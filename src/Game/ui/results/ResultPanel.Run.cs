@@ -6,7 +6,7 @@ public sealed partial class ResultPanel
     const float HeroPopSeconds = 0.45f;
 
     public Box? resultDefeatGO, resultVictoryGO;
-    public FigureImage? defeatHero, victoryHero;
+    public FigureImage? defeatHero, victoryHero, borderBlockadeHero, moonEventHero;
     public ResultNumbers? defeatNumbers, victoryNumbers;
     public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
     public Box? defeatRewardsRoot, victoryRewardsRoot;
@@ -19,9 +19,6 @@ public sealed partial class ResultPanel
     bool[]? _cachedCursedSlots;
     TagColorMapping? _cachedColorMapping;
     Color[]? _cachedFrameColors;
-
-    /// <summary>How an item looks; null for one that no catalog knows.</summary>
-    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
 
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _defeatRewards = rewards ?? [];
@@ -49,19 +46,22 @@ public sealed partial class ResultPanel
     {
         RunTally tally = _tally ?? RunTally.Capture();
         _tally = null;
-        if ((isVictory ? victoryHero : defeatHero) is { } hero)
-        {
-            hero.picture = tally.Hero ?? hero.picture;
-            hero.Play(hero.clip);
-            hero.Object.LocalScale = new(0.6f);
-            hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
-        }
+        ShowHero(isVictory ? victoryHero : defeatHero, tally);
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+    }
+
+    static void ShowHero(FigureImage? hero, RunTally tally)
+    {
+        if (hero is null) return;
+        hero.picture = tally.Hero ?? hero.picture;
+        hero.Play(hero.clip);
+        hero.Object.LocalScale = new(0.6f);
+        hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
     }
 
     void FillBoard(BingoBoardView? small, BingoBoardView? large)

@@ -33,8 +33,13 @@ public sealed class StatusDisplayTests : IDisposable
         hero.AttributeSystem.ForceRecalculate();
         Assert.Contains("+20", _panel.attackText!.Value); // As above.
         EventManager events = _driver.Find<EventManager>();
-        events.OnPlayerSpawned?.Invoke(Hero(300, 0, 0, 1));
+        Player next = Hero(300, 0, 0, 1);
+        events.OnPlayerSpawned?.Invoke(next);
         Assert.Equal("300", _panel.attackText.Value);
+        next.Object.Destroy();
+        events.OnStatsRecalculated?.Invoke();
+        // The hero of the scene.
+        Assert.Equal("20", _panel.attackText.Value);
         int before = events.OnStatsRecalculated!.GetInvocationList().Length; // The panel listens.
         _panel.Object.IsOn = false;
         _panel.Object.IsOn = true;
