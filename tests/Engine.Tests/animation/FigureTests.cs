@@ -43,11 +43,11 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void A_word_that_fails_swallows_none_of_the_others()
     {
-        _warrior.Raised += word => throw new InvalidOperationException(word);
+        _warrior.Raised += said => throw new InvalidOperationException(said.Raise);
         _warrior.Play("attack");
         Step(1);
-        Assert.Equal(["swing", "hit", "free"], _raised);
-        Assert.Equal(3, ((TestLog)_game.LogTarget).Errors.Count);
+        Assert.Equal(["warn", "swing", "hit", "calm", "free"], _raised);
+        Assert.Equal(5, ((TestLog)_game.LogTarget).Errors.Count);
     }
 
     [Fact]
