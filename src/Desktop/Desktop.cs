@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Globalization;
 using Engine;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
@@ -8,46 +10,36 @@ sealed class Desktop : IDisposable
     readonly Options _options;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
-    readonly PictureBook _pictures;
-    readonly SoundBook _sounds;
-    readonly Content _content;
-    readonly ContentReader _reader;
+    readonly GameFiles _files;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
+    bool _hasBegun;
 
     public Desktop(Options options)
     {
         _options = options;
-        string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         // All is read beside the opening of the window, which must stay on the first thread.
-        Task<AtlasPage[]> pages = Task.Run(() => AtlasPage.ReadAll(baked));
-        Task<SoundBook> allSounds = Task.Run(() => SoundBook.Load(baked));
-        Task<(PictureBook, SoundBook, Content, ContentReader)> content = Task.Run(async () =>
-        {
-            PictureBook pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips"));
-            SoundBook sounds = await allSounds;
-            return (pictures, sounds, GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader), reader);
-        });
-        _fonts = new Fonts(Path.Combine(folder, "fonts"));
+        Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
+        var pages = new PicturePages(PictureBook.FindFolder());
+        _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _window = Window.Open("Game", options.Size.Width, options.Size.Height);
-        _renderer = new SpriteRenderer();
+        _renderer = new SpriteRenderer(pages);
         _renderer.Resize(options.Size.Width, options.Size.Height);
-        _renderer.SetPages(pages.GetAwaiter().GetResult());
-        (_pictures, _sounds, _content, _reader) = content.GetAwaiter().GetResult();
+        _files = files.GetAwaiter().GetResult();
     }
 
     /// <summary>The exit code of the program.</summary>
     public int Run()
     {
-        if (_content.Mistakes.Count > 0)
+        if (_files.Content.Mistakes is { Count: > 0 } mistakes)
         {
-            foreach (ContentMistake mistake in _content.Mistakes) Console.Error.WriteLine(mistake);
-            if (_options.Demo is null) MistakeList.Show(_content.Mistakes, _window, _renderer, _fonts);
+            foreach (ContentMistake mistake in mistakes) Console.Error.WriteLine(mistake);
+            if (_options.Demo is null) MistakeList.Show(mistakes, _window, _renderer, _fonts);
             return 1;
         }
         string? scene = _options.Screen ?? FirstScene;
-        if (_options.Screen is { } screen && _content.Find<Template>(screen) is null)
+        if (_options.Screen is { } screen && _files.Content.Find<Template>(screen) is null)
         {
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
@@ -65,17 +57,26 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _content, Pictures = _pictures, Fonts = _fonts, Sound = _mixer, Sounds = _sounds,
+            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
         };
         using Game game = GameStart.Make(parts, scene);
         if (saved is not null)
         {
-            var changed = new ChangedContent(_reader);
+            var changed = new ChangedContent(_files.Reader);
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, TellsStart = _options.IsDeveloper }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, Begun = Begun }.Run();
         return game.Application.RestartScene;
+    }
+
+    void Begun()
+    {
+        if (_hasBegun) return;
+        _hasBegun = true;
+        using Process self = Process.GetCurrentProcess();
+        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {_renderer.DrawCalls} draw calls"));
+        GameStart.ReadTheRest(_files.Content, _files.Sounds);
     }
 
     static string PlayerFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");

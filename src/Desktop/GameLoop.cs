@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using System.Globalization;
 using Engine;
 
 /// <summary>Runs one game in the window: events, steps, picture, until it is over.</summary>
@@ -13,8 +11,8 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
 
     public Demo? Demo { get; init; }
 
-    /// <summary>Log how long a player waits for the first picture.</summary>
-    public bool TellsStart { get; set; }
+    /// <summary>Called once, when the first picture of the game is on the screen.</summary>
+    public Action? Begun { get; set; }
 
     public void Run()
     {
@@ -83,13 +81,10 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         }
         window.Show(game.Application.PicturesPerSecond);
         game.PictureShown();
-        if (TellsStart && game.Scenes.Active is not null) TellStart();
-    }
-
-    void TellStart()
-    {
-        TellsStart = false;
-        using Process self = Process.GetCurrentProcess();
-        Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {renderer.DrawCalls} draw calls"));
+        if (Begun is { } begun && game.Scenes.Active is not null)
+        {
+            Begun = null;
+            begun();
+        }
     }
 }

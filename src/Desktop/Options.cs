@@ -11,6 +11,7 @@ sealed class Options
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
         --developer      a saved content file counts at once
+        --check          lists the mistakes in the content and ends
         --help           this list
         """;
 
@@ -21,6 +22,7 @@ sealed class Options
     public (int Width, int Height) Size { get; private set; } = (540, 960);
     public string? Screen { get; private set; }
     public bool IsDeveloper { get; private set; }
+    public bool OnlyChecks { get; private set; }
 
     /// <summary>Null when there is nothing to play: a question was answered, or a mistake named. Then the exit code is known.</summary>
     public static Options? Parse(string[] arguments, out int exitCode)
@@ -35,9 +37,10 @@ sealed class Options
                 Console.WriteLine(All);
                 return null;
             }
-            if (name == "--developer")
+            if (name is "--developer" or "--check")
             {
-                options.IsDeveloper = true;
+                options.IsDeveloper |= name == "--developer";
+                options.OnlyChecks |= name == "--check";
                 continue;
             }
             string? mistake = !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal) ? $"There is no option {name}."

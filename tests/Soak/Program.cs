@@ -1,11 +1,8 @@
-using Engine;
-
 // Plays and saves without a window and ends with one line of JSON. What it can do:
 return args switch
 {
     ["--runs", string runs] => Runs.Play(int.Parse(runs), seed: 1),
     ["--runs", string runs, "--seed", string seed] => Runs.Play(int.Parse(runs), int.Parse(seed)),
-    ["--content"] => CheckContent(),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
@@ -13,19 +10,10 @@ return args switch
     _ => Explain(),
 };
 
-static int CheckContent()
-{
-    string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
-    Content content = GameStart.ReadContent(folder, PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
-    foreach (ContentMistake mistake in content.Mistakes) Console.Error.WriteLine($"content/{mistake}");
-    return content.Mistakes.Count == 0 ? 0 : 1;
-}
-
 static int Explain()
 {
     Console.Error.WriteLine("""
         --runs N       lets a bot play N runs; --seed S makes them others
-        --content      lists all mistakes in the content
         --kills N      kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER  is that game
         --saves N      measures how long N late-game saves keep the game waiting

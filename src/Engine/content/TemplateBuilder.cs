@@ -1,9 +1,10 @@
 namespace Engine;
 
-/// <summary>Builds all templates of one reading. One that stands inside another is built first.</summary>
+/// <summary>Builds the templates of one reading. One that stands inside another is built first.</summary>
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
-    readonly Dictionary<Template, ContentFile> _waiting = [];
+    readonly Lock _gate = new();
+    readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(file => (Template)file.Thing!); // The format began each with one.
     readonly Dictionary<Template, TemplateObject> _built = [];
     readonly Dictionary<Template, HashSet<Template>> _holders = [];
     readonly HashSet<Template> _begun = [];
@@ -11,23 +12,27 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
     /// <summary>Gives back which templates hold copies of which.</summary>
     public IReadOnlyDictionary<Template, HashSet<Template>> BuildAll()
     {
-        foreach (ContentFile file in files) _waiting.TryAdd((Template)file.Thing!, file); // The format began each with one.
-        foreach (ContentFile file in files) Build((Template)file.Thing!); // Likewise.
-        foreach ((Template template, TemplateObject built) in _built) template.Root = built;
+        foreach (ContentFile file in files) Build((Template)file.Thing!); // As above.
         return _holders;
+    }
+
+    /// <summary>For one that is wanted before the others. The game may ask while the rest is built beside it.</summary>
+    public void BuildOne(Template template)
+    {
+        lock (_gate) Build(template);
     }
 
     void Build(Template template)
     {
-        if (!_waiting.Remove(template, out ContentFile? file)) return;
+        // One that waited may have been damaged since it was checked.
+        if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root) return;
         _begun.Add(template);
-        ContentNode root = file.Root!; // Files without one are not given to formats.
         var written = new List<Written>();
         if (MakeObject(file, root, written) is { } made)
         {
             if (made.name == "") made.name = template.Name;
             new TemplateLinks(file, made, written).Link();
-            _built[template] = made;
+            template.Root = _built[template] = made;
             foreach (TemplateComponent component in made.Components)
                 if (component.Sample is IChecksTemplate careful) file.CheckLater(new TemplateCheck(careful, template), root);
         }

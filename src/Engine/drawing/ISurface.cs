@@ -8,9 +8,6 @@ public interface ISurface
     /// <summary>The letters have the last four of the 256 pages that a sprite can name.</summary>
     const int LetterPages = 4, FirstLetterPage = 256 - LetterPages;
 
-    /// <summary>The pages that sprites name by their place in the list. Replaces all that there were, also the letters.</summary>
-    void SetPages(IReadOnlyList<AtlasPage> pages);
-
     /// <summary>Puts pixels like those of an <see cref="AtlasPage"/> on a page of letters.</summary>
     void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 

@@ -6,10 +6,11 @@ using Engine;
 public static class GameStart
 {
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, wasChecked: false, out _);
 
+    /// <param name="wasChecked">The same content was read before, without a mistake.</param>
     /// <param name="reader">Reads single files again while the game runs.</param>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader)
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, bool wasChecked, out ContentReader reader)
     {
         SoundDatabase? effects = null;
         ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
@@ -18,7 +19,7 @@ public static class GameStart
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read());
+        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read(wasChecked));
         return content!; // Read in the line above.
     }
 
@@ -62,10 +63,16 @@ public static class GameStart
         return game;
     }
 
+    /// <summary>What the first picture did not wait for is read beside the game, or later ones would.</summary>
+    public static void ReadTheRest(Content content, SoundBook sounds)
+    {
+        _ = sounds.ReadAll();
+        Task.Run(() => { foreach (Template template in content.All<Template>()) template.Prepare(); });
+    }
+
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
     static void MakeSound(GameParts parts)
     {
-        _ = parts.Sounds.ReadAll();
         new SceneObject("SoundManager").Add(new SoundManager
         {
             soundDatabase = parts.Content.Get<SoundDatabase>("effects"),

@@ -11,8 +11,11 @@ public sealed partial class ContentFile
     Content _content = null!;                                   // These three are given once all classes are known,
     ContentClasses _classes = null!;                            // which happens beside the parsing
     ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
+    readonly string _folder;
+    ContentNode? _root;
+    bool _isParsed;
 
-    internal ContentFile(string path, IContentFormat? format) => (Path, Format) = (path, format);
+    internal ContentFile(string folder, string path, IContentFormat? format) => (_folder, Path, Format) = (folder, path, format);
 
     /// <summary>Below the content folder, with slashes.</summary>
     public string Path { get; }
@@ -21,7 +24,14 @@ public sealed partial class ContentFile
     public string Name => System.IO.Path.GetFileNameWithoutExtension(Path);
 
     /// <summary>Null when the file could not be understood at all.</summary>
-    public ContentNode? Root { get; private set; }
+    public ContentNode? Root
+    {
+        get
+        {
+            if (!_isParsed) Parse();
+            return _root;
+        }
+    }
 
     /// <summary>What stands for the whole file, where it isn't records.</summary>
     public object? Thing { get; internal set; }
@@ -89,9 +99,11 @@ public sealed partial class ContentFile
     public static string Unknown(string name, ContentShape shape) =>
         $"{shape.Type.Name} has no field \"{name}\"; it has {(shape.Fields.Count == 0 ? "none" : string.Join(", ", shape.Fields.Select(field => field.Name)))}";
 
-    internal void Parse(byte[] bytes)
+    internal void Parse()
     {
-        try { Root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
+        _isParsed = true;
+        byte[] bytes = File.ReadAllBytes(System.IO.Path.Combine(_folder, Path));
+        try { _root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
         catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
     }
 
@@ -114,7 +126,7 @@ public sealed partial class ContentFile
         Add(type, name, record, node);
     }
 
-    internal void Add(Type type, string name, object thing, ContentNode? node)
+    internal void Add(Type type, string name, object thing, ContentNode? node = null)
     {
         Thing = thing;
         if (!_content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.

@@ -16,9 +16,8 @@ public sealed partial class ContentReader
     {
         if (_content is not { } content || _classes is not { } classes) throw new InvalidOperationException("The content must be read as a whole first.");
         if (!IsContent(path)) return new([], []);
-        var file = new ContentFile(path, FormatOf(path));
+        var file = new ContentFile(_folder, path, FormatOf(path));
         if ((file.Format?.Type ?? Owner(path)) is not { } type) return new([], []);
-        file.Parse(File.ReadAllBytes(Path.Combine(_folder, path)));
         if (file.Root is null) return new([], file.Mistakes);
 
         // Its things are made apart, since their names are taken by those that they replace.

@@ -31,23 +31,27 @@ public sealed partial class ContentReader
     }
 
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
-    public Content Read()
+    /// <param name="wasChecked">The same files were read before, without a mistake. Then nothing is checked again, and what formats make of
+    /// theirs waits until it is wanted, so that a start takes no longer when there is more of it.</param>
+    public Content Read(bool wasChecked = false)
     {
         List<ContentFile> files = [];
-        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
+        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse(wasChecked));
         ContentClasses classes = _classes!; // Found above.
 
         var content = new Content(classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
         var work = new List<Action>();
-        foreach (IContentFormat format in _formats) work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
+        foreach (IContentFormat format in _formats)
+            if (wasChecked) format.FillWhenWanted(files.FindAll(file => file.Format == format));
+            else work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
         // A file is filled by one thread, since it gathers its own mistakes.
         foreach (ContentFile file in files)
             if (file.Format is null) work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
 
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
-        foreach (ContentFile file in files) file.RunChecks(allIsRight);
+        if (!wasChecked) foreach (ContentFile file in files) file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
         content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
         (_content, _files) = (content, files);
@@ -65,13 +69,13 @@ public sealed partial class ContentReader
         return classes;
     }
 
-    List<ContentFile> Parse()
+    List<ContentFile> Parse(bool onlyRecords)
     {
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
-            if (IsContent(path)) files.Add(new ContentFile(Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
+            if (IsContent(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
-        Parallel.ForEach(files, file => file.Parse(File.ReadAllBytes(Path.Combine(_folder, file.Path))));
+        Parallel.ForEach(onlyRecords ? files.FindAll(file => file.Format is null) : files, file => file.Parse());
         return files;
     }
 
@@ -90,7 +94,7 @@ public sealed partial class ContentReader
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null) return false;
         file.Join(content, classes, _shapes);
-        if (file.Format is { } format) file.Add(type, file.Name, format.Begin(file.Name), file.Root);
+        if (file.Format is { } format) file.Add(type, file.Name, format.Begin(file.Name));
         else if (file.Root is not { } root) return true;
         else if (!FolderOf(type).Many) file.AddRecord(type, file.Name, root);
         else if (root.Kind == ContentKind.Object) foreach (ContentNode part in root.Parts) file.AddRecord(type, part.Name, part);

@@ -17,8 +17,10 @@ public sealed class TemplateTests : IDisposable
         Assert.Empty(_log.Errors);
     }
 
-    [Fact]
-    public void A_copy_has_its_own_parts_ready_before_it_is_created()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)] // Then the file is read with the first copy.
+    public void A_copy_has_its_own_parts_ready_before_it_is_created(bool wasChecked)
     {
         Content content = _folder
             .With("blasts/big.json", """{ "damage": 5 }""")
@@ -31,7 +33,7 @@ public sealed class TemplateTests : IDisposable
                   <Object name="lamps"><Object name="Btn (X)"><Lamp/></Object><Object name="b"><Lamp/></Object></Object>
                 </Object>
                 """)
-            .Read(new TemplateFormat());
+            .Reader(new TemplateFormat()).Read(wasChecked);
         Assert.Empty(content.Mistakes);
         Template template = content.Get<Template>("mine");
 

@@ -14,7 +14,7 @@ public sealed class BakedArt
         Assert.Equal(0, Bake.Run([]));
         string folder = PictureBook.FindFolder();
         Book = PictureBook.Load(folder, Path.Combine(Art.Path, "clips"));
-        _pages = [.. AtlasPage.ReadAll(folder).Select(page =>
+        _pages = [.. AtlasPage.Files(folder).Select(file => AtlasPage.Read(File.ReadAllBytes(file))).Select(page =>
             SKImage.FromPixelCopy(new SKImageInfo(AtlasPage.Size, page.Height, SKColorType.Rgba8888, SKAlphaType.Premul), page.Pixels))];
     }
 

@@ -14,13 +14,9 @@ public sealed record AtlasPage(int Height, byte[] Pixels)
 
     public static string FileName(int page) => $"pictures-{page}.page";
 
-    /// <summary>All pages of a folder in their order, on all cores. Needs no index, so both can be read side by side.</summary>
-    public static AtlasPage[] ReadAll(string folder)
-    {
-        var pages = new AtlasPage[Directory.GetFiles(folder, "pictures-*.page").Length];
-        Parallel.For(0, pages.Length, i => pages[i] = Read(File.ReadAllBytes(Path.Combine(folder, FileName(i)))));
-        return pages;
-    }
+    /// <summary>All pages of a folder in their order. Needs no index, so both can be read side by side.</summary>
+    public static IEnumerable<string> Files(string folder) =>
+        Enumerable.Range(0, Directory.GetFiles(folder, "pictures-*.page").Length).Select(page => Path.Combine(folder, FileName(page)));
 
     public static AtlasPage Read(byte[] file)
     {
