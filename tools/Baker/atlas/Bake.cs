@@ -22,8 +22,10 @@ static class Bake
 
         var packer = new Packer(AtlasPage.Size);
         var places = new Dictionary<CutPiece, (int Page, int X, int Y)>(ReferenceEqualityComparer.Instance);
-        foreach (CutPiece piece in cut.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width))
-            places.Add(piece, packer.Place(piece.Width + 2 * Border, piece.Height + 2 * Border));
+        // Pictures of one folder are seen together, so few pages have to be there before anything can be shown.
+        foreach (IEnumerable<CutPicture> together in art.Pictures.Zip(cut).GroupBy(picture => Path.GetDirectoryName(picture.First.Name), picture => picture.Second))
+            foreach (CutPiece piece in together.SelectMany(Pieces).OrderByDescending(piece => piece.Height).ThenByDescending(piece => piece.Width))
+                places.Add(piece, packer.Place(piece.Width + 2 * Border, piece.Height + 2 * Border));
         var pages = new AtlasPage[packer.Pages];
         for (int i = 0; i < pages.Length; i++) pages[i] = new AtlasPage(packer.Used(i), new byte[packer.Used(i) * AtlasPage.Size * 4]);
         Parallel.ForEach(places, placed => Copy(placed.Key, pages[placed.Value.Page].Pixels, placed.Value.X, placed.Value.Y));
