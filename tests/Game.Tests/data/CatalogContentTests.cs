@@ -57,13 +57,18 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
-    public void Every_stage_has_enemies_a_boss_and_things_to_stand_in_the_way()
+    public void Every_stage_has_enemies_a_boss_a_look_and_things_to_stand_in_the_way()
     {
         for (StageType stage = StageType.Prison; stage <= StageType.Gate; stage++)
         {
             if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag)) continue;
             Assert.True(_data.EnemyDB!.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
             Assert.Contains(_data.EnemyDB.bosses, boss => boss.spawnableChapters.HasFlag(flag));
+            List<ThemedObjectType> missing = [];
+            _data.TileThemeDB!.GetMissingObjectTypes(stage, RoomType.Combat, missing);
+            Assert.Empty(missing);
+            PlaceLook place = Assert.Single(_driver.Content.All<PlaceLook>(), place => place.stage == stage);
+            Assert.Same(place.wall, _data.TileThemeDB.GetUniquePrefab(flag, RoomType.Combat, ThemedObjectType.WallHorA)?.Get<Sprite>()?.picture);
             foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest }) Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
         }
     }

@@ -29,7 +29,7 @@ public sealed class CatalogTests : IDisposable
             ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
             ("loot/a.json", "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }", 2, "there is no Item \"Moon\""),
             ("stages/features/a.json", "{ \"type\": \"Pot\" }", 1, "needs database"),
-            ("stages/themes/a.json", "{ \"themeName\": \"a\" }", 1, "expected \"kind\""),
+            ("stages/themes/a.json", "{ \"x\": { \"themeName\": \"a\" } }", 1, "expected \"kind\""),
         ];
         foreach ((string file, string text, _, _) in wrong) _folder.With(file, text);
         IReadOnlyList<ContentMistake> mistakes = _folder.Reader(new TemplateFormat()).Names<Picture>(_ => null).Read().Mistakes;

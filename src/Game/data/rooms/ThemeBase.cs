@@ -1,13 +1,22 @@
 using Engine;
 
 /// <summary>The pieces that a room is dressed with.</summary>
-[Folder("stages/themes")]
+[Folder("stages/themes", Many = true)]
 public abstract class ThemeBase : ContentRecord
 {
     public required string themeName;
     public Dictionary<ThemedObjectType, ThemePrefabSet> prefabSets = [];
 
-    public Template? GetPrefab(ThemedObjectType type) => prefabSets.GetValueOrDefault(type)?.GetPrefab();
+    /// <summary>Pieces that it lacks are those of this theme, in the pictures of its own place.</summary>
+    public ThemeBase? like;
+    public PlaceLook? place;
+
+    public Template? GetPrefab(ThemedObjectType type)
+    {
+        if (prefabSets.GetValueOrDefault(type)?.GetPrefab() is { } own) return own;
+        Template? common = like?.prefabSets.GetValueOrDefault(type)?.GetPrefab();
+        return common is not null && place?.PictureOf(type) is { } picture ? common.With(picture) : common;
+    }
 }
 
 /// <summary>The variants of one piece.</summary>
