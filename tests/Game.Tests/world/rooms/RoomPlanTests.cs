@@ -25,14 +25,14 @@ public sealed class RoomPlanTests
     public void In_every_room_the_hero_can_walk_to_whatever_stands_there()
     {
         using GameDriver driver = GameDriver.Start();
+        StageManager stages = driver.Manager<StageManager>();
         RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB!.allRooms;
         Assert.All([RoomType.CombatNoSecret, RoomType.Boss, RoomType.Lobby, RoomType.KarmaShop], type => Assert.Contains(rooms, room => room.roomType == type && room.stageCode == 0));
-        Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level =>
-        {
-            Assert.Equal(2, new[] { 0, 1 }.Count(floor => level.ResolveWaveRoomEntry(DataManager.Instance!.RoomDB, floor) is not null));
-            Assert.NotNull(level.ResolveBossRoomEntry(DataManager.Instance!.RoomDB));
-        });
-        foreach (RoomPrefabEntry room in rooms)
+        RoomDatabase waves = RoomsOf(StageType.TrialOfBlasphemer), raid = RoomsOf(StageType.BorderBlockade);
+        Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level => Assert.DoesNotContain(null,
+            new[] { level.ResolveWaveRoomEntry(waves, 0), level.ResolveWaveRoomEntry(waves, 1), level.ResolveBossRoomEntry(waves) }));
+        Assert.All(driver.Content.All<BorderBlockadeSeasonConfig>(), season => Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType));
+        foreach (RoomPrefabEntry room in driver.Content.All<RoomDatabase>().SelectMany(database => database.allRooms))
         {
             Assert.NotNull(room.prefab!.Get<RoomController>());
             RoomPlan plan = room.prefab.Get<RoomPlan>()!; // Without one it would be empty.
@@ -43,6 +43,8 @@ public sealed class RoomPlanTests
             Assert.All(cells.Where(cell => Has<EnemySpawner>(plan, cell) || Has<EnemyBossSpawner>(plan, cell) || Has<ChapterGridFeatureSpawner>(plan, cell)), cell => Assert.Contains(cell, reached));
             Assert.All(reached, cell => Assert.True(cell.x >= 0 && cell.y >= 0 && cell.x < plan.Columns && cell.y < plan.Rows, $"{room.prefabName} is open at {cell}"));
         }
+
+        RoomDatabase RoomsOf(StageType stage) => stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) ? map.roomDatabase! : throw new KeyNotFoundException($"{stage}"); // Checked when it was read.
     }
 
     static bool Has<T>(RoomPlan plan, Vector2Int cell) where T : Component => plan.TilesAt(cell.x, cell.y).Any(tile => tile.Get<T>() is not null);
