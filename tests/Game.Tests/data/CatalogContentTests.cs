@@ -32,6 +32,22 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
+    public void Every_item_can_lie_in_a_room()
+    {
+        ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
+        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        foreach (Item item in _data.ItemDB!.All)
+        {
+            ItemEntity? lying = pool.Get<Item>(item.itemID, Vector2.Zero)?.Get<ItemEntity>();
+            Assert.True(lying is not null, item.Name);
+            lying.SetItemData(item, null, new(3.2f, 0.4f, 0));
+            Assert.Equal((item, item.itemIcon, cell), (lying.thisItemData, lying.Object.GetInChildren<Sprite>()!.picture, lying.ThisGrid));
+            pool.Return(lying.Object);
+            Assert.Equal((null, false), (lying.thisItemData, cell.HasCovers));
+        }
+    }
+
+    [Fact]
     public void Every_hero_comes_from_the_pool_in_each_skin_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
