@@ -5,7 +5,7 @@ using Engine;
 public abstract class ThemeBase : ContentRecord
 {
     public required string themeName;
-    public Dictionary<ThemedObjectType, ThemePrefabSet> prefabSets = [];
+    public List<ThemePrefabSet> prefabSets = [];
 
     /// <summary>Pieces that it lacks are those of this theme, in the pictures of its own place.</summary>
     public ThemeBase? like;
@@ -13,8 +13,8 @@ public abstract class ThemeBase : ContentRecord
 
     public Template? GetPrefab(ThemedObjectType type)
     {
-        if (prefabSets.GetValueOrDefault(type)?.GetPrefab() is { } own) return own;
-        Template? common = like?.prefabSets.GetValueOrDefault(type)?.GetPrefab();
+        if (prefabSets.Find(set => set.piece == type)?.GetPrefab() is { } own) return own;
+        Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab();
         return common is not null && place?.PictureOf(type) is { } picture ? common.With(picture) : common;
     }
 }
@@ -22,6 +22,7 @@ public abstract class ThemeBase : ContentRecord
 /// <summary>The variants of one piece.</summary>
 public sealed class ThemePrefabSet
 {
+    public required ThemedObjectType piece;
     public List<Template> prefabs = [];
 
     /// <summary>Which one it is may differ each time that a room is entered.</summary>
