@@ -86,7 +86,7 @@ public sealed class Pool
         (holder.IsIdle, holder.Shelf) = (false, shelf);
         shelf.Outstanding++;
         Outstanding++;
-        Preparing?.Invoke(thing);
+        Preparing.Tell(thing, "pool", thing);
         thing.IsOn = true;
         return thing;
     }

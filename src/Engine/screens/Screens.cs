@@ -28,7 +28,7 @@ public sealed partial class Screens(Game game)
     {
         if (Selected == element) return;
         Selected = element;
-        SelectedChanged?.Invoke();
+        SelectedChanged.Tell("screen", element);
     }
 
     public void Layout()

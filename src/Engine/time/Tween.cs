@@ -62,7 +62,7 @@ public class Tween : IEnding
         if (atEnd && _rounds >= 1) { Begin(); Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1); }
         HasEnded = _wasKilled = true;
         KillMembers();
-        Tell(_killed);
+        _killed.Tell("tween", Target);
     }
 
     internal void Step(Clock clock)
@@ -97,11 +97,11 @@ public class Tween : IEnding
         if (!_halfTold && !HasEnded && (round > 0 || part >= 0.5f))
         {
             _halfTold = true;
-            Tell(_half);
+            _half.Tell("tween", Target);
         }
         if (!over || HasEnded) return;
         HasEnded = true;
-        Tell(_completed);
+        _completed.Tell("tween", Target);
     }
 
     /// <summary>For a sequence, which keeps the time of its members.</summary>
@@ -139,10 +139,4 @@ public class Tween : IEnding
     }
 
     void Restart() => (_start, _startedInStep) = (_realTime ? _tweens.Clock.RealTime : _tweens.Clock.Time, _tweens.Clock.Step);
-
-    static void Tell(Action? listeners)
-    {
-        try { listeners?.Invoke(); }
-        catch (Exception problem) { Log.Error("[tween] a listener failed", problem); }
-    }
 }

@@ -51,7 +51,7 @@ public sealed class TextField : Touchable, ITextField
         Input!.Field = null; // It is this field's, so there is one.
         _composed = "";
         Refresh();
-        Finished?.Invoke(_written);
+        Finished.Tell(_written, "screen", this);
     }
 
     void ITextField.Type(string typed)
@@ -123,7 +123,7 @@ public sealed class TextField : Touchable, ITextField
     void Tell()
     {
         Refresh();
-        Changed?.Invoke(_written);
+        Changed.Tell(_written, "screen", this);
     }
 
     void Refresh()
