@@ -115,6 +115,28 @@ public sealed class ScreenTests : IDisposable
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
 
+    [Fact]
+    public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
+    {
+        var input = new Input();
+        _game.Add(input);
+        SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
+        TextField field = line.Add(new TextField { text = line.Add<Text>(), mostLetters = 3 });
+        field.Finished += _calls.Add;
+        Button send = MakeButton("send", "top");
+        send.Clicked += () => _calls.Add("sent " + field.Written);
+        Tap(540, 960);
+        Assert.True(field.IsBeingWritten);
+        input.Feed(new(0, InputKind.Text, Text: "민"));
+        input.Feed(new(0, InputKind.Composition, Text: "수", Caret: 1));
+        input.Begin(1);
+        Tap(540, 1900);
+        input.Feed(new(1, InputKind.Text, Text: "수"));
+        input.Begin(2);
+        Assert.Equal(["민수", "send", "sent 민수"], _calls);
+        Assert.Equal("민수", field.Written);
+    }
+
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
 
     Button MakeButton(string name, string at, SceneObject? below = null)

@@ -48,6 +48,8 @@ public sealed class TextField : Touchable, ITextField
     public void End()
     {
         if (!IsBeingWritten) return;
+        // The last syllable of a Korean name is in the making until the player goes elsewhere.
+        if (_composed.Length > 0) ((ITextField)this).Type(_composed);
         Input!.Field = null; // It is this field's, so there is one.
         _composed = "";
         Refresh();
