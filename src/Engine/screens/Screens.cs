@@ -81,6 +81,10 @@ public sealed partial class Screens(Game game)
         if (clicks) pressed?.MakeClick(pointer);
     }
 
+    /// <summary>The wheel moves the nearest list under the mouse.</summary>
+    public void Scroll(Vector2 point, Vector2 notches) =>
+        (Handler(Topmost(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);
+
     /// <summary>Fires long presses.</summary>
     internal void Step()
     {

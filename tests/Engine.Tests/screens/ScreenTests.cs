@@ -116,6 +116,22 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void The_wheel_moves_the_list_under_the_mouse()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
+        ScrollView scroll = view.Object.Add(new ScrollView { content = content });
+        _game.Screens.Layout();
+        _game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        _game.Screens.Scroll(new(540, 100), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (false, true, Edges.Parse("0 0 - 0", null), new(500, 0));
+        _game.Screens.Layout();
+        _game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(-100, content.Shift.X);
+    }
+
+    [Fact]
     public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
     {
         var input = new Input();
