@@ -132,6 +132,38 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_press_that_left_its_button_or_lost_its_release_does_nothing()
+    {
+        Button button = MakeButton("button", "center");
+        button.holdSeconds = 0.5f;
+        button.Held += () => _calls.Add("held");
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Move(0, new(540, 1300));
+        for (int i = 0; i < 70; i++) _game.Step();
+        _game.Screens.Move(0, new(540, 960));
+        _game.Screens.Down(0, new(540, 960));
+        Assert.Empty(_calls);
+        _game.Screens.Up(0, new(540, 960));
+        Assert.Equal(["button"], _calls);
+    }
+
+    [Fact]
+    public void A_group_of_its_own_catches_presses_below_one_that_lets_them_through()
+    {
+        SceneObject ghost = Make("ghost", new Box { fill = Edges.Parse("0", null) }).Object;
+        ghost.Add(new Group { letsThrough = true, isLocked = true });
+        Button solid = MakeButton("solid", "center", ghost);
+        Tap(540, 960);
+        Assert.Empty(_calls);
+        solid.Object.Add(new Group { ignoresParents = true });
+        Tap(540, 960);
+        solid.Object.Add<Canvas>();
+        Tap(540, 960);
+        Assert.Equal(["solid", "solid"], _calls);
+    }
+
+    [Fact]
     public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
     {
         var input = new Input();
