@@ -121,6 +121,11 @@ public sealed class SceneObjectTests : IDisposable
         SceneLoad load = _game.Scenes.Load("next", hold: true);
         for (int i = 0; i < 5; i++) _game.Step();
         Assert.True(load is { IsReady: true, HasEnded: false } && goes.IsAlive);
+        SceneLoad unwanted = _game.Scenes.Load("next");
+        _game.Step();
+        unwanted.Cancel();
+        _game.Step();
+        Assert.True(unwanted is { HasEnded: true, Progress: < 1 } && goes.IsAlive);
         load.IsHeld = false;
         _game.Step();
         Assert.True(load.HasEnded && stays.IsAlive && !goes.IsAlive && _game.Scenes.Active!.IsActive);

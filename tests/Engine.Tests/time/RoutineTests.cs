@@ -36,6 +36,29 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void Other_routines_tasks_and_pictures_can_be_waited_for()
+    {
+        var answer = new TaskCompletionSource();
+        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))), shown = _owner.Run(Co_Wait(Wait.Shown)), asking = _owner.Run(Co_Then(answer.Task, "answered"));
+        _owner.Run(Co_Then(brief, "ended"));
+        Steps(13);
+        _owner.Run(Co_Then(brief, "had ended"));
+        Steps(1);
+        Assert.Equal(["ended", "had ended"], _calls);
+        Assert.False(shown.HasEnded || asking.HasEnded);
+        _game.PictureShown();
+        answer.SetException(new InvalidOperationException("no server"));
+        Steps(1);
+        Assert.Equal((true, "no server"), (shown.HasEnded, asking.Error?.Message));
+
+        IEnumerator Co_Then(object wait, string then)
+        {
+            yield return wait;
+            _calls.Add(then);
+        }
+    }
+
+    [Fact]
     public void A_pause_holds_game_time_but_not_real_time()
     {
         _game.Clock.Pause(this);
