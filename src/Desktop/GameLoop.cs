@@ -9,6 +9,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
 
     readonly SpriteList _sprites = new(), _lights = new();
     readonly Pacer _pacer = new();
+    double _lastPicture = Window.Now, _played = Window.Now;
 
     public Demo? Demo { get; init; }
 
@@ -39,9 +40,20 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
                 Thread.Sleep(HiddenMilliseconds);
                 continue;
             }
-            while (_pacer.Next(Window.Now)) game.Step();
+            double now = Demo is null ? Window.Now : NextOfDemo();
+            while (_pacer.Next(now)) game.Step();
             Draw();
         }
+    }
+
+    /// <summary>A demo waits for slow pictures, and for those that are saved, or it would show something else each time.</summary>
+    double NextOfDemo()
+    {
+        const double LongestPicture = 1 / 60.0;
+        double now = Window.Now;
+        _played += Math.Min(now - _lastPicture, LongestPicture);
+        _lastPicture = now;
+        return _played;
     }
 
     Task Quit()

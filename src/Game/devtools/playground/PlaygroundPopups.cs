@@ -27,10 +27,8 @@ public sealed class PlaygroundPopups : PopupUI
 
     static void Reward()
     {
-        if (PopupCanvasManager.Instance is not { rewardPopup: { } popup } hub) return;
-        string[] icons = ["coin", "gem", "key", "potion", "ticket", "scroll", "crown", "star"];
-        popup.FindLook = item => Game.Of<PictureBook>().Find("icons/" + icons[(int)item % icons.Length], out Picture? picture) ? new(picture, "") : null;
-        hub.OpenRewardPopup([.. Enumerable.Range(0, 8).Select(i => new RewardPopup.RewardItemData((ItemIDType)(1000 + i), (int)Math.Pow(7, i)))]);
+        ItemIDType[] won = [ItemIDType.GoldCoin, ItemIDType.CrystalStone, ItemIDType.Key, ItemIDType.HealthPotion, ItemIDType.EquipmentTicketNormal, ItemIDType.PickAxe, ItemIDType.FragmentBronik, ItemIDType.StarGem];
+        PopupCanvasManager.Instance?.OpenRewardPopup([.. won.Select((item, i) => new RewardPopup.RewardItemData(item, (int)Math.Pow(7, i)))]);
     }
 
     static void GoOffline()

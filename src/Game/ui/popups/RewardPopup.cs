@@ -27,8 +27,8 @@ public sealed class RewardPopup : PopupUI
     readonly List<RewardSlot> _slots = [];
     float _lowestPanel = float.NaN;
 
-    /// <summary>How an item looks; null for one that no catalog knows, which shows its amount only.</summary>
-    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
+    /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
+    public Func<ItemIDType, Picture?> FindPicture { get; set; } = item => DataManager.Instance?.ItemDB?.GetItemByID((int)item)?.itemIcon;
 
     /// <summary>In the order given, entry for entry.</summary>
     public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
@@ -43,7 +43,7 @@ public sealed class RewardPopup : PopupUI
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
-            if (i < rewards.Count) _slots[i].Show(FindLook?.Invoke(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
         }
         int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
         if (itemsParent.Object.Get<GridLayout>() is { } grid) grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
@@ -79,6 +79,3 @@ public sealed class RewardPopup : PopupUI
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);
 }
-
-/// <summary>The picture and the name of an item in a list.</summary>
-public sealed record RewardLook(Picture? Picture, string Name);

@@ -14,8 +14,6 @@ public sealed partial class ResultPanel
     {
         Object.IsOn = true;
         ResetMoonEvent();
-        RunTally tally = _tally ?? RunTally.Capture();
-        _tally = null;
         if (scoreResult is null) return;
         _onConfirmHandler = onConfirm;
         ShowOnly(borderBlockadeResultGO);
@@ -25,6 +23,12 @@ public sealed partial class ResultPanel
             GoOnWithoutResult("its view is missing");
             return;
         }
+        TryToFill(() => FillRaid(scoreResult));
+        Come(borderBlockadeConfirmButton, inputBlockDuration);
+    }
+
+    void FillRaid(BorderBlockadeService.ScoreResult scoreResult)
+    {
         Write(borderBlockadeDamageText, ResultNumbers.Grouped(scoreResult.damage));
         Write(borderBlockadeTimeBonusText, "+" + ResultNumbers.Grouped(scoreResult.timeBonus));
         Write(borderBlockadeFinalScoreText, ResultNumbers.Grouped(scoreResult.finalScore));
@@ -33,11 +37,10 @@ public sealed partial class ResultPanel
             record.Object.IsOn = scoreResult.isNewRecord;
             record.Object.LocalAngle = RecordTilt;
         }
-        ShowHero(borderBlockadeHero, tally);
+        ShowHero(borderBlockadeHero, TakeTally());
         Stamp(borderBlockadeFinalScoreText, ScoreSeconds);
         Stamp(borderBlockadeNewRecordGO, RecordSeconds);
         FillBoard(borderBlockadeBoardView3x3, borderBlockadeBoardView4x4);
-        Come(borderBlockadeConfirmButton, inputBlockDuration);
     }
 
     /// <summary>Comes late and from near, so that it is looked at.</summary>

@@ -36,16 +36,13 @@ public sealed partial class ResultPanel
         ResetMoonEvent();
         _onConfirmHandler = onConfirm;
         ShowOnly(isVictory ? resultVictoryGO : resultDefeatGO);
-        // A number that can't be read must not keep the player from going home.
-        try { FillRun(isVictory); }
-        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
+        TryToFill(() => FillRun(isVictory));
         Come(isVictory ? victoryConfirmButton : defeatConfirmButton, inputBlockDuration);
     }
 
     void FillRun(bool isVictory)
     {
-        RunTally tally = _tally ?? RunTally.Capture();
-        _tally = null;
+        RunTally tally = TakeTally();
         ShowHero(isVictory ? victoryHero : defeatHero, tally);
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
@@ -53,6 +50,13 @@ public sealed partial class ResultPanel
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+    }
+
+    RunTally TakeTally()
+    {
+        RunTally tally = _tally ?? RunTally.Capture();
+        _tally = null;
+        return tally;
     }
 
     static void ShowHero(FigureImage? hero, RunTally tally)

@@ -69,6 +69,13 @@ public sealed partial class ResultPanel : Component
             if (one is not null) one.Object.IsOn = one == view;
     }
 
+    /// <summary>A number that can't be read must not keep the player from going home.</summary>
+    static void TryToFill(Action view)
+    {
+        try { view(); }
+        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
+    }
+
     /// <summary>Begins to show the view that was filled.</summary>
     void Come(Button? confirm, float blockSeconds)
     {

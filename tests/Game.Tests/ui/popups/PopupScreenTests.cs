@@ -72,11 +72,11 @@ public sealed class PopupScreenTests : IDisposable
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 0);
         Assert.False(ClaimUiGate.IsBusy);
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 22);
+        Hub.OpenRewardPopup(ItemIDType.StarGem, 22);
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
-        Assert.Equal(1, _driver.Find<RewardSlot>().Object.LocalScale.X);
+        Assert.Equal((1, "icons/star"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
         Hub.OpenRewardPopup([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);

@@ -39,13 +39,13 @@ public sealed class PopupTroubleTests : IDisposable
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
         RewardPopup popup = Hub.rewardPopup!; // The playground has one.
-        popup.FindLook = _ => throw new InvalidOperationException("no catalog");
+        popup.FindPicture = _ => throw new InvalidOperationException("no catalog");
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
         Assert.False(popup.IsOpen || PlayWaits);
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
-        popup.FindLook = null;
+        popup.FindPicture = _ => null;
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 2);
         _driver.Run(0.5f);
         Assert.True(popup.IsOpen && PlayWaits);

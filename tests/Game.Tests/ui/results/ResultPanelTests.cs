@@ -90,6 +90,19 @@ public sealed class ResultPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_result_that_is_not_complete_can_be_confirmed()
+    {
+        // A board that says it is larger than it is.
+        Panel.SetResultBoardData(new BlessInstance?[1, 1], 4, null, null, null);
+        Panel.ShowBorderBlockadeVictory(new() { finalScore = 1_500 }, () => _confirmed++);
+        Assert.Contains(_driver.Log.Warnings, warning => warning.Contains("not complete", StringComparison.Ordinal));
+        _driver.Run(1.5f);
+        Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText!.Value); // As above.
+        _driver.Click(Panel.borderBlockadeConfirmButton!); // Likewise.
+        Assert.Equal(1, _confirmed);
+    }
+
+    [Fact]
     public void The_festival_shows_its_button_after_its_last_number()
     {
         Panel.ShowMoonEvent(123456, 7, 8, 9, () => _confirmed++, null, 5);
