@@ -30,6 +30,21 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal(1, broken);
     }
 
+    [Fact]
+    public void One_that_comes_back_from_the_pool_is_whole_and_has_no_part_in_its_last_life()
+    {
+        GridFeature pot = _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 2 }, 1, 1);
+        GridAttachment flower = _ground.Make(new GridAttachment());
+        flower.Initialize(_ground[1, 1]);
+        pot.TakeDamage(default);
+        pot.GridClear();
+        pot.Object.BeginNextLife();
+        Assert.True(pot.Initialize(_ground[2, 2]));
+        Assert.Equal(2, pot.CurrentDurability);
+        pot.BreakObstacle();
+        Assert.True(flower.IsAlive);
+    }
+
     [Theory]
     [InlineData(BreakType.SoftBreakable, true, false)]
     [InlineData(BreakType.AttackBreakable, true, true)]
