@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Engine;
 using Xunit;
 
@@ -21,5 +22,32 @@ public sealed class GameSceneTests
             driver.Game.Scenes.Load("1.Game");
             driver.Run(0.5f);
         }
+    }
+
+    [Theory]
+    [InlineData("1.Game")]
+    [InlineData("playground")]
+    public void A_scene_that_was_left_leaves_the_memory_too(string scene)
+    {
+        using var driver = GameDriver.Start(scene);
+        WeakReference left = Leave(driver, scene);
+        for (int tries = 0; tries < 5 && left.IsAlive; tries++)
+        {
+            driver.Run(1);
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
+        }
+        Assert.False(left.IsAlive);
+    }
+
+    /// <summary>On its own, or the test itself would hold the scene.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    static WeakReference Leave(GameDriver driver, string scene)
+    {
+        driver.Run(1);
+        var left = new WeakReference(driver.Find<GameManager>());
+        driver.Game.Scenes.Load(scene);
+        driver.Run(1);
+        return left;
     }
 }
