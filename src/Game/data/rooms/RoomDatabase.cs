@@ -26,7 +26,7 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && room.stageCode == 0);
 
     public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
-        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.prefabName == prefabName);
+        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
 
     public bool TryGetEntryByPrefabName(string? prefabName, [NotNullWhen(true)] out RoomPrefabEntry? entry) => (entry = GetEntryByPrefabName(prefabName)) is not null;
 

@@ -32,6 +32,7 @@ public sealed class RoomPlanTests
         Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level => Assert.DoesNotContain(null,
             new[] { level.ResolveWaveRoomEntry(waves, 0), level.ResolveWaveRoomEntry(waves, 1), level.ResolveBossRoomEntry(waves) }));
         Assert.All(driver.Content.All<BorderBlockadeSeasonConfig>(), season => Assert.Equal(RoomType.BorderBlockade, season.ResolveRoomEntry(raid).roomType));
+        Assert.All(rooms, room => Assert.Same(room, DataManager.Instance?.RoomDB?.GetEntryByPrefabName(room.prefabName)));
         foreach (RoomPrefabEntry room in driver.Content.All<RoomDatabase>().SelectMany(database => database.allRooms))
         {
             Assert.NotNull(room.prefab!.Get<RoomController>());
