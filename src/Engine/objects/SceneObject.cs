@@ -75,6 +75,7 @@ public sealed partial class SceneObject : ILiving
         if (parent is not null)
             if (place < 0 || place >= parent._children.Count) parent._children.Add(this);
             else parent._children.Insert(place, this);
+        Game.Drawing.CountAgain();
         Refresh();
     }
 
@@ -106,6 +107,7 @@ public sealed partial class SceneObject : ILiving
             if (Parent is not { } parent) return;
             parent._children.Remove(this);
             parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+            Game.Drawing.CountAgain();
         }
     }
 
