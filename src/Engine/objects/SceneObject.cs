@@ -49,6 +49,9 @@ public sealed partial class SceneObject : ILiving
         set => _usesRealTime = value;
     }
 
+    /// <summary>Seconds that this step lasts for it.</summary>
+    public float Delta => UsesRealTime ? Clock.StepSeconds : Game.Clock.Delta;
+
     /// <summary>Some routine of its parts is between two waits or cleaning up: too early to be used again.</summary>
     public bool HasRoutines
     {
@@ -133,6 +136,8 @@ public sealed partial class SceneObject : ILiving
     public override string ToString() => Parent is { Parent: not null } ? $"{Parent}/{Name}" : Name;
 
     internal static SceneObject MakeRoot(Game game) => new(game, "") { IsActive = true };
+
+    internal void UseRealTimeUnlessTold() => _usesRealTime ??= true;
 
     internal void SetActiveFlag(bool active) => IsActive = active;
 
