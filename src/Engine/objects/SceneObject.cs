@@ -49,6 +49,9 @@ public sealed partial class SceneObject : ILiving
         set => _usesRealTime = value;
     }
 
+    /// <summary>Seconds that this step lasts for it.</summary>
+    public float Delta => UsesRealTime ? Clock.StepSeconds : Game.Clock.Delta;
+
     /// <summary>Some routine of its parts is between two waits or cleaning up: too early to be used again.</summary>
     public bool HasRoutines
     {
@@ -75,6 +78,7 @@ public sealed partial class SceneObject : ILiving
         if (parent is not null)
             if (place < 0 || place >= parent._children.Count) parent._children.Add(this);
             else parent._children.Insert(place, this);
+        Game.Drawing.CountAgain();
         Refresh();
     }
 
@@ -106,6 +110,7 @@ public sealed partial class SceneObject : ILiving
             if (Parent is not { } parent) return;
             parent._children.Remove(this);
             parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+            Game.Drawing.CountAgain();
         }
     }
 
@@ -131,6 +136,8 @@ public sealed partial class SceneObject : ILiving
     public override string ToString() => Parent is { Parent: not null } ? $"{Parent}/{Name}" : Name;
 
     internal static SceneObject MakeRoot(Game game) => new(game, "") { IsActive = true };
+
+    internal void UseRealTimeUnlessTold() => _usesRealTime ??= true;
 
     internal void SetActiveFlag(bool active) => IsActive = active;
 

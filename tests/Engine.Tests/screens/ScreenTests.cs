@@ -116,6 +116,23 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_screen_lives_on_while_the_world_stands_still()
+    {
+        var rock = new SceneObject("rock");
+        SceneObject coin = Make("coin", new Box()).Object, bubble = new("bubble") { UsesRealTime = false };
+        bubble.Add<Canvas>();
+        _game.Clock.Pause(this);
+        foreach (SceneObject thing in (SceneObject[])[rock, coin, bubble])
+        {
+            thing.ScaleTo(2, 0.5f);
+            thing.Add<Box>().After(0.5f, () => _calls.Add(thing.Name));
+        }
+        for (int i = 0; i < 60; i++) _game.Step();
+        Assert.Equal(["coin"], _calls);
+        Assert.Equal((1f, 2f, 1f), (rock.LocalScale.X, coin.LocalScale.X, bubble.LocalScale.X));
+    }
+
+    [Fact]
     public void The_wheel_moves_the_list_under_the_mouse()
     {
         Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);

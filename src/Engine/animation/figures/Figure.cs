@@ -69,7 +69,7 @@ public class Figure : Sprite, IAnimated
 
     void IAnimated.Step()
     {
-        if (!IsDriven && !HasJustBegun) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+        if (!IsDriven && !HasJustBegun) Advance(Object.Delta);
     }
 
     internal void Advance(float seconds)

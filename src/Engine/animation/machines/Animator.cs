@@ -119,7 +119,7 @@ public sealed class Animator : Component, IAnimated
     {
         if (IsFrozen) return;
         FollowTransitions();
-        if (figure is { HasJustBegun: false }) Move(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+        if (figure is { HasJustBegun: false }) Move(Object.Delta);
     }
 
     void Enter(AnimatorState next, float from)
