@@ -100,7 +100,8 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.12f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
-        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.08f);
+        // Its hit has held time still for a moment.
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
         _driver.Run(0.5f);
 
         _driver.Press(Key.D, 0.9f);
