@@ -51,13 +51,11 @@ public sealed class RoomLook : Component
     /// <summary>What the room was built into: it fades into the dark, so that the picture has no edge.</summary>
     void LayBeyond(int columns, int rows)
     {
-        // About as dark as the outer side of the edges.
-        var rock = new Color(0.47f, 0.39f, 0.54f);
         for (int x = -1 - CellsBeyond; x <= columns + CellsBeyond; x++)
             for (int y = -1 - CellsBeyond; y <= rows + 1 + CellsBeyond; y++)
             {
                 int away = Math.Max(Math.Max(-1 - x, x - columns), Math.Max(-1 - y, y - rows - (x < 0 || x >= columns ? 1 : 0)));
-                if (away > 0) ground.Set(x, y, Floor(x, y), rock.WithAlpha(MathF.Pow(0.7f, away)));
+                if (away > 0) ground.Set(x, y, Floor(x, y), place.beyond.WithAlpha(MathF.Pow(0.7f, away)));
             }
     }
 
