@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Time all but stands still for a moment when its owner's own blow lands, and when a blow hurts it. That gives them their weight.</summary>
+/// <summary>Time all but stands still for a moment when its owner's own blow lands, and when one hurts it or is blocked. That gives them their weight.</summary>
 public sealed class HitStop : Component
 {
     /// <summary>Not 0, which would be a pause and take the player's presses away.</summary>
@@ -21,13 +21,17 @@ public sealed class HitStop : Component
     {
         (_attacks, _health) = (Object.Get<AttackSystem>(), Object.Get<HealthSystem>());
         if (_attacks is not null) _attacks.onAttackHit += Strike;
-        if (_health is not null) _health.OnDamaged += Suffer;
+        if (_health is null) return;
+        _health.OnDamaged += Suffer;
+        _health.OnBlocked += Suffer;
     }
 
     protected override void Disabled()
     {
         if (_attacks is not null) _attacks.onAttackHit -= Strike;
-        if (_health is not null) _health.OnDamaged -= Suffer;
+        if (_health is null) return;
+        _health.OnDamaged -= Suffer;
+        _health.OnBlocked -= Suffer;
     }
 
     void Strike(IDamageable? target, DamageInfo hit)
