@@ -22,10 +22,16 @@ public abstract partial class Character
     void Recoil(DamageInfo hit)
     {
         if (!hit.IsBlow) return;
-        _recoiling?.Stop();
-        _recoiling = Run(Co_Recoil(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? RecoilCells : HeavyRecoilCells)));
+        Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? RecoilCells : HeavyRecoilCells));
         // One that walks or strikes goes on with it, and would flinch much later.
         if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID)) animator.SetTrigger(HitAnimID);
+    }
+
+    /// <summary>That far at once, and softly back.</summary>
+    protected void Lean(Vector2 cells)
+    {
+        _recoiling?.Stop();
+        _recoiling = Run(Co_Recoil(cells));
     }
 
     IEnumerator Co_Recoil(Vector2 way)
