@@ -26,14 +26,14 @@ public sealed class Application
     {
         if (IsPaused == paused) return;
         IsPaused = paused;
-        (paused ? Paused : Resumed)?.Invoke();
+        Tell(paused ? Paused : Resumed);
     }
 
     public void SetFocus(bool focus)
     {
         if (HasFocus == focus) return;
         HasFocus = focus;
-        (focus ? FocusGained : FocusLost)?.Invoke();
+        Tell(focus ? FocusGained : FocusLost);
     }
 
     /// <summary>Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.</summary>
@@ -44,5 +44,11 @@ public sealed class Application
         foreach (Func<Task> work in _beforeQuit)
             try { await work(); }
             catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
+    }
+
+    static void Tell(Action? listeners)
+    {
+        try { listeners?.Invoke(); }
+        catch (Exception problem) { Log.Error("[application] a listener failed", problem); }
     }
 }

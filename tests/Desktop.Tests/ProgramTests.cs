@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Xunit;
 
 /// <summary>The program itself, without a display: what it says and leaves behind.</summary>
@@ -43,16 +44,27 @@ public sealed class ProgramTests : IDisposable
         Assert.Equal(0, program.ExitCode);
     }
 
-    (int Code, string Said) Run(string script, string[] options)
+    [Fact]
+    public void It_ends_in_silence()
     {
-        using Process program = Start(script, options);
+        string file = Path.Combine(_folder, "heard.raw");
+        (int code, string said) = Run("until Hero\nwait 0.5\nquit", [], ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_OUTPUT_FILE", file));
+        Assert.True(code == 0, said);
+        ReadOnlySpan<float> heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file));
+        Assert.True(heard.ContainsAnyExceptInRange(-0.01f, 0.01f), "Nothing is heard.");
+        Assert.False(heard[^200..].ContainsAnyExcept(0), "It breaks off.");
+    }
+
+    (int Code, string Said) Run(string script, string[] options, params (string Name, string Value)[] surroundings)
+    {
+        using Process program = Start(script, options, surroundings);
         Task<string> said = program.StandardError.ReadToEndAsync();
         program.StandardOutput.ReadToEnd();
         if (!program.WaitForExit(LongestMilliseconds)) program.Kill();
         return (program.ExitCode, said.GetAwaiter().GetResult());
     }
 
-    Process Start(string script, string[] options)
+    Process Start(string script, string[] options, params (string Name, string Value)[] surroundings)
     {
         File.WriteAllText(Path.Combine(_folder, "play.demo"), script);
         var start = new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Desktop.exe" : "Desktop"), ["--demo", "play.demo", "--data", _folder, "--locale", "en", .. options])
@@ -60,6 +72,7 @@ public sealed class ProgramTests : IDisposable
             WorkingDirectory = _folder, RedirectStandardError = true, RedirectStandardOutput = true,
         };
         foreach (string display in new[] { "DISPLAY", "WAYLAND_DISPLAY" }) start.Environment.Remove(display);
+        foreach ((string name, string value) in surroundings) start.Environment[name] = value;
         return Process.Start(start) ?? throw new InvalidOperationException("The game could not be started.");
     }
 }

@@ -20,7 +20,12 @@ public sealed class Animators
     internal void Step()
     {
         int count = _animated.Count;
-        for (_next = 0; _next < Math.Min(count, _animated.Count);) _animated[_next++].Step();
+        for (_next = 0; _next < Math.Min(count, _animated.Count);)
+        {
+            IAnimated animated = _animated[_next++];
+            try { animated.Step(); }
+            catch (Exception problem) { Log.Error($"[animation] {animated} failed", problem); }
+        }
         _next = 0;
     }
 }

@@ -122,14 +122,14 @@ public sealed class Input
                 _touchedNow.Add(pointer);
                 // Asked first: the press may close the screen that it falls on.
                 bool isCovered = IsCovered(place);
-                PointerDown?.Invoke(pointer, place);
+                Tell(PointerDown, pointer, place);
                 if (!isCovered && _inWorld.Add(pointer)) Press(key, happened.Time);
                 break;
             case InputKind.PointerMove:
-                PointerMoved?.Invoke(pointer, place);
+                Tell(PointerMoved, pointer, place);
                 break;
             case InputKind.PointerUp:
-                PointerUp?.Invoke(pointer, place);
+                Tell(PointerUp, pointer, place);
                 if (_inWorld.Remove(pointer) && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))) Release(key);
                 break;
         }
@@ -161,5 +161,11 @@ public sealed class Input
     {
         for (int i = 0; i < _actions.Count; i++) _actions[i].ReleaseAll();
         _inWorld.Clear();
+    }
+
+    static void Tell(Action<int, Vector2>? listeners, int pointer, Vector2 place)
+    {
+        try { listeners?.Invoke(pointer, place); }
+        catch (Exception problem) { Log.Error("[input] whoever follows the pointer failed", problem); }
     }
 }

@@ -27,7 +27,7 @@ public sealed class InputAction(string name, params Key[] keys)
     {
         if (Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
         (WasPressed, _isNew, PressedTime) = (true, true, time);
-        Pressed?.Invoke();
+        Tell(Pressed);
     }
 
     internal void ReleaseAll()
@@ -36,13 +36,20 @@ public sealed class InputAction(string name, params Key[] keys)
         if (_held.Count == 0) return;
         _held.Clear();
         WasReleased = true;
-        Released?.Invoke();
+        Tell(Released);
     }
 
     internal void Release(Key key)
     {
         if (!_held.Remove(key) || _held.Count > 0) return;
         WasReleased = true;
-        Released?.Invoke();
+        Tell(Released);
+    }
+
+    /// <summary>Whoever fails must neither end the game nor leave the key held for others.</summary>
+    void Tell(Action? listeners)
+    {
+        try { listeners?.Invoke(); }
+        catch (Exception problem) { Log.Error($"[input] \"{name}\" failed", problem); }
     }
 }

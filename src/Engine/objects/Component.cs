@@ -138,7 +138,7 @@ public abstract class Component : ILiving
     /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
     internal void BeginLife() => HasStarted = false;
 
-    void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
+    private protected void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
 
     IEnumerator Co_After(float seconds, Action then)
     {

@@ -51,6 +51,7 @@ public sealed class Scenes(Game game)
         (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);
         load.Finish();
-        Loaded?.Invoke(load.Name);
+        try { Loaded?.Invoke(load.Name); }
+        catch (Exception problem) { Log.Error($"[scenes] a listener of {load.Name} failed", problem); }
     }
 }

@@ -7,15 +7,14 @@ public sealed class Routine : IEnding
 {
     readonly Stack<IEnumerator> _parts = new();
     readonly Routines _routines;
-    readonly string _name;
+    readonly Type _steps;
     object? _wait;
     long _restsIn;
     bool _inStretch, _stopWanted, _ending;
 
     internal Routine(Routines routines, IEnumerator steps, Component? owner)
     {
-        (_routines, Owner) = (routines, owner);
-        _name = (owner is null ? "" : owner.GetType().Name + ".") + MethodOf(steps);
+        (_routines, Owner, _steps) = (routines, owner, steps.GetType());
         _parts.Push(steps);
     }
 
@@ -39,10 +38,12 @@ public sealed class Routine : IEnding
         else End();
     }
 
+    /// <summary>Built only for a message: routines start at every hit, and hardly any fails.</summary>
+    string Name => (Owner is null ? "" : Owner.GetType().Name + ".") + MethodOf(_steps.Name);
+
     /// <summary>The compiler names an iterator after its method: "&lt;Co_Open&gt;d__3", or "&lt;&lt;Open&gt;g__Co_Inner|0&gt;d" for a local one.</summary>
-    static string MethodOf(IEnumerator steps)
+    static string MethodOf(string type)
     {
-        string type = steps.GetType().Name;
         int local = type.IndexOf("g__", StringComparison.Ordinal), end = type.IndexOf(local < 0 ? '>' : '|');
         int start = local < 0 ? 1 : local + 3;
         return end > start ? type[start..end] : type;
@@ -110,7 +111,7 @@ public sealed class Routine : IEnding
             return;
         }
         Error = problem;
-        Log.Error($"[routine] {_name} ended by an error", problem);
+        Log.Error($"[routine] {Name} ended by an error", problem);
         End();
     }
 
@@ -125,7 +126,7 @@ public sealed class Routine : IEnding
     void Close(IEnumerator part)
     {
         try { (part as IDisposable)?.Dispose(); }
-        catch (Exception problem) { Log.Error($"[routine] {_name} failed while cleaning up", problem); }
+        catch (Exception problem) { Log.Error($"[routine] {Name} failed while cleaning up", problem); }
     }
 
     sealed class Guard(IEnumerator inner, Action<Exception> onError) : IEnumerator, IDisposable

@@ -22,15 +22,17 @@ public partial class AttackSystem
         if (_timeBased.Count == 0 || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
         if (Owner is Enemy enemy && enemy.aiMachine?.CanProcessAIFrame() != true) return;
         // Gathered first, since an attack may register others.
+        _due.Clear();
         foreach (AttackInstance instance in _timeBased)
             if (IsReady(instance)) _due.Add(instance);
         foreach (AttackInstance instance in _due)
-        {
-            TellTimeBasedAttack(instance);
-            GenerateAttack(instance.Data, Owner);
-            instance.LastAttackTime = Clock.Time;
-        }
-        _due.Clear();
+            try
+            {
+                TellTimeBasedAttack(instance);
+                GenerateAttack(instance.Data, Owner);
+            }
+            // One that fails would come again in each step, and hold back those behind it.
+            finally { instance.LastAttackTime = Clock.Time; }
     }
 
     public void RequestEventAttack(AttackData? data)

@@ -27,9 +27,8 @@ public partial class Enemy
     Vector4 KarmaForThis => UseKarmaMaxHpScaling ? Karma : Karma with { Y = 1 };
 
     /// <summary>Karma raises an enemy from the stats that it has here.</summary>
-    public virtual void CaptureKarmaScalingBaseStats()
+    public virtual void CaptureKarmaScalingBaseStats(AttributeSystem stats)
     {
-        if (AttributeSystem is not { } stats) return;
         _appliedKarmaScaling = KarmaForThis;
         _baseStatsWithoutKarma = new(stats.GetBaseStat(StatType.Attack) / Math.Max(LeastFactor, _appliedKarmaScaling.X),
             stats.GetBaseStat(StatType.Hp) / Math.Max(LeastFactor, _appliedKarmaScaling.Y), stats.GetBaseStat(StatType.AttackSpeed), stats.GetBaseStat(StatType.MoveSpeed));

@@ -17,5 +17,10 @@ public static class StartupRetryTelemetry
     public static void RetryClicked(string surface, string mode, string caller, bool willExecute, bool isNoop, string blockedReason, int attemptIndex) =>
         Send("retry_clicked", $"surface={surface} mode={mode} caller={caller} will_execute={willExecute} is_noop={isNoop} blocked_reason={blockedReason} attempt_index={attemptIndex}");
 
+    /// <summary>The connection is gone for good, and the game begins again at its title.</summary>
+    /// <param name="retryElapsedMs">-1 where nobody tried again.</param>
+    public static void InternetDisconnectRestart(string caller, string reason, string reachability, long retryElapsedMs) =>
+        Send("internet_disconnect_restart", $"caller={caller} reason={reason} reachability={reachability} retry_elapsed_ms={retryElapsedMs}");
+
     static void Send(string name, string values) => Log.Info($"[analytics] {name} {values}");
 }

@@ -10,7 +10,7 @@ public sealed class FigureTests : IDisposable
     public FigureTests(BakedArt baked)
     {
         _warrior = new SceneObject("warrior").Add(new Figure { picture = baked.Book["heroes/warrior"] });
-        _warrior.Raised += word => _raised.Add(word);
+        _warrior.Raised += said => _raised.Add(said.Raise);
     }
 
     public void Dispose() => _game.Dispose();
@@ -33,11 +33,21 @@ public sealed class FigureTests : IDisposable
     [Fact]
     public void A_word_may_start_another_clip()
     {
-        _warrior.Raised += word => { if (word == "hit") _warrior.Play("idle"); };
+        _warrior.Raised += said => { if (said.Raise == "hit") _warrior.Play("idle"); };
         _warrior.Play("attack");
         Step(1);
-        Assert.Equal(["swing", "hit"], _raised);
+        Assert.Equal(["warn", "swing", "hit"], _raised);
         Assert.Equal("idle", _warrior.Pose.Clip?.Name);
+    }
+
+    [Fact]
+    public void A_word_that_fails_swallows_none_of_the_others()
+    {
+        _warrior.Raised += said => throw new InvalidOperationException(said.Raise);
+        _warrior.Play("attack");
+        Step(1);
+        Assert.Equal(["warn", "swing", "hit", "calm", "free"], _raised);
+        Assert.Equal(5, ((TestLog)_game.LogTarget).Errors.Count);
     }
 
     [Fact]

@@ -34,6 +34,23 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void A_listener_that_fails_leaves_the_others_their_press()
+    {
+        var log = new TestLog();
+        using var game = new Game(log: log);
+        InputAction dash = _input.Add("dash", Key.Space), jump = _input.Add("jump", Key.Space);
+        dash.Pressed += Fail;
+        dash.Released += Fail;
+        Feed(InputKind.KeyDown, Key.Space);
+        Feed(InputKind.KeyUp, Key.Space);
+        Begin();
+        Begin();
+        Assert.Equal((2, false), (log.Errors.Count, jump.IsHeld));
+
+        static void Fail() => throw new InvalidOperationException("no hero");
+    }
+
+    [Fact]
     public void An_action_of_a_scene_that_begins_anew_takes_the_old_ones_place()
     {
         _input.Add("heal", Key.H).Pressed += () => _told.Add("old");

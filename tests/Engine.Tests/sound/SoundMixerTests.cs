@@ -227,6 +227,8 @@ public sealed class SoundMixerTests
     public async Task Game_and_device_work_side_by_side()
     {
         SoundSource source = _mixer.Source(Sounds.Flat(seconds: 0.05));
+        // Or it could end between two lines of this thread, which may have to wait for a processor.
+        source.Loop = true;
         var heard = new List<float>();
         bool isOver = false;
         Task device = Task.Run(() => { while (!Volatile.Read(ref isOver)) heard.AddRange(_mixer.Left(64)); }, TestContext.Current.CancellationToken);

@@ -60,6 +60,36 @@ public sealed class AttackAreaTests : IDisposable
         Assert.Equal(hits * 100, 1000 - side.CurrentHp);
     }
 
+    // A strip of 3 × 1 cells over (2, 3), so that one above is hit only by a blow to the side.
+    [Theory]
+    [InlineData(1, 0, 90, 100)]
+    [InlineData(-2, 0, 90, 100)]
+    [InlineData(0, 1, 0, 0)]
+    [InlineData(0, 0, null, 0)]
+    public void An_area_can_be_turned_to_a_side_and_spare_somebody(float x, float y, int? angle, int lost)
+    {
+        Enemy above = _duel.AddEnemy(2, 4);
+        _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Custom, customShapeSize = new(3, 0.5f) };
+        _duel.Attacks.GenerateCardinalAreaAttackTrigger(_duel.Attack, _above, new(x, y), excludeFromHit: _duel.Enemy.HealthSystem);
+        Assert.Equal(angle is { } one ? [one] : [], Angles().Select(turn => (int)MathF.Round(MathF.Abs(turn) % 180)));
+        _duel.Ground.Step(0.05f);
+        Assert.Equal((1000, 1000 - lost), (_duel.Enemy.CurrentHp, above.CurrentHp));
+    }
+
+    [Fact]
+    public void The_tick_of_a_condition_is_told_as_its_damage()
+    {
+        var told = new List<(Character?, Character?, int, int)>();
+        new SceneObject("Events").Add<EventManager>().OnStatusEffectDotDamage += (target, caster, info, _, grade) => told.Add((target, caster, info.DamageAmount, grade));
+        _duel.Attack.applyDebuffDotDamageMultiplier = true;
+        _duel.Strike();
+        _duel.Ground.Step(0.2f);
+        Assert.Empty(told);
+        _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, duration = 2.1f, tickFrequency = 1, tickAttackData = _duel.Attack }, _duel.Hero, this, 2);
+        _duel.Ground.Step(3);
+        Assert.Equal([(_duel.Enemy, _duel.Hero, 100, 2), (_duel.Enemy, _duel.Hero, 100, 2)], told);
+    }
+
     // The effect is seen at (4, 4), if anything was found to show it at, and else where it hits.
     [Theory]
     [InlineData(true, 4)]

@@ -25,6 +25,45 @@ public sealed class AttackTimingTests : IDisposable
     }
 
     [Fact]
+    public void No_attack_comes_by_itself_while_play_waits_or_its_owner_sleeps()
+    {
+        GameManager game = new SceneObject("Game").Add<GameManager>();
+        int blows = 0, bites = 0;
+        _duel.Attacks.OnTimeBasedAttackTriggered += _ => blows++;
+        _duel.Enemy.AttackSystem!.OnTimeBasedAttackTriggered += _ => bites++;
+        _attack.skipInitialCooldown = true;
+        foreach (Character one in new Character[] { _duel.Hero, _duel.Enemy }) one.AttackSystem!.RegisterAttack(AttackType.Time, _attack);
+        game.onTransition = true;
+        _duel.Enemy.aiMachine!.OnDisableAI();
+        _duel.Ground.Step(1.5f);
+        Assert.Equal((0, 0), (blows, bites));
+        game.onTransition = false;
+        _duel.Ground.Step(0.1f);
+        Assert.Equal((1, 0), (blows, bites));
+        _duel.Enemy.aiMachine.OnEnableAI();
+        _duel.Ground.Step(0.1f);
+        Assert.Equal((1, 1), (blows, bites));
+    }
+
+    [Fact]
+    public void An_attack_that_fails_holds_back_no_other()
+    {
+        var told = new List<AttackData>();
+        AttackData broken = new() { damageRate = 1, cooldown = 1 };
+        _duel.Attacks.OnTimeBasedAttackTriggered += attack =>
+        {
+            told.Add(attack.Data);
+            if (attack.Data == broken) throw new InvalidOperationException("broken");
+        };
+        _duel.Attacks.RegisterAttack(AttackType.Time, broken);
+        _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
+        _duel.Ground.Step(3.5f);
+        Assert.Equal([broken, _attack], told);
+        Assert.Single(_duel.Ground.Log.Errors);
+        _duel.Ground.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void An_action_must_wait_for_its_cooldown()
     {
         _attack.cooldown = 2;

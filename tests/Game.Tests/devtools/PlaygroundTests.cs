@@ -28,6 +28,17 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void A_calm_room_leaves_no_garbage()
+    {
+        using var driver = GameDriver.Start("playground");
+        // These two never rest.
+        driver.Find<PlaygroundDummy>().Object.Destroy();
+        driver.Find<PlaygroundGuard>().Object.Destroy();
+        driver.Run(5);
+        Assert.Equal(0, Garbage.Of(() => driver.Run(2)));
+    }
+
+    [Fact]
     public void Steps_blows_taps_and_foes_are_heard()
     {
         using var driver = GameDriver.Start("playground");

@@ -98,14 +98,35 @@ public sealed class EnemyTests
     }
 
     [Fact]
-    public void A_calm_room_of_enemies_allocates_nothing()
+    public void A_calm_room_of_enemies_allocates_nothing_and_a_wild_fight_little()
     {
         using GameDriver driver = GameDriver.Start();
         Template[] kinds = [.. driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
         using var ground = new TestGround(9, 5);
-        for (int i = 0; i < 40; i++) Assert.True(Pool.Get(kinds[i % kinds.Length], default).Get<Enemy>()!.Initialize(ground[i % 9, i / 9])); // Filtered above.
+        var crowd = new Enemy[40];
+        for (int i = 0; i < crowd.Length; i++)
+        {
+            crowd[i] = Pool.Get(kinds[i % kinds.Length], default).Get<Enemy>()!; // Filtered above.
+            Assert.True(crowd[i].Initialize(ground[i % 9, i / 9]));
+            crowd[i].AttributeSystem!.SetBaseStat(StatType.Hp, 100_000);
+            crowd[i].AttributeSystem!.ForceRecalculate();
+        }
         ground.Step(2);
         Assert.Equal(0, Garbage.Of(() => ground.Step(2)));
+
+        const int Pictures = 60, MostBytes = 4096;
+        Assert.InRange(Garbage.Of(Fight) / Pictures, 1, MostBytes);
+
+        // Everybody is hit 20 times a second.
+        void Fight()
+        {
+            for (int step = 0; step < Pictures * 2; step++)
+            {
+                if (step % 6 == 0)
+                    foreach (Enemy enemy in crowd) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
+                ground.Game.Step();
+            }
+        }
     }
 
     sealed class Spine : Enemy

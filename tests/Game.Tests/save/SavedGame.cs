@@ -35,7 +35,14 @@ public sealed class SavedGame : IDisposable
     }
 
     /// <summary>Until all that was saved is on the disk.</summary>
-    public bool Finish() => Await(Save.SaveToDisk());
+    public bool Finish()
+    {
+        Task<bool> last;
+        // Minutes of play may pass while the disk works, and the game saves now and then.
+        do Await(last = Save.SaveToDisk());
+        while (Save.SaveToDisk() != last);
+        return last.Result;
+    }
 
     public T Await<T>(Task<T> task)
     {

@@ -23,6 +23,25 @@ public sealed class BakedSoundsTests
     }
 
     [Fact]
+    public void Every_effect_is_heard_from_a_small_speaker()
+    {
+        // Those of a laptop give hardly anything below 250 Hz.
+        foreach ((string name, _, byte[] file) in Baked("sounds", ".wav"))
+        {
+            const float Follow = 0.0322f;
+            float first = 0, second = 0;
+            double whole = 0, left = 0;
+            foreach (short sample in MemoryMarshal.Cast<byte, short>(file.AsSpan(44)))
+            {
+                float once = sample - (first += (sample - first) * Follow);
+                float twice = once - (second += (once - second) * Follow);
+                (whole, left) = (whole + (double)sample * sample, left + (double)twice * twice);
+            }
+            Assert.True(left > whole / 10, $"Of {name} only {left / whole:P0} is left.");
+        }
+    }
+
+    [Fact]
     public void Every_effect_that_the_game_can_name_has_its_sound() =>
         Assert.Empty(Enum.GetNames<SfxId>().Except(Baked("sounds", ".wav").Select(sound => sound.Name)).Except([nameof(SfxId.None)]));
 

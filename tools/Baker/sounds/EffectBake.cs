@@ -9,6 +9,7 @@ sealed class BakedSound : IBaked
     public int MaxPolyphony { get; init; }
     public float MinRetriggerInterval { get; init; }
     public float SpatialBlend { get; init; }
+    public bool RisesInRow { get; init; }
     public string Hash { get; init; } = "";
 }
 
@@ -57,6 +58,7 @@ static class EffectBake
                 MaxPolyphony = own.maxPolyphony ?? usual.maxPolyphony ?? 0,
                 MinRetriggerInterval = own.minRetriggerInterval ?? usual.minRetriggerInterval ?? 0,
                 SpatialBlend = own.spatialBlend ?? usual.spatialBlend ?? 0,
+                RisesInRow = own.risesInRow ?? usual.risesInRow ?? false,
                 Hash = hash,
             });
         })];

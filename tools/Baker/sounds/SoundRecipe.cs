@@ -26,6 +26,7 @@ public sealed class PlaySettings
     public string? channel;
     public float? volume, pitchVariance, minRetriggerInterval, spatialBlend;
     public int? maxPolyphony;
+    public bool? risesInRow;
 }
 
 /// <summary>The body that a voice comes from. Pitches of its layers are multiples of its own.</summary>

@@ -17,7 +17,8 @@ public sealed class Clip
         Loops = clip.TryGetProperty("loop", out JsonElement loop) && loop.GetBoolean();
         if (clip.TryGetProperty("events", out JsonElement events))
             _events = [.. events.EnumerateArray()
-                .Select(e => new ClipEvent(e.GetProperty("at").GetSingle(), e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word.")))
+                .Select(e => new ClipEvent(e.GetProperty("at").GetSingle(), e.GetProperty("raise").GetString() ?? throw new FormatException("An event needs a word."),
+                    e.TryGetProperty("value", out JsonElement value) ? value.GetSingle() : 0))
                 .OrderBy(e => e.At)];
 
         var parts = new List<PartCurves?>();

@@ -18,7 +18,7 @@ public class Figure : Sprite, IAnimated
     public Figure() => lit = 0;
 
     /// <summary>A word of the clip whose moment was passed: "hit", "step", "free".</summary>
-    public event Action<string>? Raised;
+    public event Action<ClipEvent>? Raised;
 
     /// <summary>Can be copied to another figure of the same build, for an afterimage.</summary>
     public FigurePose Pose { get => _pose; set => _pose = value; }
@@ -84,7 +84,9 @@ public class Figure : Sprite, IAnimated
         foreach (ClipEvent passed in now.Events)
         {
             if (passed.At < from || passed.At >= to && !(passed.At >= now.Length && to >= now.Length)) continue;
-            Raised?.Invoke(passed.Raise);
+            // A blow that fails must not swallow the word that lets its owner go on.
+            try { Raised?.Invoke(passed); }
+            catch (Exception problem) { Log.Error($"[animation] \"{passed.Raise}\" of {Object} failed", problem); }
             // The word may have started another clip, or ended this figure.
             if (_pose.Clip != now || !IsActive) return;
         }

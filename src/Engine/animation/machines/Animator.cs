@@ -15,7 +15,7 @@ public sealed class Animator : Component, IAnimated
     public Dictionary<string, string> clips = [];
 
     readonly Dictionary<string, float> _values = [];
-    readonly Dictionary<string, Action> _words = [];
+    readonly Dictionary<string, Action<float>> _words = [];
     readonly HashSet<string> _heard = [];
     AnimatorState? _state;
     bool _jumps;
@@ -52,8 +52,11 @@ public sealed class Animator : Component, IAnimated
     public void On(string word, Action? call)
     {
         if (call is null) _words.Remove(word);
-        else _words[word] = call;
+        else _words[word] = _ => call();
     }
+
+    /// <summary>For a word that goes with a number.</summary>
+    public void On(string word, Action<float> call) => _words[word] = call;
 
     /// <summary>From a part of its clip on, also when it is playing already. False when there is no such state.</summary>
     public bool Play(string state, float from = 0)
@@ -178,9 +181,9 @@ public sealed class Animator : Component, IAnimated
         else Log.Warning($"[animator] {Object} has no parameter \"{name}\"");
     }
 
-    void Hear(string word)
+    void Hear(ClipEvent said)
     {
-        if (_jumps && !_heard.Add(word)) return;
-        if (_words.TryGetValue(word, out Action? call)) call();
+        if (_jumps && !_heard.Add(said.Raise)) return;
+        if (_words.TryGetValue(said.Raise, out Action<float>? call)) call(said.Value);
     }
 }

@@ -13,6 +13,9 @@ public sealed class Toggle : Touchable
 
     public event Action<bool>? Changed;
 
+    /// <summary>By the player, and not by code.</summary>
+    public event Action? Tapped;
+
     public void Set(bool value, bool tell = true)
     {
         if (isSet == value) return;
@@ -31,6 +34,8 @@ public sealed class Toggle : Touchable
 
     protected override void Click(Pointer pointer)
     {
-        if (group is null || !isSet) Set(!isSet);
+        if (group is not null && isSet) return;
+        Tapped?.Invoke();
+        Set(!isSet);
     }
 }

@@ -41,11 +41,18 @@ public abstract class Touchable : Component
     protected virtual void Drag(Pointer pointer) { }
     protected virtual void DragEnded(Pointer pointer) { }
 
-    internal void MakePointerDown(Pointer pointer) { IsHeldDown = true; PointerDown(pointer); }
-    internal void MakePointerUp(Pointer pointer) { IsHeldDown = false; PointerUp(pointer); }
-    internal void MakeClick(Pointer pointer) => Click(pointer);
-    internal void MakeHold(Pointer pointer) => Hold(pointer);
-    internal void MakeDragBegan(Pointer pointer) => DragBegan(pointer);
-    internal void MakeDrag(Pointer pointer) => Drag(pointer);
-    internal void MakeDragEnded(Pointer pointer) => DragEnded(pointer);
+    internal void MakePointerDown(Pointer pointer) { IsHeldDown = true; Tell(PointerDown, pointer); }
+    internal void MakePointerUp(Pointer pointer) { IsHeldDown = false; Tell(PointerUp, pointer); }
+    internal void MakeClick(Pointer pointer) => Tell(Click, pointer);
+    internal void MakeHold(Pointer pointer) => Tell(Hold, pointer);
+    internal void MakeDragBegan(Pointer pointer) => Tell(DragBegan, pointer);
+    internal void MakeDrag(Pointer pointer) => Tell(Drag, pointer);
+    internal void MakeDragEnded(Pointer pointer) => Tell(DragEnded, pointer);
+
+    /// <summary>One button that fails must not end the game.</summary>
+    void Tell(Action<Pointer> hook, Pointer pointer)
+    {
+        try { hook(pointer); }
+        catch (Exception problem) { Report(hook.Method.Name, problem); }
+    }
 }

@@ -88,7 +88,7 @@ public abstract partial class Character
             if (attack.comboSteps.Count == 0 || blow == 1) AttackSystem?.GenerateAttack(attack, this);
             foreach (ComboStep step in attack.comboSteps)
             {
-                if (step.timingIndex != blow) continue;
+                if (IsDie || step.timingIndex != blow) continue;
                 if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true) AttackSystem.RequestEventAttack(step.eventAttackData);
                 else AttackSystem?.GenerateAttack(step.eventAttackData, this);
             }

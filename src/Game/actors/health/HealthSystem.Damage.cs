@@ -128,11 +128,13 @@ public partial class HealthSystem
 
     int LoseHealth(int amount, int least)
     {
-        int before = CurrentHp;
-        CurrentHp = Math.Max(least, before - amount);
-        if (CurrentHp < 1) BingoClampedHp = 0;
-        if (CurrentHp != before) TellHealth(CurrentHp, before);
-        return before - CurrentHp;
+        // Asked before the health is read: a maximum that has just grown raises it.
+        int most = MaxHp, before = CurrentHp, left = Math.Max(least, before - amount);
+        CurrentHp = left;
+        if (left < 1) BingoClampedHp = 0;
+        // Whoever is told may heal it at once.
+        if (left != before) OnHealthChanged?.Invoke(left, before, most);
+        return before - left;
     }
 
     void Die()

@@ -20,7 +20,9 @@ public partial class HealthSystem
         if (amount > 0 && KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)) return;
         amount = Math.Max(0, HealingFor(amount));
         if (amount > 0 && hero is not null && AstraManager.Instance is { } astra) amount = astra.ApplyHealingReceivedBonus(hero, amount);
-        CurrentHp = (int)Math.Min((long)CurrentHp + amount, MaxHp);
+        // Asked before the health is read: a maximum that has just grown raises it.
+        int most = MaxHp;
+        CurrentHp = (int)Math.Min((long)CurrentHp + amount, most);
         // Listeners show the whole amount, also the part for which there was no room.
         TellHealth(CurrentHp, CurrentHp - amount);
     }

@@ -11,7 +11,7 @@ public sealed class HpBarBehaviour : Component
 
     HealthSystem? _health;
     float _initialWidth = 1;
-    Routine? _hide;
+    double _hideAt = double.PositiveInfinity;
 
     public void Initialize(HealthSystem? targetHealthSystem)
     {
@@ -26,11 +26,13 @@ public sealed class HpBarBehaviour : Component
         SetAlpha(0);
     }
 
-    /// <summary>After its room was off. Nobody would hide it any more, since that wait has ended too.</summary>
+    /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
     protected override void Update()
     {
+        // No routine, or each of a hundred hits a second would start one.
+        if (Clock.IsOver(_hideAt)) SetAlpha(0);
         if (hpBar is not null && hpBarBack is not null) hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
     }
 
@@ -55,12 +57,12 @@ public sealed class HpBarBehaviour : Component
     void Show(DamageInfo hit)
     {
         SetAlpha(1);
-        _hide?.Stop();
-        _hide = After(visibilityTime, () => SetAlpha(0));
+        _hideAt = Clock.Time + visibilityTime;
     }
 
     void SetAlpha(float alpha)
     {
+        _hideAt = double.PositiveInfinity;
         SetAlpha(hpBar, alpha);
         SetAlpha(hpBarBack, alpha);
         SetAlpha(frame, alpha);

@@ -13,7 +13,7 @@ public partial class Player
     /// <summary>The one that it performs now.</summary>
     protected AttackData? activeAttackData;
 
-    protected virtual string SkillAnimID => "Skill";
+    protected virtual string SkillAnimID => PlayerAnimID.PlayerSkill;
 
     public virtual bool IsNormalAttackData(AttackData? data) => data is { isNormalAttack: true };
     public virtual bool IsSkillAttackData(AttackData? data) => data is { isSkillAttack: true };

@@ -20,7 +20,7 @@ public partial class Player
     /// <summary>For heroes who keep something up while a press is held: whether they do.</summary>
     public virtual bool IsHoldChannelActive => false;
 
-    protected virtual string CastingAnimID => "Charge";
+    protected virtual string CastingAnimID => PlayerAnimID.Casting;
 
     public virtual void StartCasting()
     {

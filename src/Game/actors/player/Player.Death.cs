@@ -31,7 +31,8 @@ public partial class Player
         if (IsDie || HealthSystem is not { } health) return;
         _dying?.Stop();
         Bgm.Raise(BgmEvent.Resurrected);
-        _bgmLowPassActive = false;
+        // The music still thinks of the dying hero, so it must hear of the next change whatever that is.
+        _bgmLowPassActive = null;
         MarkRun(isDefeated: false, isReviveUsed: true);
         health.ReleaseImmortal();
         health.SetCurrentHealth(hpAmount, health.CurrentShield);

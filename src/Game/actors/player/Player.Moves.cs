@@ -6,7 +6,7 @@ public partial class Player
     /// <summary>The foot that goes first: 0 or 1.</summary>
     protected int moveStepType;
 
-    protected virtual string MoveTypeAnimID => "MoveType";
+    protected virtual string MoveTypeAnimID => PlayerAnimID.MoveType;
 
     /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>
     public bool CanInterruptAttackWithMove() =>

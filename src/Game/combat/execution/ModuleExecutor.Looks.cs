@@ -53,6 +53,8 @@ public partial class ModuleExecutor
         {
             _visualSprite.picture = look.moduleSprite;
             _visualSprite.IsOn = look.moduleSprite is not null;
+            // It may still stand as another figure did, whose parts were others.
+            if (_visualSprite is Figure figure) figure.Pose = default;
         }
         if (animator is not null && look.animatorController is not null)
         {

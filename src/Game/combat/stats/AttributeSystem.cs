@@ -41,7 +41,7 @@ public sealed partial class AttributeSystem : Component
         _reductionCapBypasses.Clear();
         foreach (StatType stat in _allStats) _base[(int)stat] = BaseOf(character, stat);
         _isDirty = true;
-        if (character is Enemy enemy) enemy.CaptureKarmaScalingBaseStats();
+        if (character is Enemy enemy) enemy.CaptureKarmaScalingBaseStats(this);
         if (character is Player hero) AddPermanentStats(hero);
         _isDirty = true;
     }

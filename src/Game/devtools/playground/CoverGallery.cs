@@ -13,7 +13,7 @@ public sealed class CoverGallery : Component
         On("cover-white", Key.V, covers => covers.TransitionOnly(null, 1, TransitionType.WhiteFade));
         On("cover-place", Key.N, covers => covers.AnnounceStageLocation(NextStage(), $"{_stage + 1} / 30 F"));
         On("cover-scene", Key.M, covers => covers.TransitionToScene(TransitionType.Scroll, "places", 0.5f));
-        On("cover-result", Key.B, covers => covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.RedHeart, 12)], null));
+        On("cover-result", Key.B, covers => covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.StarGem, 12)], null));
     }
 
     void On(string name, Key key, Action<TransitionCanvasManager> act) => Game.Of<Input>().Add(name, key).Pressed += () =>

@@ -11,7 +11,7 @@ public sealed class PlaygroundPopups : PopupUI
         base.Created();
         ask.Clicked += Ask;
         reward.Clicked += Reward;
-        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
+        toast.Clicked += () => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.message", 1.5f);
         banner.Clicked += () =>
         {
             PopupCanvasManager.Instance?.ShowBlessingUnlockedBanner(Game.Of<PictureBook>().Find("icons/flame", out Picture? flame) ? flame : null, "playground.blessing", 2);
@@ -27,10 +27,8 @@ public sealed class PlaygroundPopups : PopupUI
 
     static void Reward()
     {
-        if (PopupCanvasManager.Instance is not { rewardPopup: { } popup } hub) return;
-        string[] icons = ["coin", "gem", "key", "potion", "ticket", "scroll", "crown", "star"];
-        popup.FindLook = item => Game.Of<PictureBook>().Find("icons/" + icons[(int)item % icons.Length], out Picture? picture) ? new(picture, "") : null;
-        hub.OpenRewardPopup([.. Enumerable.Range(0, 8).Select(i => new RewardPopup.RewardItemData((ItemIDType)(1000 + i), (int)Math.Pow(7, i)))]);
+        ItemIDType[] won = [ItemIDType.GoldCoin, ItemIDType.CrystalStone, ItemIDType.Key, ItemIDType.HealthPotion, ItemIDType.EquipmentTicketNormal, ItemIDType.PickAxe, ItemIDType.FragmentBronik, ItemIDType.StarGem];
+        PopupCanvasManager.Instance?.OpenRewardPopup([.. won.Select((item, i) => new RewardPopup.RewardItemData(item, (int)Math.Pow(7, i)))]);
     }
 
     static void GoOffline()

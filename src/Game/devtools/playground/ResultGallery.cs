@@ -14,11 +14,12 @@ public sealed class ResultGallery : Component
 
     readonly string[] _icons = ["flame", "frost", "bolt", "potion", "wings", "ring", "bow", "gem", "shield"];
 
+    readonly ItemIDType[] _won = [ItemIDType.GoldCoin, ItemIDType.StarGem, ItemIDType.CrystalStone, ItemIDType.HealthPotion, ItemIDType.GoldenKey, ItemIDType.EquipmentTicketNormal];
+
     bool _isLarge;
 
     protected override void Created()
     {
-        panel.FindLook = item => Game.Of<PictureBook>().Find("icons/" + _icons[(int)item % _icons.Length], out Picture? picture) ? new(picture, "") : null;
         On("victory", Key.Digit1, () => ShowRun(isVictory: true));
         On("defeat", Key.Digit2, () => ShowRun(isVictory: false));
         On("raid", Key.Digit3, ShowRaid);
@@ -58,7 +59,7 @@ public sealed class ResultGallery : Component
     {
         KeepBoard();
         panel.SetRunTally(_isLarge ? new(999, 999, int.MaxValue, int.MaxValue, int.MaxValue, int.MaxValue, null) : new(17, 30, 1124, 187, 3480, 42, null));
-        List<RewardPopup.RewardItemData> won = [.. Enumerable.Range(0, isVictory ? 6 : 4).Select(i => new RewardPopup.RewardItemData((ItemIDType)(1000 + i), _isLarge ? int.MaxValue : (i + 1) * 25))];
+        List<RewardPopup.RewardItemData> won = [.. _won.Take(isVictory ? 6 : 4).Select((item, i) => new RewardPopup.RewardItemData(item, _isLarge ? int.MaxValue : (i + 1) * 25))];
         panel.SetVictoryRewards(won);
         panel.SetDefeatRewards(won);
         panel.Show(isVictory, () => panel.Hide());

@@ -33,6 +33,7 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         maxPolyphony = recipe.GetProperty("maxPolyphony").GetInt32(),
         minRetriggerInterval = recipe.GetProperty("minRetriggerInterval").GetSingle(),
         spatialBlend = recipe.GetProperty("spatialBlend").GetSingle(),
+        risesInRow = recipe.GetProperty("risesInRow").GetBoolean(),
     };
 
     static Dictionary<SfxId, Entry> Find(IReadOnlyList<Entry> entries)
@@ -57,6 +58,8 @@ public sealed class SoundDatabase(params IReadOnlyList<SoundDatabase.Entry> entr
         /// <summary>Seconds of real time between two starts.</summary>
         public float minRetriggerInterval;
         public float spatialBlend;
+        /// <summary>Each that follows soon after another sounds higher.</summary>
+        public bool risesInRow;
 
         public readonly bool IsValid => clip is not null;
     }

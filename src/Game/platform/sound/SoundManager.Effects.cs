@@ -8,9 +8,11 @@ public partial class SoundManager
 {
     const float MostPitchVariance = 0.3f, OldStartSeconds = 5;
     const int RememberedClips = 32;
+    const float RowSeconds = 0.6f;
 
     readonly Dictionary<SoundClip, double> _sfxDebounceLastPlayTime = [];
     readonly Dictionary<SfxId, double> _sfxLastPlayTime = [];
+    readonly Dictionary<SfxId, (double Last, int Length)> _rows = [];
     bool _sfxSuppressed;
 
     public void PlaySfx(SfxId id, float volumeScale = 1) => Play(id, null, null, volumeScale);
@@ -90,10 +92,20 @@ public partial class SoundManager
         bool isCounted = entry.maxPolyphony > 0;
         if (isCounted && CountOf(id) >= entry.maxPolyphony) return;
         if (entry.minRetriggerInterval > 0) _sfxLastPlayTime[id] = now;
+        if (entry.risesInRow) pitch *= PitchInRow(id, now);
 
         float volume = (entry.volume > 0 ? entry.volume : soundDatabase.DefaultVolume) * volumeScale;
         Vector2? place = channel == SfxChannel.SFX ? worldPosition : null;
         Start(entry.clip, channel, place, place is null ? 0 : entry.spatialBlend, volume, pitch, isCounted ? id : SfxId.None);
+    }
+
+    float PitchInRow(SfxId id, double now)
+    {
+        // Up to an octave, over the five tones that sound well in any order.
+        ReadOnlySpan<int> halfTones = [0, 2, 4, 7, 9, 12];
+        int length = _rows.TryGetValue(id, out var row) && !Clock.IsRealOver(row.Last + RowSeconds) ? row.Length + 1 : 0;
+        _rows[id] = (now, length);
+        return MathF.Pow(2, halfTones[Math.Min(length, halfTones.Length - 1)] / 12f);
     }
 
     bool IsRested(SoundClip clip, float cooldownSeconds)

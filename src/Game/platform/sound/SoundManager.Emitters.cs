@@ -60,8 +60,7 @@ public partial class SoundManager
     void Return(int place)
     {
         Emitter emitter = _busyEmitters[place];
-        _busyEmitters[place] = _busyEmitters[^1];
-        _busyEmitters.RemoveAt(_busyEmitters.Count - 1);
+        _busyEmitters.RemoveAt(place);
         if (emitter.Counted != SfxId.None) _activeSfxById[emitter.Counted]--;
         emitter.Source.Stop();
         emitter.Source.Clip = null;

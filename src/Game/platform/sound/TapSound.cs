@@ -2,22 +2,25 @@ using Engine;
 
 namespace Audio.SFX;
 
-/// <summary>Lets the button on the same object sound by itself.</summary>
+/// <summary>Lets the button or the toggle on the same object sound by itself.</summary>
 public sealed class TapSound : Component
 {
     public SfxId sound = SfxId.UI_Click;
 
     Button? _button;
+    Toggle? _toggle;
 
     protected override void Enabled()
     {
-        _button = Object.Get<Button>();
+        (_button, _toggle) = (Object.Get<Button>(), Object.Get<Toggle>());
         if (_button is not null) _button.Authored += Play;
+        if (_toggle is not null) _toggle.Tapped += Play;
     }
 
     protected override void Disabled()
     {
         if (_button is not null) _button.Authored -= Play;
+        if (_toggle is not null) _toggle.Tapped -= Play;
     }
 
     void Play() => Sfx.PlayUI(sound);

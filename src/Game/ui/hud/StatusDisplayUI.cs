@@ -55,7 +55,11 @@ public sealed class StatusDisplayUI : Component
 
     void Refresh()
     {
-        if (_targetPlayer.Now is null && GameManager.Instance?.ActivePlayer is { } active) _targetPlayer = active;
+        if (_targetPlayer.Now is null && GameManager.Instance?.ActivePlayer is { } active)
+        {
+            Array.Clear(_shown);
+            _targetPlayer = active;
+        }
         if (_targetPlayer.Now?.AttributeSystem is not { } stats) return;
         float ownSpeed = stats.GetBaseStat(StatType.MoveSpeed);
         Show(0, attackText, Whole(stats.GetCalculateStat(StatType.Attack)), isCompact: true);

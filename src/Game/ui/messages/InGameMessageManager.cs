@@ -51,6 +51,9 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         if (anchor is not null && _persistentViews.Remove(anchor, out Ref<InGameMessageView> known) && known.Now is { } view) view.HidePersistent(() => Release(view));
     }
 
+    /// <summary>Words in the world are flat and face every camera; the canvas of the world follows this one.</summary>
+    public void RegisterCamera(Camera? camera, bool overrideCached) => WorldSpaceCanvasRoot.Instance?.RegisterCamera(camera, overrideCached);
+
     /// <summary>The key itself where there is no text.</summary>
     internal static string TextOf(string entryKey) => Game.Find<Texts>()?.Find(entryKey) is { Length: > 0 } text ? text : entryKey;
 

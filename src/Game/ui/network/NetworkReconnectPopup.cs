@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>A button beside the loading wheel: the server has not answered, and the player decides when to ask again.</summary>
 public sealed class NetworkReconnectPopup : Component
@@ -7,20 +8,23 @@ public sealed class NetworkReconnectPopup : Component
     public Button? reconnectButton;
 
     string _lastShownCaller = "unknown";
+    bool _isShown;
 
     public bool WasReconnectClicked { get; private set; }
 
     public void ShowReconnect(string? caller)
     {
-        WasReconnectClicked = false;
+        (WasReconnectClicked, _isShown) = (false, true);
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
+        bool hasButton = reconnectButton is not null, hasGroup = reconnectGroup is not null;
+        StartupRetryTelemetry.RetryUiShown("network_reconnect", "reconnect", _lastShownCaller, hasButton, hasGroup, hasGroup, reconnectButton is { isPressable: true }, null, null);
     }
 
     /// <summary>Only the wheel again.</summary>
     public void ResetToLoading()
     {
-        WasReconnectClicked = false;
+        (WasReconnectClicked, _isShown) = (false, false);
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = false;
     }
 
@@ -28,12 +32,12 @@ public sealed class NetworkReconnectPopup : Component
     {
         if (reconnectButton is not null) reconnectButton.Clicked += OnReconnectClicked;
         // Asked for before it was ever seen, the button stays.
-        if (_lastShownCaller == "unknown") ResetToLoading();
+        if (!_isShown) ResetToLoading();
     }
 
     void OnReconnectClicked()
     {
         WasReconnectClicked = true;
-        Log.Info($"[network] asked again for {_lastShownCaller}");
+        StartupRetryTelemetry.RetryClicked("network_reconnect", "reconnect", _lastShownCaller, willExecute: true, isNoop: false, "none", 0);
     }
 }

@@ -92,7 +92,7 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
     {
         (Template Template, int Outstanding)[] all = [.. Game.Pool.Templates];
         string summary = $"[pool] outstanding={OutstandingTotal} queued={Game.Pool.Idle} keys={all.Length}";
-        (Template? template, int outstanding) = all.MaxBy(one => one.Outstanding);
+        (Template? template, int outstanding) = all.DefaultIfEmpty().MaxBy(one => one.Outstanding);
         return outstanding > 0 ? $"{summary} topOutstanding={template}({outstanding})" : summary;
     }
 

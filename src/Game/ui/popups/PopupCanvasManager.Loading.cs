@@ -13,7 +13,7 @@ public partial class PopupCanvasManager
 
     readonly Dictionary<int, Routine> _pendingSlowLoadingCoroutines = [];
     readonly HashSet<int> _activeSlowLoadingHandles = [];
-    int _nextSlowLoadingHandle = 1, _legacyLoadingCount;
+    int _nextSlowLoadingHandle = 1, _legacyLoadingCount, _runningTasks;
     (SceneObject? Parent, int Place)? _loadingHome;
 
     bool IsLoadingHeld => _legacyLoadingCount > 0 || _activeSlowLoadingHandles.Count > 0;
@@ -64,6 +64,7 @@ public partial class PopupCanvasManager
 
     IEnumerator Co_RunLoadingTask(IEnumerator task)
     {
+        _runningTasks++;
         LiftLoading();
         double start = Clock.RealTime;
         try
@@ -71,7 +72,11 @@ public partial class PopupCanvasManager
             yield return task;
             while (!Clock.IsRealOver(start + ShortestTaskSeconds)) yield return null;
         }
-        finally { SinkLoading(); }
+        finally
+        {
+            // A quicker task beside it must not take the wheel away.
+            if (--_runningTasks == 0) SinkLoading();
+        }
     }
 
     void ForceHideAllLoadingOverlays()
@@ -80,12 +85,13 @@ public partial class PopupCanvasManager
         _pendingSlowLoadingCoroutines.Clear();
         _activeSlowLoadingHandles.Clear();
         _legacyLoadingCount = 0;
-        RefreshLoading();
+        networkReconnectPopup?.ResetToLoading();
+        SinkLoading();
     }
 
     void RefreshLoading()
     {
-        if (IsLoadingHeld) LiftLoading();
+        if (IsLoadingHeld || _runningTasks > 0) LiftLoading();
         else
         {
             networkReconnectPopup?.ResetToLoading();

@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Globalization;
+using System.Numerics;
 using Engine;
 
 /// <summary>What the player has just received. It grows with its rows, so nothing has to be scrolled.</summary>
@@ -7,8 +9,17 @@ public sealed class RewardPopup : PopupUI
     const int MaxColumnsPerRow = 6;
     const float PanelExtraHeightPerRow = 125;
 
+    /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
+    const float FirstSeconds = 0.12f, NextSeconds = 0.05f, LongestSeconds = 0.5f, GrowSeconds = 0.22f;
+
+    /// <summary>Larger than other popups, as long as the button below the panel stays on the screen.</summary>
+    const float LargestScale = 1.32f, HalfRoom = 860, BelowPanel = 140;
+
     public required Button confirmButton;
     public required Box itemsParent;
+
+    /// <summary>Holds the panel.</summary>
+    public Box? large;
 
     /// <summary>The cell that all others are copies of.</summary>
     public required Template slot;
@@ -16,8 +27,8 @@ public sealed class RewardPopup : PopupUI
     readonly List<RewardSlot> _slots = [];
     float _lowestPanel = float.NaN;
 
-    /// <summary>How an item looks; null for one that no catalog knows, which shows its amount only.</summary>
-    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
+    /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
+    public Func<ItemIDType, Picture?> FindPicture { get; set; } = item => DataManager.Instance?.ItemDB?.GetItemByID((int)item)?.itemIcon;
 
     /// <summary>In the order given, entry for entry.</summary>
     public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
@@ -31,19 +42,34 @@ public sealed class RewardPopup : PopupUI
         }
         for (int i = 0; i < _slots.Count; i++)
         {
-            _slots[i].Object.IsOn = i < rewards.Count;
-            if (i < rewards.Count) _slots[i].Show(FindLook?.Invoke(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+            (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
+            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
         }
         int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
         if (itemsParent.Object.Get<GridLayout>() is { } grid) grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
         if (contentRoot is null) return;
         if (float.IsNaN(_lowestPanel)) _lowestPanel = contentRoot.size.Y;
         contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (rows - 1);
+        if (large is not null) large.Object.LocalScale = new(Math.Min(LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
     }
 
     public void SetupReward(ItemIDType itemType, int amount) => SetupRewards([new(itemType, amount)]);
 
     public void OnConfirmClicked() => Close();
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        int count = _slots.Count(slot => slot.Object.IsOn);
+        float next = Math.Min(NextSeconds, LongestSeconds / Math.Max(1, count));
+        for (int i = 0; i < count; i++)
+        {
+            SceneObject thing = _slots[i].Object;
+            Game.Tweens.Kill(thing);
+            thing.LocalScale = Vector2.Zero;
+            thing.ScaleTo(1, GrowSeconds).With(Ease.OutBack).After(FirstSeconds + next * i).InRealTime();
+        }
+        yield return base.PlayOpenAnimation();
+    }
 
     protected override void Created()
     {
@@ -53,6 +79,3 @@ public sealed class RewardPopup : PopupUI
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);
 }
-
-/// <summary>The picture and the name of an item in a list.</summary>
-public sealed record RewardLook(Picture? Picture, string Name);

@@ -6,9 +6,9 @@ public sealed class RewardSlot : Component
     public required Image icon;
     public required Text amount;
 
-    public void Show(RewardLook? look, string count)
+    public void Show(Picture? picture, string count)
     {
-        (icon.picture, icon.Object.IsOn) = (look?.Picture, look?.Picture is not null);
+        (icon.picture, icon.Object.IsOn) = (picture, picture is not null);
         amount.Value = count;
     }
 }

@@ -26,7 +26,8 @@ public sealed partial class ResultPanel
         ResetMoonEvent();
         _onConfirmHandler = onConfirm;
         ShowOnly(moonEventResultGO);
-        FillMoonEventReward(rewardItem, rewardAmount);
+        TryToFill(() => FillMoonEventReward(rewardItem, rewardAmount));
+        ShowHero(moonEventHero, TakeTally());
         Sequence counts = Game.Tweens.Sequence(this);
         _moonEventCountSequence = counts;
         Count(moonEventScoreText, score, moonEventScoreDelay);

@@ -1,8 +1,11 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>What a raid was worth.</summary>
 public sealed partial class ResultPanel
 {
+    const float ScoreSeconds = 0.3f, RecordSeconds = 0.75f, RecordTilt = 8;
+
     public Box? borderBlockadeResultGO, borderBlockadeNewRecordGO;
     public Text? borderBlockadeDamageText, borderBlockadeTimeBonusText, borderBlockadeFinalScoreText;
     public BingoBoardView? borderBlockadeBoardView3x3, borderBlockadeBoardView4x4;
@@ -11,7 +14,6 @@ public sealed partial class ResultPanel
     {
         Object.IsOn = true;
         ResetMoonEvent();
-        _tally = null;
         if (scoreResult is null) return;
         _onConfirmHandler = onConfirm;
         ShowOnly(borderBlockadeResultGO);
@@ -21,12 +23,34 @@ public sealed partial class ResultPanel
             GoOnWithoutResult("its view is missing");
             return;
         }
+        TryToFill(() => FillRaid(scoreResult));
+        Come(borderBlockadeConfirmButton, inputBlockDuration);
+    }
+
+    void FillRaid(BorderBlockadeService.ScoreResult scoreResult)
+    {
         Write(borderBlockadeDamageText, ResultNumbers.Grouped(scoreResult.damage));
         Write(borderBlockadeTimeBonusText, "+" + ResultNumbers.Grouped(scoreResult.timeBonus));
         Write(borderBlockadeFinalScoreText, ResultNumbers.Grouped(scoreResult.finalScore));
-        if (borderBlockadeNewRecordGO is { } record) record.Object.IsOn = scoreResult.isNewRecord;
+        if (borderBlockadeNewRecordGO is { } record)
+        {
+            record.Object.IsOn = scoreResult.isNewRecord;
+            record.Object.LocalAngle = RecordTilt;
+        }
+        ShowHero(borderBlockadeHero, TakeTally());
+        Stamp(borderBlockadeFinalScoreText, ScoreSeconds);
+        Stamp(borderBlockadeNewRecordGO, RecordSeconds);
         FillBoard(borderBlockadeBoardView3x3, borderBlockadeBoardView4x4);
-        Come(borderBlockadeConfirmButton, inputBlockDuration);
+    }
+
+    /// <summary>Comes late and from near, so that it is looked at.</summary>
+    void Stamp(Component? part, float afterSeconds)
+    {
+        if (part is null) return;
+        part.Object.LocalScale = Vector2.Zero;
+        Sequence coming = Game.Tweens.Sequence(this);
+        coming.Insert(afterSeconds, part.Object.ScaleTo(1, 0.3f).With(Ease.OutBack));
+        coming.InRealTime();
     }
 
     static void Write(Text? label, string text)

@@ -6,7 +6,7 @@ public sealed partial class ResultPanel
     const float HeroPopSeconds = 0.45f;
 
     public Box? resultDefeatGO, resultVictoryGO;
-    public FigureImage? defeatHero, victoryHero;
+    public FigureImage? defeatHero, victoryHero, borderBlockadeHero, moonEventHero;
     public ResultNumbers? defeatNumbers, victoryNumbers;
     public BingoBoardView? defeatBoardView3x3, defeatBoardView4x4, victoryBoardView3x3, victoryBoardView4x4;
     public Box? defeatRewardsRoot, victoryRewardsRoot;
@@ -19,9 +19,6 @@ public sealed partial class ResultPanel
     bool[]? _cachedCursedSlots;
     TagColorMapping? _cachedColorMapping;
     Color[]? _cachedFrameColors;
-
-    /// <summary>How an item looks; null for one that no catalog knows.</summary>
-    public Func<ItemIDType, RewardLook?>? FindLook { get; set; }
 
     public void SetVictoryRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _victoryRewards = rewards ?? [];
     public void SetDefeatRewards(IReadOnlyList<RewardPopup.RewardItemData>? rewards) => _defeatRewards = rewards ?? [];
@@ -39,29 +36,36 @@ public sealed partial class ResultPanel
         ResetMoonEvent();
         _onConfirmHandler = onConfirm;
         ShowOnly(isVictory ? resultVictoryGO : resultDefeatGO);
-        // A number that can't be read must not keep the player from going home.
-        try { FillRun(isVictory); }
-        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
+        TryToFill(() => FillRun(isVictory));
         Come(isVictory ? victoryConfirmButton : defeatConfirmButton, inputBlockDuration);
     }
 
     void FillRun(bool isVictory)
     {
-        RunTally tally = _tally ?? RunTally.Capture();
-        _tally = null;
-        if ((isVictory ? victoryHero : defeatHero) is { } hero)
-        {
-            hero.picture = tally.Hero ?? hero.picture;
-            hero.Play(hero.clip);
-            hero.Object.LocalScale = new(0.6f);
-            hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
-        }
+        RunTally tally = TakeTally();
+        ShowHero(isVictory ? victoryHero : defeatHero, tally);
         (isVictory ? victoryNumbers : defeatNumbers)?.Show(tally);
         if (isVictory) FillBoard(victoryBoardView3x3, victoryBoardView4x4);
         else FillBoard(defeatBoardView3x3, defeatBoardView4x4);
         IReadOnlyList<RewardPopup.RewardItemData> rewards = isVictory ? _victoryRewards : _defeatRewards;
         if ((isVictory ? victoryRewardsRoot : defeatRewardsRoot) is { } around) around.Object.IsOn = rewards.Count > 0;
         Fill(isVictory ? victoryRewardSlots : defeatRewardSlots, rewards);
+    }
+
+    RunTally TakeTally()
+    {
+        RunTally tally = _tally ?? RunTally.Capture();
+        _tally = null;
+        return tally;
+    }
+
+    static void ShowHero(FigureImage? hero, RunTally tally)
+    {
+        if (hero is null) return;
+        hero.picture = tally.Hero ?? hero.picture;
+        hero.Play(hero.clip);
+        hero.Object.LocalScale = new(0.6f);
+        hero.Object.ScaleTo(1, HeroPopSeconds).With(Ease.OutBack).InRealTime();
     }
 
     void FillBoard(BingoBoardView? small, BingoBoardView? large)

@@ -11,7 +11,7 @@ public sealed partial class ResultPanel : Component
     public Group? canvasGroup;
     public float fadeDuration = 0.1f, inputBlockDuration = 1.2f;
 
-    Action? _onConfirmHandler;
+    Action? _onConfirmHandler, _whenHidden;
     Button? _activeConfirmButton;
     Routine? _fade, _inputDelay;
 
@@ -31,33 +31,49 @@ public sealed partial class ResultPanel : Component
         }
         _onConfirmHandler = null;
         Group.isLocked = true;
+        _whenHidden += onComplete;
         if (!Object.IsActive)
         {
-            Vanish(onComplete);
+            Vanish();
             return;
         }
         _fade?.Stop();
-        _fade = Run(Co_Fade(Group.alpha, 0, () => Vanish(onComplete)));
+        _fade = Run(Co_Fade(Group.alpha, 0, Vanish));
     }
 
     protected override void Created()
     {
-        if (_activeConfirmButton is null) Vanish(null);
+        if (_activeConfirmButton is null) Vanish();
     }
 
     protected override void Disabled() => ResetMoonEvent();
 
-    void Vanish(Action? onComplete)
+    void Vanish()
     {
         (Group.alpha, Group.isLocked, Group.letsThrough) = (0, true, true);
         ShowOnly(null);
-        onComplete?.Invoke();
+        TellHidden();
+    }
+
+    /// <summary>Also when a newer wish cut the hiding short: a way home may wait for it.</summary>
+    void TellHidden()
+    {
+        Action? told = _whenHidden;
+        _whenHidden = null;
+        told?.Invoke();
     }
 
     void ShowOnly(Box? view)
     {
         foreach (Box? one in (Box?[])[resultDefeatGO, resultVictoryGO, borderBlockadeResultGO, moonEventResultGO])
             if (one is not null) one.Object.IsOn = one == view;
+    }
+
+    /// <summary>A number that can't be read must not keep the player from going home.</summary>
+    static void TryToFill(Action view)
+    {
+        try { view(); }
+        catch (Exception problem) { Log.Warning($"[ResultPanel] The result is not complete: {problem}"); }
     }
 
     /// <summary>Begins to show the view that was filled.</summary>
@@ -76,6 +92,7 @@ public sealed partial class ResultPanel : Component
         _fade = Run(Co_Fade(0, 1, null));
         _inputDelay?.Stop();
         _inputDelay = Run(Co_DelayInput(confirm, blockSeconds));
+        TellHidden();
     }
 
     /// <summary>Behind the cover there is nothing to tap: the run must go on as if the result had been read.</summary>

@@ -20,8 +20,9 @@ public sealed partial class ResultPanel
     /// <summary>Shows as many as there are slots.</summary>
     void Fill(ResultRewardSlotDisplay[] slots, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
+        ItemDatabase? items = DataManager.Instance?.ItemDB;
         for (int i = 0; i < slots.Length; i++)
-            if (i < rewards.Count) slots[i].Show(FindLook?.Invoke(rewards[i].itemType)?.Picture, string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+            if (i < rewards.Count) slots[i].Show(items?.GetItemByID((int)rewards[i].itemType)?.itemIcon, string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
             else slots[i].Object.IsOn = false;
     }
 }

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class TransitionCanvasManager
 {
-    const float LongestWaitSeconds = 5, Opaque = 0.999f, Gone = 0.001f, Seen = 0.01f;
+    const float Opaque = 0.999f, Gone = 0.001f, Seen = 0.01f;
 
     static readonly Color Night = Color.Parse("#2a1838"), Light = Color.Parse("#ffffff");
 
@@ -16,7 +16,7 @@ public partial class TransitionCanvasManager
     public float transitionDuration = 1;
 
     Routine? _currentTransitionRoutine;
-    int _transitionRunId, _flowsWaitingForCover;
+    int _transitionRunId;
     TransitionType _currentTransitionType;
     bool _currentTransitionTargetCovered, _transitionRunning, _isCovered;
     double _coveredSinceUnscaled = -1;
@@ -37,7 +37,8 @@ public partial class TransitionCanvasManager
             Tell(onCovered);
             return;
         }
-        float from = effect.IsFade ? Recolour(image, type) : effect.hiddenValue;
+        // One that is on its way goes on from where it is.
+        float from = effect.IsFade ? Recolour(image, type) : effect.IsShown && !IsUncovering ? image.Offset : effect.hiddenValue;
         RunTransition(effect, type, from, effect.IsFade ? 1 : effect.shownValue, flip: false, onCovered, duration, targetCovered: true);
     }
 
@@ -82,17 +83,12 @@ public partial class TransitionCanvasManager
         Tell(onUncovered);
     }
 
-    /// <summary>Covers, does what nobody shall see, and uncovers. Each call runs to its own end, whatever other covers do.</summary>
-    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null)
-    {
-        Activate();
-        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction));
-    }
-
     /// <summary>Another look for a screen that is covered already.</summary>
     public void SwapCover(TransitionType newType)
     {
         if (!_isCovered || GetTransitionEffect(newType) is not { image: { } image } effect) return;
+        // Left to its end, it would count the screen as open under the new look.
+        if (IsUncovering) HaltTransition();
         ShowOnly(effect);
         if (effect.IsFade) image.tint = ColourOf(newType);
         else image.Offset = effect.shownValue;
@@ -138,10 +134,15 @@ public partial class TransitionCanvasManager
     void RunTransition(TransitionEffect effect, TransitionType type, float from, float to, bool flip, Action? onComplete, float duration, bool targetCovered)
     {
         StopTransition();
-        if (targetCovered) SetCoveredState(true);
-        ShowOnly(effect);
         CoverImage image = effect.image!; // Asked for by both callers.
-        (image.Flip, image.Catches) = (flip, true);
+        if (targetCovered)
+        {
+            SetCoveredState(true);
+            // A cover that stands stays until then, or what it hides would be seen.
+            (image.Object.IsOn, image.Catches) = (true, true);
+        }
+        else ShowOnly(effect);
+        image.Flip = flip;
         Activate();
         (_currentTransitionType, _currentTransitionTargetCovered, _transitionRunning) = (type, targetCovered, true);
         _currentTransitionRoutine = Run(Co_Transition(++_transitionRunId, effect, image, from, to, onComplete, duration > 0 ? duration : transitionDuration, targetCovered));
@@ -162,6 +163,8 @@ public partial class TransitionCanvasManager
         SetCoveredState(effect.IsFade ? image.tint.A >= Opaque : targetCovered);
         if (effect.IsFade) image.Catches = image.tint.A > Gone;
         if (!targetCovered) image.Object.IsOn = false;
+        // Unless it was given another look on its way.
+        else if (image.Object.IsOn) ShowOnly(effect);
         if (runId == _transitionRunId) (_transitionRunning, _currentTransitionRoutine) = (false, null);
         Tell(onComplete);
 
@@ -170,70 +173,6 @@ public partial class TransitionCanvasManager
             if (effect.IsFade) image.tint = image.tint.WithAlpha(value);
             else image.Offset = value;
         }
-    }
-
-    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction)
-    {
-        yield return Co_BeCovered(type, flip, -1, "TransitionOnly");
-        Tell(midAction);
-        if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
-        yield return Co_BeUncovered(type, flip);
-        Tell(postAction);
-    }
-
-    /// <summary>Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a while.</summary>
-    IEnumerator Co_BeCovered(TransitionType type, bool flip, float duration, string forWhat)
-    {
-        bool hasArrived = false;
-        _flowsWaitingForCover++;
-        try
-        {
-            Cover(type, flip, Arrive, duration);
-            double start = Clock.RealTime;
-            while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
-            {
-                yield return null;
-                if (IsFullyCovered) hasArrived = true;
-                else if (!hasArrived && (!_isCovered || IsUncovering)) Cover(type, flip, Arrive, duration);
-            }
-            if (hasArrived) yield break;
-            Log.Error($"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} waited={Clock.RealTime - start:F1}s state={CoverDebugState}");
-            EnsureFadeCover();
-        }
-        finally { _flowsWaitingForCover--; }
-
-        void Arrive() => hasArrived = true;
-    }
-
-    /// <summary>Ends when the screen is open, or when somebody else decides about it.</summary>
-    IEnumerator Co_BeUncovered(TransitionType type, bool flip)
-    {
-        // The next flow has begun to close the screen and will open it.
-        if (_flowsWaitingForCover > 0) yield break;
-        bool isOpen = false;
-        Uncover(type, flip, () => isOpen = true);
-        for (int run = _transitionRunId; !isOpen && run == _transitionRunId;) yield return null;
-    }
-
-    /// <summary>Goes on at once when the screen is covered and nothing moves.</summary>
-    void EnsureCovered(TransitionType type, bool flip, Action then)
-    {
-        if (IsFullyCovered)
-        {
-            Tell(then);
-            return;
-        }
-        Activate();
-        Run(Co_EnsureCovered(type, flip, then));
-    }
-
-    IEnumerator Co_EnsureCovered(TransitionType type, bool flip, Action then)
-    {
-        // A cover that is on its way serves as well.
-        if (_isCovered && !IsUncovering)
-            for (double start = Clock.RealTime; _transitionRunning && !IsUncovering && !Clock.IsRealOver(start + LongestWaitSeconds);) yield return null;
-        if (!IsFullyCovered) yield return Co_BeCovered(type, flip, -1, "result");
-        Tell(then);
     }
 
     void ForceClearTransitionCover(string reason)
@@ -276,7 +215,8 @@ public partial class TransitionCanvasManager
     void ShowOnly(TransitionEffect shown)
     {
         foreach (TransitionEffect effect in transitionEffects)
-            if (effect.image is { } image) image.Object.IsOn = effect == shown;
+            if (effect != shown) Hide(effect);
+        if (shown.image is { } image) (image.Object.IsOn, image.Catches) = (true, true);
     }
 
     /// <summary>As the caller will see it: a missing circle becomes a fade, and says so.</summary>

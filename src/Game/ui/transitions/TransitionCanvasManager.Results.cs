@@ -27,7 +27,7 @@ public partial class TransitionCanvasManager
         {
             if (isVictory) panel.SetVictoryRewards(victoryRewards);
             else panel.SetDefeatRewards(defeatRewards);
-            panel.Show(isVictory, onConfirm ?? LeaveResult);
+            panel.Show(isVictory, Leave(onConfirm));
         });
     }
 
@@ -40,7 +40,7 @@ public partial class TransitionCanvasManager
             Log.Warning("[RESULT-DUP-AUDIT] 봉쇄전 결과창이 이미 표시 중입니다. 재표시를 무시합니다.");
             return;
         }
-        ShowUnderCircle(boardSnapshot, preAction, postAction, () => panel.ShowBorderBlockadeVictory(scoreResult, onConfirm ?? LeaveResult));
+        ShowUnderCircle(boardSnapshot, preAction, postAction, () => panel.ShowBorderBlockadeVictory(scoreResult, Leave(onConfirm)));
     }
 
     /// <summary>False when it can't be shown.</summary>
@@ -49,7 +49,7 @@ public partial class TransitionCanvasManager
         if (resultPanel is not { } panel || !panel.HasMoonEventResult() || _isResultPanelVisible) return false;
         _isResultPanelVisible = true;
         Activate();
-        Run(Co_ShowMoonEvent(preAction, () => panel.ShowMoonEvent(score, perfect, good, miss, onConfirm ?? LeaveResult, rewardItem, rewardAmount)));
+        Run(Co_ShowMoonEvent(preAction, () => panel.ShowMoonEvent(score, perfect, good, miss, Leave(onConfirm), rewardItem, rewardAmount)));
         return true;
     }
 
@@ -121,8 +121,20 @@ public partial class TransitionCanvasManager
         });
     }
 
-    /// <summary>Nobody waits for the answer, so the player goes back to what lies behind.</summary>
-    void LeaveResult() => HideResultWithTransition();
+    /// <summary>When nobody waits for the answer, or fails with it, the player goes back to what lies behind.</summary>
+    Action Leave(Action? onConfirm) => () =>
+    {
+        try
+        {
+            if (onConfirm is null) HideResultWithTransition();
+            else onConfirm();
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[TransitionCanvasManager] the way back from a result failed", problem);
+            HideResultWithTransition();
+        }
+    };
 
     void ForgetResult()
     {

@@ -21,8 +21,9 @@ public sealed partial class WorldSpaceCanvasRoot
     {
         if (speechBubblePrefab is null) return;
         SpeechBubbleGeneration++;
-        if (CurrentSpeechBubble is { } shown) shown.Hide();
-        else _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
+        CurrentSpeechBubble?.Hide();
+        // Whoever heard that may have taken it away.
+        if (CurrentSpeechBubble is null) _currentSpeechBubble = speechBubblePrefab.Copy(GetLayerRoot(WorldSpaceCanvasLayer.SpeechBubbles).Object).Get<SpeechBubbleUI>();
         CurrentSpeechBubble?.Show(target, message, onClose);
     }
 

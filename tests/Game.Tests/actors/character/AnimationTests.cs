@@ -90,6 +90,26 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal(1, blows);
     }
 
+    [Fact]
+    public void A_clip_that_does_not_say_when_it_hits_does_so_half_way()
+    {
+        Dummy body = Make("enemies/bat");
+        int blows = 0;
+        var stare = new AttackData { damageRate = 1, useAnimation = true, animName = "Slide", animClip = "idle", skipInitialCooldown = true };
+        body.AttackSystem!.RegisterAttack(AttackType.Action, stare);
+        Assert.True(body.PerformAttackAction(stare, onAttackTiming: () => blows++));
+        float seconds = body.CurrentActionDuration;
+        _driver.Run(seconds * 0.45f);
+        Assert.Equal(0, blows);
+        _driver.Run(seconds * 0.1f);
+        Assert.Equal(1, blows);
+        _driver.Run(seconds * 0.5f);
+        Assert.True(body.PerformAttackAction(stare, onAttackTiming: () => blows++));
+        body.CancelCurrentAction();
+        _driver.Run(seconds);
+        Assert.Equal(1, blows);
+    }
+
     static ConditionData Status(StatusType status) => new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = status, duration = 1 };
 
     Dummy Make(string picture)

@@ -81,10 +81,11 @@ public sealed class AttackActionTests : IDisposable
     [Fact]
     public void The_dead_strike_no_more()
     {
-        Assert.True(_body.PerformAttackAction(_slash));
-        _body.Die();
+        Assert.True(_body.PerformAttackAction(_combo));
         _body.OnAttackTiming();
-        Assert.Empty(_blows);
+        ((Witness)_echo.targetingModule!).Then = _body.Die;
+        for (int blow = 0; blow < 2; blow++) _body.OnAttackTiming();
+        Assert.Equal(["combo (3, 1)", "echo (3, 1)"], _blows);
     }
 
     [Fact]

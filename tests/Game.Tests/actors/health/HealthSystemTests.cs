@@ -206,6 +206,30 @@ public sealed class HealthSystemTests : IDisposable
     }
 
     [Fact]
+    public void Healing_that_comes_with_a_higher_maximum_adds_to_it()
+    {
+        Enemy enemy = _ground.PutEnemy(0, 0);
+        enemy.HealthSystem!.SetCurrentHealth(50, 0);
+        enemy.AttributeSystem!.AddModifier(StatType.Hp, new(40, ModifierType.Const, this, StatModifierLayer.Run));
+        enemy.HealthSystem.Heal(10);
+        Assert.Equal(100, enemy.CurrentHp);
+    }
+
+    [Fact]
+    public void A_hit_has_dealt_what_it_took_also_when_a_listener_heals_at_once()
+    {
+        HealthSystem health = Bare(100);
+        int dealt = 0;
+        health.OnHealthChanged += (now, before, _) =>
+        {
+            if (now < before) health.Heal(50);
+        };
+        health.OnDamaged += info => dealt = info.DamageToHealth;
+        health.TakeDamage(Hit(30));
+        Assert.Equal((30, 100), (dealt, health.CurrentHp));
+    }
+
+    [Fact]
     public void What_changes_while_a_room_is_off_counts_when_it_is_on_again()
     {
         Enemy enemy = _ground.PutEnemy(0, 0);

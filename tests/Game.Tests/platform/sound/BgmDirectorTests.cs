@@ -134,6 +134,18 @@ public sealed class BgmDirectorTests : IDisposable
     }
 
     [Fact]
+    public void Music_is_clear_again_once_a_hero_has_risen_with_more_than_a_fifth()
+    {
+        Player hero = GameManager.Instance!.ActivePlayer!; // The playground has one.
+        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 10000 }); // Every hero can be hurt.
+        _driver.Run(0.7f);
+        Assert.Equal((BgmState.DeathReverb, 600), (Bgm.CurrentState, _fx.LowPassHz));
+        hero.Resurrect((int)hero.MaxHp / 5 + 1, 0);
+        _driver.Run(0.7f);
+        Assert.Equal((BgmState.StageCombat, SoundFilter.OpenHz), (Bgm.CurrentState, _fx.LowPassHz));
+    }
+
+    [Fact]
     public void A_revived_hero_hears_the_music_of_the_place_where_he_fell()
     {
         Bgm.Raise(BgmEvent.PlayerDied);

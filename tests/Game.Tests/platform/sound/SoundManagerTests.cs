@@ -62,6 +62,28 @@ public sealed class SoundManagerTests : IDisposable
         Assert.Equal(2, _sound.PlayingSfx);
     }
 
+    [Fact]
+    public void Coins_in_a_row_rise_to_the_octave()
+    {
+        _sound.soundDatabase = new SoundDatabase(new SoundDatabase.Entry { id = SfxId.Item_Coin_Pickup, risesInRow = true, clip = Clip(1) });
+        for (int coin = 0; coin < 5; coin++)
+        {
+            Sfx.PlayAt(SfxId.Item_Coin_Pickup, Here);
+            _driver.Run(0.1f);
+        }
+        _sound.StopAllWorldPooledSfxEmitters();
+        // Twice as high is half as long.
+        Sfx.PlayAt(SfxId.Item_Coin_Pickup, Here);
+        _driver.Run(0.45f);
+        Assert.Equal(1, _sound.PlayingSfx);
+        _driver.Run(0.2f);
+        Assert.Equal(0, _sound.PlayingSfx);
+        // The next row begins below.
+        Sfx.PlayAt(SfxId.Item_Coin_Pickup, Here);
+        _driver.Run(0.9f);
+        Assert.Equal(1, _sound.PlayingSfx);
+    }
+
     [Theory]
     [InlineData("over", 0)]
     [InlineData("room left", 1)]

@@ -33,8 +33,14 @@ public sealed class StatusDisplayTests : IDisposable
         hero.AttributeSystem.ForceRecalculate();
         Assert.Contains("+20", _panel.attackText!.Value); // As above.
         EventManager events = _driver.Find<EventManager>();
-        events.OnPlayerSpawned?.Invoke(Hero(300, 0, 0, 1));
+        Player next = Hero(300, 0, 0, 1);
+        events.OnPlayerSpawned?.Invoke(next);
         Assert.Equal("300", _panel.attackText.Value);
+        // Gone without a word, and another one plays.
+        next.Object.Destroy();
+        GameManager.AllPlayers.Add(Hero(500, 0, 0, 1));
+        events.OnStatsRecalculated?.Invoke();
+        Assert.Equal("500", _panel.attackText.Value);
         int before = events.OnStatsRecalculated!.GetInvocationList().Length; // The panel listens.
         _panel.Object.IsOn = false;
         _panel.Object.IsOn = true;

@@ -44,7 +44,7 @@ public sealed class ObjectPoolManagerTests : IDisposable
         Assert.Equal((0, 1, true), (_pool.OutstandingTotal, room.Children.Count, own.IsAlive));
 
         _pool.ClearAll();
-        Assert.False(_pool.IsInitialized);
+        Assert.Equal((false, "[pool] outstanding=0 queued=0 keys=0"), (_pool.IsInitialized, _pool.PoolDiagnosticsSummary()));
         Assert.All(taken, thing => Assert.False(thing?.IsAlive));
         Assert.Equal("Pool/Items/coin_Pool", $"{_pool.Get(_coin, Vector2.One)?.Parent}");
     }

@@ -72,15 +72,19 @@ public sealed class PopupScreenTests : IDisposable
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 0);
         Assert.False(ClaimUiGate.IsBusy);
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 22);
+        Hub.OpenRewardPopup(ItemIDType.StarGem, 22);
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
+        Assert.Equal((1, "icons/star"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
         Hub.OpenRewardPopup([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
         Assert.Equal(375, Hub.rewardPopup!.contentRoot!.Size.Y);
         Assert.True(Hub.rewardPopup.IsOpen && !ClaimUiGate.IsBusy);
+        Hub.rewardPopup.SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        _driver.Game.Screens.Layout();
+        Assert.InRange(Hub.rewardPopup.confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
 
         string[] Amounts()
         {
@@ -147,10 +151,20 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Both_kinds_of_messages_can_be_read_at_once()
+    {
+        Hub.ShowSystemMessage("popup.back_to_title", 1);
+        Hub.ShowSystemMessageType2("popup.back_to_title", 1);
+        _driver.Run(0.3f);
+        Area[] seen = [.. new[] { Hub.systemMessageUI!, Hub.systemMessageUIType2! }.Select(toast => toast.Object.Get<Box>()!.AreaOnCanvas)]; // The playground has both.
+        Assert.All(seen, area => Assert.True(area.Size.Y > 100));
+        Assert.True(seen[0].Least.Y > seen[1].Most.Y);
+    }
+
+    [Fact]
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
         EventManager events = EventManager.Instance!; // The playground has one.
-        (Hub.IsOn, Hub.IsOn) = (false, true);
         SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
         Hub.ShowDungeonEntryInfoMessages(true, true);
         _driver.Run(3.4f);
@@ -203,8 +217,8 @@ public sealed class PopupScreenTests : IDisposable
 
         // Without the canvas in front of the covers the hub has prompts of its own.
         _driver.Game.Remove<INetworkPrompts>(_driver.Find<TransitionCanvasManager>());
-        Hub.ShowLoading();
         Hub.ShowLoadingReconnect("");
+        Hub.ShowLoading();
         _driver.Step();
         _driver.Click(Hub.networkReconnectPopup!.reconnectButton!);
         Assert.True(Hub.IsReconnectClicked);
@@ -213,6 +227,17 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(Hub.internetDisconnectPopup!.IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
         _driver.Press(Key.Escape);
         Assert.True(Hub.internetDisconnectPopup.IsOpen);
+    }
+
+    [Fact]
+    public void A_tab_tells_which_page_is_seen()
+    {
+        PlaygroundList list = _driver.Find<PlaygroundList>(alsoInactive: true);
+        list.Open();
+        _driver.Run(0.3f);
+        _driver.Click(list.tabs[(int)Face.Empty]);
+        Assert.Equal(Face.Empty, list.faces.Shown);
+        Assert.Equal([false, false, true, false, false], list.tabs.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null));
     }
 
     [Fact]

@@ -64,9 +64,11 @@ public sealed class ResultPanelTests : IDisposable
     [Fact]
     public void Rewards_fill_the_slots_there_are()
     {
-        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i * 1000))]);
+        Panel.SetDefeatRewards([.. Enumerable.Range(1, 9).Select(i => new RewardPopup.RewardItemData(i == 2 ? ItemIDType.StarGem : default, i * 1000))]);
         Panel.Show(false, null);
         Assert.Equal(["x1000", "x2000", "x3000", "x4000", "x5000", "x6000"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
+        // An item that no catalog knows shows how many there are.
+        Assert.Equal([null, "icons/star"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);
         Panel.Show(false, null);
         Assert.False(Panel.defeatRewardsRoot!.Object.IsActive); // As above.
@@ -85,6 +87,19 @@ public sealed class ResultPanelTests : IDisposable
         _driver.Run(0.05f);
         Assert.Equal((2, 3), (_confirmed, _driver.Log.Errors.Count));
         _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_result_that_is_not_complete_can_be_confirmed()
+    {
+        // A board that says it is larger than it is.
+        Panel.SetResultBoardData(new BlessInstance?[1, 1], 4, null, null, null);
+        Panel.ShowBorderBlockadeVictory(new() { finalScore = 1_500 }, () => _confirmed++);
+        Assert.Contains(_driver.Log.Warnings, warning => warning.Contains("not complete", StringComparison.Ordinal));
+        _driver.Run(1.5f);
+        Assert.Equal("1,500", Panel.borderBlockadeFinalScoreText!.Value); // As above.
+        _driver.Click(Panel.borderBlockadeConfirmButton!); // Likewise.
+        Assert.Equal(1, _confirmed);
     }
 
     [Fact]
@@ -107,6 +122,20 @@ public sealed class ResultPanelTests : IDisposable
         Assert.InRange(Panel.canvasGroup!.alpha, 0.3f, 0.7f);
         _driver.Run(0.02f);
         Assert.InRange(Panel.canvasGroup.alpha, 0.1f, 0.6f);
+    }
+
+    [Fact]
+    public void Whoever_waits_for_it_to_be_hidden_hears_it_whatever_comes_next()
+    {
+        Panel.Show(true, null);
+        Panel.Hide(() => _confirmed++);
+        Panel.Hide(() => _confirmed += 10);
+        _driver.Run(0.2f);
+        Assert.Equal(11, _confirmed);
+        Panel.Show(true, null);
+        Panel.Hide(() => _confirmed++);
+        Panel.Show(false, null);
+        Assert.Equal(12, _confirmed);
     }
 
     [Fact]

@@ -61,6 +61,39 @@ public sealed class CoverTests : IDisposable
         Assert.False(IsHidden);
     }
 
+    [Theory]
+    [InlineData(TransitionType.Scroll, TransitionType.Fade)]
+    [InlineData(TransitionType.Fade, TransitionType.Circle)]
+    [InlineData(TransitionType.Circle, TransitionType.Circle)]
+    public void What_a_cover_hides_is_not_seen_while_the_next_one_comes(TransitionType first, TransitionType second)
+    {
+        Covers.Cover(first);
+        _driver.Run(1.1f);
+        Covers.Cover(second);
+        for (int i = 0; i < 130; i++)
+        {
+            Assert.Contains(Covers.transitionEffects, effect => effect.IsShown && (effect.IsFade ? effect.image!.tint.A : effect.image!.Offset) >= 0.999f); // Shown only with one.
+            _driver.Step();
+        }
+        Assert.Equal(second, Assert.Single(Covers.transitionEffects, effect => effect.IsShown).type);
+    }
+
+    [Fact]
+    public void Another_look_in_the_middle_of_a_movement_stays()
+    {
+        Covers.Cover(TransitionType.Circle, onCovered: Tell("covered"));
+        _driver.Run(0.5f);
+        Covers.SwapCover(TransitionType.Fade);
+        _driver.Run(0.6f);
+        Assert.Equal(["covered"], _told);
+        Assert.True(Covers.IsCovered && Image(TransitionType.Fade).Object.IsActive && !Image(TransitionType.Circle).Object.IsActive);
+        Covers.Uncover(TransitionType.Fade);
+        _driver.Run(0.5f);
+        Covers.SwapCover(TransitionType.Circle);
+        _driver.Run(1);
+        Assert.True(Covers.IsCovered && Image(TransitionType.Circle) is { CatchesPresses: true, Offset: 1 });
+    }
+
     [Fact]
     public void An_open_screen_is_not_closed_to_be_opened()
     {

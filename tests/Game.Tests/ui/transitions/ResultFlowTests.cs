@@ -85,6 +85,18 @@ public sealed class ResultFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_way_home_that_fails_does_not_end_in_the_dark()
+    {
+        Covers.ShowResultWithTransition(true, null, null, onConfirm: () => throw new InvalidOperationException("the camp is gone"));
+        _driver.Run(2.6f);
+        _driver.Click(Panel.victoryConfirmButton!); // The panel of the game has one.
+        _driver.Run(1.2f);
+        Assert.False(Covers.IsCovered || Covers.IsResultPanelVisible());
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void The_moon_festival_has_its_own_way_in_and_out()
     {
         Covers.TransitionMoonEvent(Tell("in"), Tell("play"), "Moon festival");

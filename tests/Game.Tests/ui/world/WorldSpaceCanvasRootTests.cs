@@ -34,6 +34,9 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
         _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);
         Assert.InRange(bubble.messageText.Object.Get<Box>()!.Size.X, 20, 100);
+        Canvas.ShowSpeechBubble(Speaker, "Bye", Canvas.HideSpeechBubble);
+        Canvas.ShowSpeechBubble(Speaker, "Really", null);
+        Assert.True(Canvas.HasActiveSpeechBubble);
         Canvas.HideSpeechBubble();
         Canvas.HideSpeechBubble();
         Assert.Equal(("ab", false), (_told, Canvas.HasActiveSpeechBubble));

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public abstract class CoverImage : Shown, ICatching
 {
-    const int Sparks = 26;
+    const int Sparks = 26, LightEvery = 4;
     const float RunnerHeight = 250;
 
     /// <summary>Who runs, and on which ground.</summary>
@@ -72,13 +72,28 @@ public abstract class CoverImage : Shown, ICatching
         Put(into, place, middle, new(size.X / 2, 0), new(0, -size.Y / 2),
             new SpriteRecord { Right = 1, Bottom = 1, Kind = SpriteKind.Light, Tint = color.Packed, Additive = additive ? byte.MaxValue : (byte)0 });
 
-    /// <summary>The glowing edge of the shape, from one point to the next.</summary>
-    protected void Ember(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float opacity)
+    /// <summary>The edge of the shape glows like burning paper, and throws its light on both sides.</summary>
+    protected void Burn(SpriteList into, in Matrix3x2 place, ReadOnlySpan<Vector2> edge, float opacity)
     {
-        float heat = Noise.At((from.X + from.Y) * 0.012f, (float)(Clock.RealTime % 3600) * 3);
-        Line(into, place, from, to, 26, shade.WithAlpha(opacity));
-        Line(into, place, from, to, 6 + 16 * heat, glow.WithAlpha(opacity));
-        Line(into, place, from, to, 2 + 8 * heat, spark.WithAlpha(opacity));
+        if (opacity <= 0) return;
+        float time = (float)(Clock.RealTime % 3600);
+        // On a small ring the lights lie one on the other.
+        float bright = opacity * Math.Clamp(Vector2.Distance(edge[0], edge[LightEvery]) / 80, 0, 1);
+        for (int i = 0; i < edge.Length; i += LightEvery)
+            Light(into, place, edge[i], new(260 + 240 * Noise.At(i * 0.21f, time * 2)), glow.WithAlpha(0.3f * bright), additive: true);
+        // Layer by layer, or the dark of each piece would cut into the light of the one before it.
+        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 26, shade.WithAlpha(opacity));
+        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 5 + 16 * Heat(i), glow.WithAlpha(opacity));
+        for (int i = 1; i < edge.Length; i++) Line(into, place, edge[i - 1], edge[i], 1 + 9 * Heat(i), spark.WithAlpha(opacity));
+        for (int i = 0; i < Sparks; i++)
+        {
+            float age = time * (0.7f + 0.5f * (i * 0.37f % 1)) + i * 0.618f, way = age % 1;
+            Vector2 from = edge[(int)((i * 0.754f + MathF.Floor(age) * 0.414f) % 1 * edge.Length)];
+            Vector2 at = from + new Vector2(150 * (Noise.At(age * 1.3f, i + 0.5f) - 0.5f), 190 * way);
+            Light(into, place, at, new(14 + 20 * (1 - way)), spark.WithAlpha(bright * MathF.Sin(way * MathF.PI)), additive: true);
+        }
+
+        float Heat(int piece) => Noise.At(piece * 0.19f, time * 3);
     }
 
     static void Line(SpriteList into, in Matrix3x2 place, Vector2 from, Vector2 to, float width, Color color)

@@ -92,6 +92,49 @@ public sealed class MoverTests : IDisposable
     }
 
     [Fact]
+    public void A_homing_arrow_that_loses_its_enemy_finds_the_next_at_once()
+    {
+        Enemy next = Duel.AddEnemy(4, 0);
+        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius, Duel.Stats.ProjectileHomingRetargetInterval) = (true, 9, 60);
+        AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), speed: 0.1f);
+        shot.synergyTags = AttackSynergyTag.Projectile;
+        ModuleExecutor flight = _range.Throw(shot, _far);
+        Duel.Ground.Step(0.1f);
+        Assert.Equal(Duel.Enemy.Object, flight.projectileHomingTarget.Now);
+        Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
+        Duel.Ground.Game.Step();
+        Assert.Equal(next.Object, flight.projectileHomingTarget.Now);
+    }
+
+    [Fact]
+    public void What_flies_leaves_no_garbage()
+    {
+        (Duel.Stats.ProjectileAimNearestEnemy, Duel.Stats.ProjectileHomingSearchRadius) = (true, 9);
+        BaseBehaviorModule[] all =
+        [
+            new ProjectileBehaviorModule(), new ChaseBehaviorModule(), new FollowBehaviorModule(), new FollowOwnerModule(), new ParabolicBehaviorModule(),
+            new StaticBehaviorModule { tickInterval = 99 }, new BoomerangBehaviorModule(),
+        ];
+        foreach (BaseBehaviorModule module in all)
+        {
+            AttackData shot = ShootingRange.Shot(module, seconds: 99, speed: 0.001f);
+            shot.synergyTags = AttackSynergyTag.Projectile;
+            _range.Throw(shot, _far, Duel.Enemy.Object);
+        }
+        Duel.Ground.Step(1);
+        Assert.Equal((0, all.Length), (Garbage.Of(() => Duel.Ground.Step(1)), _range.Thrown.Count(flight => flight.IsActive)));
+    }
+
+    [Fact]
+    public void Nothing_flies_or_ticks_while_the_game_is_paused()
+    {
+        ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new ProjectileBehaviorModule()), _far);
+        new SceneObject("Game").Add<GameManager>().onPopupOpen = true;
+        Duel.Ground.Step(2);
+        Assert.Equal((new Vector2(2, 2), 0), (flight.Object.Position, flight.lifetime));
+    }
+
+    [Fact]
     public void A_boomerang_hits_on_its_way_out_and_back()
     {
         ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new BoomerangBehaviorModule { returnDelayTime = 0.3f }, seconds: 5), _above);

@@ -69,7 +69,33 @@ public sealed class SummoningTests : IDisposable
         Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
     }
 
+    [Theory]
+    [InlineData(1, 4, 1)]
+    [InlineData(1, 2, 0)]
+    [InlineData(0, 4, 0)]
+    public void A_totem_calls_another_kind_that_comes_after_its_end(int uses, int at, int comes)
+    {
+        var totem = (Totem)_duel.AddEnemy(0, 0, new Totem { data = Fighters.Body(), enemyType = EnemyType.MonsterTotem, Uses = uses });
+        EnemyData ghoul = Kind(EnemyType.Ghoul);
+        new SceneObject("Data").Add<DataManager>().EnemyDB = new([Kind(EnemyType.MonsterTotem), ghoul]);
+        new MonsterTotemSummonEffectModule().Execute(new() { CasterObject = totem.Object, effectPosition = new(at, at, 0) });
+        Assert.Equal(uses > 0, _room.HasLivingEnemies);
+        totem.Object.IsOn = false;
+        _duel.Ground.Step(0.65f);
+        Assert.Equal(Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes), _room.SpawnedEnemies.Select(enemy => (enemy.enemyData, enemy.isSummonedEnemy)));
+        Assert.Equal((comes > 0, comes), (_room.HasLivingEnemies, Game.Current.Pool.Outstanding));
+
+        EnemyData Kind(EnemyType kind) => new() { enemyType = kind, prefab = _ghoul, spawnableChapters = StageTypeWithFlag.Prison };
+    }
+
     void Summon(SummonEffectModule module, int at = 4) => module.Execute(new() { CasterObject = Caster.Object, effectPosition = new(at, at, 0) });
+
+    sealed class Totem : Enemy, ITotem
+    {
+        public int Uses { get; set; }
+
+        public bool TryConsumeSummonUse() => Uses-- > 0;
+    }
 
     sealed class Digger : Enemy, ISummoner
     {

@@ -1,0 +1,48 @@
+using Engine;
+
+/// <summary>Lets the clips of a character warn of its blow by a rim around it, and shake the camera. The blow itself it hears without this.</summary>
+public sealed class AnimationFlagReceiver : Component
+{
+    /// <summary>For a warning whose clip ended too soon.</summary>
+    const float InterruptedSeconds = 0.1f;
+
+    static readonly Color _white = Color.White, _red = new(1, 0, 0), _none = new(0, 0, 0, 0);
+
+    Character? _character;
+    AttackSystem? _attacks;
+    bool _warns;
+
+    protected override void Created()
+    {
+        _character = Object.GetInParents<Character>(alsoInactive: true);
+        _attacks = Object.GetInParents<AttackSystem>(alsoInactive: true);
+        if (Object.GetInChildren<Animator>(alsoInactive: true) is not { } animator) return;
+        animator.On("warn", OnChangeColorOverTime);
+        animator.On("calm", OnResetColor);
+        animator.On("shake", ShakeCameraWithIntensity);
+        animator.Entered += StopWarning;
+    }
+
+    protected override void Disabled() => _warns = false;
+
+    public void ShakeCamera() => _attacks?.ShakeCamera();
+    public void ShakeCameraWithIntensity(float intensity) => _attacks?.ShakeCameraWithIntensity(intensity);
+
+    public void OnChangeColorOverTime(float seconds)
+    {
+        _warns = true;
+        _character?.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
+    }
+
+    public void OnResetColor(float seconds)
+    {
+        _warns = false;
+        _character?.ChangeOutLineColorForEnemy(_red, _none, seconds, restore: false);
+    }
+
+    /// <summary>Somebody stunned would stay red.</summary>
+    void StopWarning(AnimatorState next)
+    {
+        if (_warns) OnResetColor(InterruptedSeconds);
+    }
+}

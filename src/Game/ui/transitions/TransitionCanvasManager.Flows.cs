@@ -1,0 +1,81 @@
+using System.Collections;
+using Engine;
+
+/// <summary>What goes on behind covers. Each flow comes to its own end, whatever other covers do meanwhile.</summary>
+public partial class TransitionCanvasManager
+{
+    const float LongestWaitSeconds = 5;
+
+    int _flowsWaitingForCover;
+
+    /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
+    public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null)
+    {
+        Activate();
+        Run(Co_TransitionOnly(midAction, holdSeconds, type, flip, postAction));
+    }
+
+    IEnumerator Co_TransitionOnly(Action? midAction, float holdSeconds, TransitionType type, bool flip, Action? postAction)
+    {
+        yield return Co_BeCovered(type, flip, -1, "TransitionOnly");
+        Tell(midAction);
+        if (holdSeconds > 0) yield return Wait.RealSeconds(holdSeconds);
+        yield return Co_BeUncovered(type, flip);
+        Tell(postAction);
+    }
+
+    /// <summary>Ends when nothing behind can be seen: by this cover, by another one that took its place, or by force after a while.</summary>
+    IEnumerator Co_BeCovered(TransitionType type, bool flip, float duration, string forWhat)
+    {
+        bool hasArrived = false;
+        _flowsWaitingForCover++;
+        try
+        {
+            Cover(type, flip, Arrive, duration);
+            double start = Clock.RealTime;
+            while (!hasArrived && !Clock.IsRealOver(start + LongestWaitSeconds + Math.Max(0, duration)))
+            {
+                yield return null;
+                if (IsFullyCovered) hasArrived = true;
+                else if (!hasArrived && (!_isCovered || IsUncovering)) Cover(type, flip, Arrive, duration);
+            }
+            if (hasArrived) yield break;
+            Log.Error($"[TransitionCanvasManager] Scene transition cover callback timeout. scene={forWhat} waited={Clock.RealTime - start:F1}s state={CoverDebugState}");
+            EnsureFadeCover();
+        }
+        finally { _flowsWaitingForCover--; }
+
+        void Arrive() => hasArrived = true;
+    }
+
+    /// <summary>Ends when the screen is open, or when somebody else decides about it.</summary>
+    IEnumerator Co_BeUncovered(TransitionType type, bool flip)
+    {
+        // The next flow has begun to close the screen and will open it.
+        if (_flowsWaitingForCover > 0) yield break;
+        bool isOpen = false;
+        Uncover(type, flip, () => isOpen = true);
+        for (int run = _transitionRunId; !isOpen && run == _transitionRunId;) yield return null;
+    }
+
+    /// <summary>Goes on at once when the screen is covered and nothing moves.</summary>
+    void EnsureCovered(TransitionType type, bool flip, Action then)
+    {
+        if (IsFullyCovered)
+        {
+            Tell(then);
+            return;
+        }
+        Activate();
+        Run(Co_EnsureCovered(type, flip, then));
+    }
+
+    IEnumerator Co_EnsureCovered(TransitionType type, bool flip, Action then)
+    {
+        // A cover that is on its way serves as well.
+        if (_isCovered && !IsUncovering)
+            for (double start = Clock.RealTime; _transitionRunning && !IsUncovering && !Clock.IsRealOver(start + LongestWaitSeconds);) yield return null;
+        if (!IsFullyCovered) yield return Co_BeCovered(type, flip, -1, "result");
+        Tell(then);
+    }
+}

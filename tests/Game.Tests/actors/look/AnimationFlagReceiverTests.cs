@@ -1,0 +1,55 @@
+using Engine;
+using Xunit;
+
+public sealed class AnimationFlagReceiverTests
+{
+    readonly AttackData _blow = new() { damageRate = 1, useAnimation = true, animName = "Attack", animClip = "attack" };
+
+    [Fact]
+    public void An_enemy_reddens_until_it_strikes_or_is_stopped()
+    {
+        using GameDriver driver = GameDriver.Start();
+        Enemy enemy = Spawn(driver, "skeleton");
+        Sprite seen = enemy.Renderer!; // A skeleton is seen.
+        Assert.True(enemy.PerformAttackAction(_blow));
+        driver.Run(0.05f);
+        float green = seen.outlineColor.G;
+        Assert.True(seen.outlineWidth > 0 && green > 0.5f);
+        driver.Run(0.1f);
+        Assert.True(seen.outlineWidth > 0 && seen.outlineColor.G < green);
+        driver.Run(0.35f);
+        Assert.Equal(0, seen.outlineWidth);
+
+        driver.Run(0.5f);
+        Assert.True(enemy.PerformAttackAction(_blow));
+        driver.Run(0.1f);
+        enemy.CancelCurrentAction();
+        driver.Run(0.2f);
+        Assert.Equal(0, seen.outlineWidth);
+    }
+
+    [Theory]
+    [InlineData("magra-spine", true)]
+    [InlineData("skeleton", false)]
+    public void Only_a_heavy_blow_shakes_the_camera(string name, bool shakes)
+    {
+        using GameDriver driver = GameDriver.Start();
+        Camera camera = driver.Find<Camera>();
+        Assert.True(Spawn(driver, name).PerformAttackAction(_blow));
+        bool hasShaken = false;
+        for (int step = 0; step < 150; step++)
+        {
+            driver.Step();
+            hasShaken |= camera.Shift != default;
+        }
+        Assert.Equal((shakes, default), (hasShaken, camera.Shift));
+    }
+
+    Enemy Spawn(GameDriver driver, string name)
+    {
+        Enemy enemy = Pool.Get(driver.Content.Get<Template>(name), default).Get<Enemy>()!; // Only enemies are asked for.
+        Assert.True(enemy.Initialize(GridRepository.Instance!.GetGridAt(3, 0))); // Free in the plan of the playground.
+        enemy.AttackSystem!.RegisterAttack(AttackType.Action, _blow);
+        return enemy;
+    }
+}
