@@ -26,14 +26,14 @@ public sealed class Application
     {
         if (IsPaused == paused) return;
         IsPaused = paused;
-        Tell(paused ? Paused : Resumed);
+        (paused ? Paused : Resumed).Tell("application");
     }
 
     public void SetFocus(bool focus)
     {
         if (HasFocus == focus) return;
         HasFocus = focus;
-        Tell(focus ? FocusGained : FocusLost);
+        (focus ? FocusGained : FocusLost).Tell("application");
     }
 
     /// <summary>Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.</summary>
@@ -41,14 +41,9 @@ public sealed class Application
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        foreach (Func<Task> work in _beforeQuit)
-            try { await work(); }
+        // By number, since such work may ask for more of it.
+        for (int i = 0; i < _beforeQuit.Count; i++)
+            try { await _beforeQuit[i](); }
             catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
-    }
-
-    static void Tell(Action? listeners)
-    {
-        try { listeners?.Invoke(); }
-        catch (Exception problem) { Log.Error("[application] a listener failed", problem); }
     }
 }

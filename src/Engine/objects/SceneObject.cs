@@ -7,7 +7,7 @@ public sealed partial class SceneObject : ILiving
 {
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
-    bool _isOn = true;
+    bool _isOn = true, _isEnding;
     bool? _usesRealTime;
 
     /// <summary>Without a parent it lies at the top of the running game's tree.</summary>
@@ -111,7 +111,9 @@ public sealed partial class SceneObject : ILiving
 
     public void Destroy()
     {
-        if (!IsAlive) return;
+        // Two that destroy each other in their hooks would otherwise never come to an end.
+        if (!IsAlive || _isEnding) return;
+        _isEnding = true;
         if (IsActive) Game.Tree.Deactivate(this);
         EndTree();
         Parent?._children.Remove(this);
@@ -142,6 +144,7 @@ public sealed partial class SceneObject : ILiving
 
     void EndTree()
     {
+        _isEnding = true;
         for (int i = _children.Count - 1; i >= 0; i--)
             if (i < _children.Count) _children[i].EndTree();
         for (int i = 0; i < _components.Count; i++) _components[i].MakeDestroyed();

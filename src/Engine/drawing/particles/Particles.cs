@@ -22,7 +22,7 @@ public sealed class Particles : Drawn
         if (_cloud is null) return;
         bool wasOver = _cloud.IsOver;
         _cloud.Step(Clock.Delta, Object.Position);
-        if (_cloud.IsOver && !wasOver) Ended?.Invoke();
+        if (_cloud.IsOver && !wasOver) Ended.Tell("particles", this);
     }
 
     public override void Draw(SpriteList into, in View view) => _cloud?.Draw(into, view.Matrix, 1 / Picture.UnitsPerCell, tint);

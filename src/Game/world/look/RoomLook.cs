@@ -70,7 +70,6 @@ public sealed class RoomLook : Component
     Picture Floor(int x, int y)
     {
         uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
-        int kind = ((mixed >> 16) % 20) switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 };
-        return place.floors[kind % place.floors.Length];
+        return place.Floor((int)((mixed >> 16) % 20));
     }
 }
