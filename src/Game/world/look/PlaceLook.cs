@@ -16,6 +16,8 @@ public sealed class PlaceLook : ContentRecord
 
     /// <summary>The colour of the air, of the lamps, and of what the hero sees by.</summary>
     public required Color dark, torch, hero;
+    /// <summary>Dyes the floor that goes on outside the walls: about as dark as their outer side.</summary>
+    public Color beyond = Color.Parse("#78638a");
     public required ParticleEffect motes;
 
     /// <summary>Who lives here.</summary>
