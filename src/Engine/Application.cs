@@ -3,9 +3,10 @@ namespace Engine;
 /// <summary>What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.</summary>
 public sealed class Application
 {
-    readonly List<Func<Task>> _beforeQuit = [];
-
     public event Action? Paused, Resumed, FocusLost, FocusGained;
+
+    /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
+    public event Func<Task>? Quitting;
 
     public bool IsPaused { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -19,21 +20,18 @@ public sealed class Application
 
     public void Restart(string scene) => RestartScene = scene;
 
-    /// <summary>Closing waits for this work: a save on its way to the disk, for instance.</summary>
-    public void BeforeQuit(Func<Task> work) => _beforeQuit.Add(work);
-
     public void SetPaused(bool paused)
     {
         if (IsPaused == paused) return;
         IsPaused = paused;
-        Tell(paused ? Paused : Resumed);
+        (paused ? Paused : Resumed).Tell("application");
     }
 
     public void SetFocus(bool focus)
     {
         if (HasFocus == focus) return;
         HasFocus = focus;
-        Tell(focus ? FocusGained : FocusLost);
+        (focus ? FocusGained : FocusLost).Tell("application");
     }
 
     /// <summary>Ends when all work that had to come first is done. One that fails keeps none of the others from finishing.</summary>
@@ -41,14 +39,9 @@ public sealed class Application
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        foreach (Func<Task> work in _beforeQuit)
-            try { await work(); }
+        // By number, since such work may ask for more of it.
+        for (int i = 0; Quitting?.GetInvocationList() is { } works && i < works.Length; i++)
+            try { await ((Func<Task>)works[i])(); }
             catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
-    }
-
-    static void Tell(Action? listeners)
-    {
-        try { listeners?.Invoke(); }
-        catch (Exception problem) { Log.Error("[application] a listener failed", problem); }
     }
 }

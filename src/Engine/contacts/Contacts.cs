@@ -117,7 +117,8 @@ public sealed class Contacts(Game game)
             if (!IsThere(a, activationA) || !IsThere(b, activationB)) continue;
             _pairs[KeyOf(a, b)] = new Pair(a, b, activationA, activationB, step);
             a.Begin(b);
-            if (IsThere(b, activationB) && IsThere(a, activationA)) b.Begin(a);
+            // Also when A has just switched itself off, or it would depend on their places who hears of whom.
+            if (IsThere(b, activationB)) b.Begin(a);
         }
     }
 

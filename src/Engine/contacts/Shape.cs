@@ -55,19 +55,13 @@ public abstract class Shape : Component
     internal void Begin(Shape other)
     {
         _touching.Add(other);
-        Tell(ContactBegan, other);
+        ContactBegan.Tell(other, "contacts", this);
     }
 
     internal void End(Shape other)
     {
         _touching.Remove(other);
-        Tell(ContactEnded, other);
-    }
-
-    void Tell(Action<Shape>? listeners, Shape other)
-    {
-        try { listeners?.Invoke(other); }
-        catch (Exception problem) { Log.Error($"[contacts] a listener of {this} failed", problem); }
+        ContactEnded.Tell(other, "contacts", this);
     }
 }
 

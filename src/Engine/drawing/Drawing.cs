@@ -7,6 +7,7 @@ public sealed class Drawing
 {
     readonly List<Drawn> _drawn = [];
     readonly List<RoomLight> _lights = [];
+    bool _isCounted;
 
     public Camera? Camera { get; internal set; }
 
@@ -44,20 +45,45 @@ public sealed class Drawing
         }
     }
 
-    internal void Add(Drawn drawn) => _drawn.Add(drawn);
+    /// <summary>Something came into the tree or has a new place there.</summary>
+    internal void CountAgain() => _isCounted = false;
+
+    internal void Add(Drawn drawn)
+    {
+        _drawn.Add(drawn);
+        CountAgain();
+    }
+
     internal void Remove(Drawn drawn) => _drawn.Remove(drawn);
     internal void Add(RoomLight light) => _lights.Add(light);
     internal void Remove(RoomLight light) => _lights.Remove(light);
 
-    /// <summary>Little changes from one picture to the next, so the old order is nearly right. Equal places keep theirs.</summary>
+    /// <summary>Little changes from one picture to the next, so the old order is nearly right.</summary>
     void Sort()
     {
+        if (!_isCounted && _drawn.Count > 0)
+        {
+            int next = 0;
+            Count(_drawn[0].Game.Tree.Root, ref next);
+            _isCounted = true;
+        }
         for (int i = 1; i < _drawn.Count; i++)
         {
             Drawn drawn = _drawn[i];
             int place = i;
-            while (place > 0 && _drawn[place - 1].order > drawn.order) { _drawn[place] = _drawn[place - 1]; place--; }
+            while (place > 0 && IsBefore(drawn, _drawn[place - 1])) { _drawn[place] = _drawn[place - 1]; place--; }
             _drawn[place] = drawn;
         }
+    }
+
+    static bool IsBefore(Drawn one, Drawn other) => one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace;
+
+    static void Count(SceneObject at, ref int next)
+    {
+        if (!at.IsActive) return;
+        // By number: walking a read-only list with foreach leaves garbage for each picture.
+        for (int i = 0; i < at.Components.Count; i++)
+            if (at.Components[i] is Drawn drawn) drawn.TreePlace = next++;
+        for (int i = 0; i < at.Children.Count; i++) Count(at.Children[i], ref next);
     }
 }

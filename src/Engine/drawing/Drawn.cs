@@ -1,12 +1,15 @@
 namespace Engine;
 
-/// <summary>Anything that is seen in the world. Higher orders lie in front; equal ones keep the order in which they were switched on.</summary>
+/// <summary>Anything that is seen in the world. Higher orders lie in front; equal ones keep the order of the tree.</summary>
 public abstract class Drawn : Component
 {
     /// <summary>For things on cells: 10000 - 10 × row - kind, so lower rows cover higher ones.</summary>
     public int order;
 
     public Color tint = Color.White;
+
+    /// <summary>Counted through the tree, from the top.</summary>
+    internal int TreePlace { get; set; }
 
     protected override void Enabled() => Game.Drawing.Add(this);
     protected override void Disabled() => Game.Drawing.Remove(this);

@@ -89,13 +89,14 @@ public sealed class Input
                 break;
             case InputKind.AllUp:
                 _down.Clear();
+                _stick = Key.None;
                 ReleaseAll();
                 break;
             case InputKind.Stick:
                 Push(happened.Place, happened.Time);
                 break;
             case InputKind.Scroll:
-                Scrolled?.Invoke(MousePlace, happened.Place);
+                Scrolled.Tell(MousePlace, happened.Place, "input");
                 break;
             case InputKind.Text:
                 _isComposing = false;
@@ -122,14 +123,14 @@ public sealed class Input
                 _touchedNow.Add(pointer);
                 // Asked first: the press may close the screen that it falls on.
                 bool isCovered = IsCovered(place);
-                Tell(PointerDown, pointer, place);
+                PointerDown.Tell(pointer, place, "input");
                 if (!isCovered && _inWorld.Add(pointer)) Press(key, happened.Time);
                 break;
             case InputKind.PointerMove:
-                Tell(PointerMoved, pointer, place);
+                PointerMoved.Tell(pointer, place, "input");
                 break;
             case InputKind.PointerUp:
-                Tell(PointerUp, pointer, place);
+                PointerUp.Tell(pointer, place, "input");
                 if (_inWorld.Remove(pointer) && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))) Release(key);
                 break;
         }
@@ -161,11 +162,5 @@ public sealed class Input
     {
         for (int i = 0; i < _actions.Count; i++) _actions[i].ReleaseAll();
         _inWorld.Clear();
-    }
-
-    static void Tell(Action<int, Vector2>? listeners, int pointer, Vector2 place)
-    {
-        try { listeners?.Invoke(pointer, place); }
-        catch (Exception problem) { Log.Error("[input] whoever follows the pointer failed", problem); }
     }
 }

@@ -27,7 +27,7 @@ public sealed class InputAction(string name, params Key[] keys)
     {
         if (Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
         (WasPressed, _isNew, PressedTime) = (true, true, time);
-        Tell(Pressed);
+        Pressed.Tell("input", name);
     }
 
     internal void ReleaseAll()
@@ -36,20 +36,13 @@ public sealed class InputAction(string name, params Key[] keys)
         if (_held.Count == 0) return;
         _held.Clear();
         WasReleased = true;
-        Tell(Released);
+        Released.Tell("input", name);
     }
 
     internal void Release(Key key)
     {
         if (!_held.Remove(key) || _held.Count > 0) return;
         WasReleased = true;
-        Tell(Released);
-    }
-
-    /// <summary>Whoever fails must neither end the game nor leave the key held for others.</summary>
-    void Tell(Action? listeners)
-    {
-        try { listeners?.Invoke(); }
-        catch (Exception problem) { Log.Error($"[input] \"{name}\" failed", problem); }
+        Released.Tell("input", name);
     }
 }

@@ -23,7 +23,7 @@ public sealed class Texts(Content content)
             if (_language == value || !Languages.Contains(value)) return;
             _language = value;
             Edition++;
-            Changed?.Invoke();
+            Changed.Tell("texts");
         }
     }
 

@@ -11,7 +11,7 @@ public abstract class Component : ILiving
 {
     SceneObject? _object;
     List<Routine>? _routines;
-    bool _isOn = true;
+    bool _isOn = true, _isEnding, _wasRemoved;
 
     public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
 
@@ -19,7 +19,7 @@ public abstract class Component : ILiving
     public Clock Clock => Object.Game.Clock;
     public string Name => Object.Name;
 
-    public bool IsAlive => _object is { IsAlive: true };
+    public bool IsAlive => !_wasRemoved && _object is { IsAlive: true };
     public int Life => _object?.Life ?? 0;
 
     /// <summary>Switched on by itself; it works only while its object is active too.</summary>
@@ -90,7 +90,7 @@ public abstract class Component : ILiving
 
     internal void MakeEnabled()
     {
-        if (IsEnabled || !_isOn || _object is not { IsActive: true }) return;
+        if (IsEnabled || !_isOn || _isEnding || _object is not { IsActive: true }) return;
         IsEnabled = true;
         EnabledInStep = Game.Clock.Step;
         Game.Tree.Register(this);
@@ -130,10 +130,14 @@ public abstract class Component : ILiving
 
     internal void MakeDestroyed()
     {
-        if (!WasCreated) return;
+        if (!WasCreated || _isEnding) return;
+        _isEnding = true;
         try { Destroyed(); }
         catch (Exception problem) { Report(nameof(Destroyed), problem); }
     }
+
+    /// <summary>Taken off its object, which lives on: whoever remembers it finds nothing there.</summary>
+    internal void MakeRemoved() => _wasRemoved = true;
 
     /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
     internal void BeginLife() => HasStarted = false;

@@ -83,10 +83,10 @@ public sealed class Pool
         if (thing.Parent != target) thing.SetParent(target);
         if (parent is null) (thing.Position, thing.Angle) = (position, angle);
         else (thing.LocalPosition, thing.LocalAngle, thing.LocalScale) = (default, 0, Vector2.One);
-        holder.IsIdle = false;
+        (holder.IsIdle, holder.Shelf) = (false, shelf);
         shelf.Outstanding++;
         Outstanding++;
-        Preparing?.Invoke(thing);
+        Preparing.Tell(thing, "pool", thing);
         thing.IsOn = true;
         return thing;
     }
@@ -116,6 +116,14 @@ public sealed class Pool
         shelf.Idle.Enqueue(holder);
     }
 
+    /// <summary>Destroyed in the middle of play, with its room for instance, it never comes back.</summary>
+    internal void Forget(PoolKeyHolder holder)
+    {
+        if (holder.IsIdle || holder.Shelf is not { } shelf) return;
+        shelf.Outstanding--;
+        Outstanding--;
+    }
+
     static PoolKeyHolder Make(Template template)
     {
         TemplateCopy copy = template.Make();
@@ -123,7 +131,7 @@ public sealed class Pool
         return copy.Object.Add(new PoolKeyHolder { PrefabKey = template, Copy = copy });
     }
 
-    sealed class Shelf(SceneObject folder)
+    internal sealed class Shelf(SceneObject folder)
     {
         public SceneObject Folder => folder;
         public Queue<PoolKeyHolder> Idle { get; } = new();

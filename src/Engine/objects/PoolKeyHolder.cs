@@ -9,4 +9,7 @@ public sealed class PoolKeyHolder : Component
     public bool IsIdle { get; internal set; }
 
     internal TemplateCopy? Copy { get; set; }
+    internal Pool.Shelf? Shelf { get; set; }
+
+    protected override void Destroyed() => Game.Pool.Forget(this);
 }

@@ -24,6 +24,7 @@ public sealed partial class SceneObject
         component.MakeDisabled();
         component.MakeDestroyed();
         _components.Remove(component);
+        component.MakeRemoved();
     }
 
     /// <summary>The first part of that type, or with that interface, on this object.</summary>

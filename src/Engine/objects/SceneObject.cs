@@ -7,7 +7,7 @@ public sealed partial class SceneObject : ILiving
 {
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
-    bool _isOn = true;
+    bool _isOn = true, _isEnding;
     bool? _usesRealTime;
 
     /// <summary>Without a parent it lies at the top of the running game's tree.</summary>
@@ -49,6 +49,9 @@ public sealed partial class SceneObject : ILiving
         set => _usesRealTime = value;
     }
 
+    /// <summary>Seconds that this step lasts for it.</summary>
+    public float Delta => UsesRealTime ? Clock.StepSeconds : Game.Clock.Delta;
+
     /// <summary>Some routine of its parts is between two waits or cleaning up: too early to be used again.</summary>
     public bool HasRoutines
     {
@@ -75,6 +78,7 @@ public sealed partial class SceneObject : ILiving
         if (parent is not null)
             if (place < 0 || place >= parent._children.Count) parent._children.Add(this);
             else parent._children.Insert(place, this);
+        Game.Drawing.CountAgain();
         Refresh();
     }
 
@@ -106,12 +110,15 @@ public sealed partial class SceneObject : ILiving
             if (Parent is not { } parent) return;
             parent._children.Remove(this);
             parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+            Game.Drawing.CountAgain();
         }
     }
 
     public void Destroy()
     {
-        if (!IsAlive) return;
+        // Two that destroy each other in their hooks would otherwise never come to an end.
+        if (!IsAlive || _isEnding) return;
+        _isEnding = true;
         if (IsActive) Game.Tree.Deactivate(this);
         EndTree();
         Parent?._children.Remove(this);
@@ -130,6 +137,8 @@ public sealed partial class SceneObject : ILiving
 
     internal static SceneObject MakeRoot(Game game) => new(game, "") { IsActive = true };
 
+    internal void UseRealTimeUnlessTold() => _usesRealTime ??= true;
+
     internal void SetActiveFlag(bool active) => IsActive = active;
 
     void Refresh()
@@ -142,6 +151,7 @@ public sealed partial class SceneObject : ILiving
 
     void EndTree()
     {
+        _isEnding = true;
         for (int i = _children.Count - 1; i >= 0; i--)
             if (i < _children.Count) _children[i].EndTree();
         for (int i = 0; i < _components.Count; i++) _components[i].MakeDestroyed();

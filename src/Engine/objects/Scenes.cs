@@ -51,7 +51,6 @@ public sealed class Scenes(Game game)
         (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);
         load.Finish();
-        try { Loaded?.Invoke(load.Name); }
-        catch (Exception problem) { Log.Error($"[scenes] a listener of {load.Name} failed", problem); }
+        Loaded.Tell(load.Name, "scenes", load.Name);
     }
 }

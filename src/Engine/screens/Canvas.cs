@@ -6,6 +6,7 @@ public sealed class Canvas : Component
     /// <summary>Up to 32767.</summary>
     public int order;
 
+    protected override void Created() => Object.UseRealTimeUnlessTold();
     protected override void Enabled() => Game.Screens.Add(this);
     protected override void Disabled() => Game.Screens.Remove(this);
 }

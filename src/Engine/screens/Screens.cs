@@ -28,7 +28,7 @@ public sealed partial class Screens(Game game)
     {
         if (Selected == element) return;
         Selected = element;
-        SelectedChanged?.Invoke();
+        SelectedChanged.Tell("screen", element);
     }
 
     public void Layout()
@@ -39,15 +39,16 @@ public sealed partial class Screens(Game game)
     }
 
     /// <summary>Whether anything on a screen lies under that point: the world behind it must not get the press.</summary>
-    public bool Covers(Vector2 point) => Topmost(point) is not null;
+    public bool Covers(Vector2 point) => Under(point) is not null;
 
     public void Down(int number, Vector2 point)
     {
         if (!_pointers.TryGetValue(number, out Pointer? pointer)) _pointers[number] = pointer = new Pointer(number);
-        if (pointer.IsDown) Up(number, point);
+        // Its release went to another window, so nothing was clicked.
+        if (pointer.IsDown) Cancel(pointer);
         (pointer.Position, pointer.PressedAt, pointer.Moved, pointer.PressedTime) = (point, point, Vector2.Zero, game.Clock.RealTime);
         (pointer.IsDown, pointer.IsDragging, pointer.HoldTold) = (true, false, false);
-        SceneObject? under = Topmost(point);
+        SceneObject? under = Under(point);
         pointer.Pressed = Handler(under, element => element.TakesPresses);
         pointer.Dragged = Handler(under, element => element.TakesDrags);
         Select(pointer.Pressed);
@@ -76,17 +77,21 @@ public sealed partial class Screens(Game game)
         pointer.IsDown = false;
         if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
         Touchable? pressed = pointer.Pressed;
-        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Topmost(point), element => element.TakesPresses) == pressed;
+        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Under(point), element => element.TakesPresses) == pressed;
         Release(pointer);
         if (clicks) pressed?.MakeClick(pointer);
     }
+
+    /// <summary>The wheel moves the nearest list under the mouse.</summary>
+    public void Scroll(Vector2 point, Vector2 notches) =>
+        (Handler(Under(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);
 
     /// <summary>Fires long presses.</summary>
     internal void Step()
     {
         foreach (Pointer pointer in _pointers.Values)
             if (pointer is { IsDown: true, HoldTold: false, IsDragging: false, Pressed: { CanBePressed: true, HoldSeconds: > 0 } pressed }
-                && game.Clock.IsRealOver(pointer.PressedTime + pressed.HoldSeconds))
+                && game.Clock.IsRealOver(pointer.PressedTime + pressed.HoldSeconds) && pressed.Object.Get<Box>()?.Contains(pointer.Position) != false)
             {
                 pointer.HoldTold = true;
                 pressed.MakeHold(pointer);
@@ -114,7 +119,7 @@ public sealed partial class Screens(Game game)
     /// <summary>A group around a canvas counts for it as well.</summary>
     static bool IsLetThrough(SceneObject canvas)
     {
-        for (SceneObject? at = canvas; at is not null; at = at.Parent)
+        for (SceneObject? at = canvas.Parent; at is not null; at = at.Parent)
             if (at.Get<Group>() is { IsActive: true } group)
             {
                 if (group.letsThrough) return true;
@@ -123,23 +128,23 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
-    /// <summary>The frontmost element that catches presses there.</summary>
-    SceneObject? Topmost(Vector2 point)
+    /// <summary>The frontmost element that catches presses there: also where something dragged is dropped.</summary>
+    public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (!IsLetThrough(_canvases[i].Object) && Topmost(_canvases[i].Object, point, _canvases[i]) is { } found) return found;
+            if (Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found) return found;
         return null;
     }
 
-    SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas)
+    static SceneObject? Topmost(SceneObject at, Vector2 point, Canvas canvas, bool isLetThrough)
     {
         if (!at.IsActive || at.Get<Canvas>() is { IsActive: true } other && other != canvas) return null;
-        if (at.Get<Group>() is { IsActive: true, letsThrough: true }) return null;
+        if (at.Get<Group>() is { IsActive: true } group) isLetThrough = group.letsThrough || isLetThrough && !group.ignoresParents;
         Box? box = at.Get<Box>();
         if (at.Get<Mask>() is { IsActive: true } && box?.Contains(point) == false) return null;
         for (int i = at.Children.Count - 1; i >= 0; i--)
-            if (Topmost(at.Children[i], point, canvas) is { } found) return found;
-        return box is not null && Catches(at) && box.Contains(point) ? at : null;
+            if (Topmost(at.Children[i], point, canvas, isLetThrough) is { } found) return found;
+        return !isLetThrough && box is not null && Catches(at) && box.Contains(point) ? at : null;
     }
 
     static bool Catches(SceneObject at) => at.Get<ICatching>() is { CatchesPresses: true } || at.Get<Touchable>() is { IsActive: true };
@@ -150,6 +155,13 @@ public sealed partial class Screens(Game game)
             foreach (Component component in at.Components)
                 if (component is Touchable { IsActive: true } element && takes(element)) return element.CanBePressed ? element : null;
         return null;
+    }
+
+    static void Cancel(Pointer pointer)
+    {
+        pointer.IsDown = false;
+        if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
+        Release(pointer);
     }
 
     static void Release(Pointer pointer)

@@ -13,12 +13,19 @@ public sealed class KeyValueStore
     public KeyValueStore(IFiles files, string name = "settings.json")
     {
         _file = new SafeFile(files, name);
-        _file.Read(text =>
+        try
         {
-            Dictionary<string, string>? read = JsonSerializer.Deserialize<Dictionary<string, string>>(text);
-            foreach ((string key, string? value) in read ?? []) _values[key] = value ?? "";
-            return read is not null;
-        });
+            _file.Read(text =>
+            {
+                Dictionary<string, string>? read = JsonSerializer.Deserialize<Dictionary<string, string>>(text);
+                foreach ((string key, string? value) in read ?? []) _values[key] = value ?? "";
+                return read is not null;
+            });
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[storage] {name} can be neither read nor set aside; the game starts without it", problem);
+        }
     }
 
     public bool Has(string key) => _values.ContainsKey(key);
@@ -39,11 +46,17 @@ public sealed class KeyValueStore
 
     public void Delete(string key) => _changed |= _values.Remove(key);
 
-    /// <summary>On the device when it returns.</summary>
-    public void Flush()
+    /// <summary>On the device when it returns true. After a failure, which is logged, the next call tries again.</summary>
+    public bool Flush()
     {
-        if (!_changed) return;
-        _file.Write(JsonSerializer.Serialize(_values));
+        if (!_changed) return true;
+        try { _file.Write(JsonSerializer.Serialize(_values)); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[storage] {_file.Name} could not be written", problem);
+            return false;
+        }
         _changed = false;
+        return true;
     }
 }

@@ -15,6 +15,7 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
     readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);
     readonly List<Alarm> _alarms = [], _due = [];
 
+    TimeSpan _latest, _setBack;
     long _anchorStep;
     double _anchorTime;
 
@@ -33,8 +34,20 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
 
     public long PicturesShown { get; internal set; }
 
-    /// <summary>True time since the game began, also over a hitch or a machine's sleep.</summary>
-    public TimeSpan SinceStart => GetUtcNow() - _started;
+    /// <summary>True time since the game began, also over a hitch or a machine's sleep. It never runs back.</summary>
+    public TimeSpan SinceStart
+    {
+        get
+        {
+            lock (_alarms)
+            {
+                TimeSpan now = GetUtcNow() - _started + _setBack;
+                // Somebody has set the machine's clock back, and no wait may last longer for it.
+                if (now < _latest) (_setBack, now) = (_setBack + _latest - now, _latest);
+                return _latest = now;
+            }
+        }
+    }
 
     public override DateTimeOffset GetUtcNow() => wallClock?.GetUtcNow() ?? _started.AddSeconds(RealTime);
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
@@ -80,7 +93,9 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
             foreach (Alarm alarm in _alarms)
                 if (alarm.Due <= now) _due.Add(alarm);
         _due.Sort(static (a, b) => a.Due.CompareTo(b.Due));
-        foreach (Alarm alarm in _due) alarm.Ring();
+        foreach (Alarm alarm in _due)
+            try { alarm.Ring(now); }
+            catch (Exception problem) { Log.Error("[clock] a timer failed", problem); }
     }
 
     void Rescale()
@@ -105,9 +120,11 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
             return true;
         }
 
-        public void Ring()
+        public void Ring(TimeSpan now)
         {
             Due = _period > TimeSpan.Zero ? Due + _period : TimeSpan.MaxValue;
+            // After a night's sleep it rings once, and not for each time that it missed.
+            if (Due <= now) Due = now + _period;
             callback(state);
         }
 

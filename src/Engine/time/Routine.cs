@@ -65,7 +65,9 @@ public sealed class Routine : IEnding
         catch (Exception problem)
         {
             Fail(problem);
-            return false;
+            // Whoever guarded this goes on and must not be asked the same again.
+            _wait = null;
+            return !HasEnded;
         }
     }
 
@@ -107,8 +109,12 @@ public sealed class Routine : IEnding
         {
             Close(part);
             if (part is not Guard guard) continue;
-            guard.OnError(problem);
-            return;
+            try
+            {
+                guard.OnError(problem);
+                return;
+            }
+            catch (Exception worse) { problem = worse; }
         }
         Error = problem;
         Log.Error($"[routine] {Name} ended by an error", problem);

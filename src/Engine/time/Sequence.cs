@@ -16,6 +16,7 @@ public sealed class Sequence : Tween
 
     public Sequence Insert(float second, Tween tween)
     {
+        if (float.IsInfinity(tween.FullSeconds)) throw new NotSupportedException("What never ends can't be a part of a sequence.");
         tween.Join();
         _members.Add((second, tween));
         _lastStart = second;
@@ -39,17 +40,26 @@ public sealed class Sequence : Tween
             foreach ((_, Tween tween) in _members) tween.Reset();
         _time = time;
         foreach ((float start, Tween tween) in _members)
-            if (!tween.HasEnded && time >= start + tween.Delay - 1e-6f) tween.Show(time - start - tween.Delay);
+            if (tween.HasEnded) continue;
+            else if (tween.HasLostTarget) tween.Kill();
+            // At the end all of them are over, whatever the sums of their lengths have lost.
+            else if (part >= 1) tween.Show(tween.FullSeconds);
+            else if (time >= start + tween.Delay - 1e-6f) tween.Show(time - start - tween.Delay);
     }
+
+    /// <summary>The last calls of a round come before the first ones of the next.</summary>
+    private protected override void EndRound() => Apply(1);
 
     private protected override void KillMembers()
     {
         foreach ((_, Tween tween) in _members) tween.Kill();
     }
 
-    internal void KillMembersOf(object target)
+    internal override bool Moves(object target) => base.Moves(target) || !HasEnded && _members.Exists(member => member.Tween.Moves(target));
+
+    internal override void KillFor(object target, bool atEnd)
     {
-        foreach ((_, Tween tween) in _members)
-            if (tween.Target == target) tween.Kill();
+        if (Target == target) Kill(atEnd);
+        else foreach ((_, Tween tween) in _members) tween.KillFor(target, atEnd);
     }
 }

@@ -13,11 +13,11 @@ public class Tween : IEnding
     readonly bool _targetLives;
     Action? _half, _completed, _killed;
     Ease _ease = Ease.OutQuad;
-    int _rounds = 1;
+    int _rounds = 1, _round;
     float _delay;
     double _start;
     long _startedInStep;
-    bool _yoyo, _realTime, _begun, _halfTold;
+    bool _yoyo, _realTime, _begun, _halfTold, _wasKilled;
 
     internal Tween(Tweens tweens, object? target, float seconds, Action? begin, Action<float>? apply)
     {
@@ -60,15 +60,15 @@ public class Tween : IEnding
     {
         if (HasEnded) return;
         if (atEnd && _rounds >= 1) { Begin(); Apply(_yoyo && _rounds % 2 == 0 ? 0 : 1); }
-        HasEnded = true;
+        HasEnded = _wasKilled = true;
         KillMembers();
-        Tell(_killed);
+        _killed.Tell("tween", Target);
     }
 
     internal void Step(Clock clock)
     {
         if (HasEnded || clock.Step <= _startedInStep) return;
-        if (_targetLives && _targetLife.Now is null) { Kill(); return; }
+        if (HasLostTarget) { Kill(); return; }
         double now = _realTime ? clock.RealTime : clock.Time, passed = now - _start - _delay;
         if (passed < -1e-7) return;
         try { Show(passed); }
@@ -86,16 +86,22 @@ public class Tween : IEnding
         float all = _rounds < 1 ? float.PositiveInfinity : Seconds * _rounds;
         bool over = passed >= all - 1e-6;
         int round = over ? _rounds - 1 : Seconds <= 0 ? 0 : (int)(passed / Seconds);
+        if (round > _round)
+        {
+            _round = round;
+            EndRound();
+            if (HasEnded) return;
+        }
         float part = over ? 1 : Seconds <= 0 ? 1 : (float)(passed / Seconds - round);
         Apply(_yoyo && round % 2 == 1 ? 1 - part : part);
-        if (!_halfTold && (round > 0 || part >= 0.5f))
+        if (!_halfTold && !HasEnded && (round > 0 || part >= 0.5f))
         {
             _halfTold = true;
-            Tell(_half);
+            _half.Tell("tween", Target);
         }
         if (!over || HasEnded) return;
         HasEnded = true;
-        Tell(_completed);
+        _completed.Tell("tween", Target);
     }
 
     /// <summary>For a sequence, which keeps the time of its members.</summary>
@@ -105,12 +111,23 @@ public class Tween : IEnding
         _startedInStep = long.MaxValue;
     }
 
-    internal void Reset() => (HasEnded, _halfTold) = (false, false);
+    /// <summary>For the next round of a sequence. What was killed stays so.</summary>
+    internal void Reset() => (HasEnded, _halfTold, _round) = (_wasKilled, false, 0);
+
+    internal bool HasLostTarget => _targetLives && _targetLife.Now is null;
+
+    internal virtual bool Moves(object target) => !HasEnded && Target == target;
+
+    internal virtual void KillFor(object target, bool atEnd)
+    {
+        if (Target == target) Kill(atEnd);
+    }
 
     internal float FullSeconds => _delay + (_rounds < 1 ? float.PositiveInfinity : Seconds * _rounds);
     internal float Delay => _delay;
 
     private protected virtual void KillMembers() { }
+    private protected virtual void EndRound() { }
 
     private protected virtual void Apply(float part) => _apply?.Invoke(_ease.At(part));
 
@@ -122,10 +139,4 @@ public class Tween : IEnding
     }
 
     void Restart() => (_start, _startedInStep) = (_realTime ? _tweens.Clock.RealTime : _tweens.Clock.Time, _tweens.Clock.Step);
-
-    static void Tell(Action? listeners)
-    {
-        try { listeners?.Invoke(); }
-        catch (Exception problem) { Log.Error("[tween] a listener failed", problem); }
-    }
 }

@@ -17,17 +17,13 @@ public sealed class Tweens(Game game)
     public bool Has(object target)
     {
         foreach (Tween tween in _all)
-            if (!tween.HasEnded && tween.Target == target) return true;
+            if (tween.Moves(target)) return true;
         return false;
     }
 
     public void Kill(object target, bool atEnd = false)
     {
-        for (int i = 0, count = _all.Count; i < count && i < _all.Count; i++)
-        {
-            if (_all[i].Target == target) _all[i].Kill(atEnd);
-            else if (_all[i] is Sequence sequence) sequence.KillMembersOf(target);
-        }
+        for (int i = 0, count = _all.Count; i < count && i < _all.Count; i++) _all[i].KillFor(target, atEnd);
     }
 
     internal void Add(Tween tween) => _all.Add(tween);

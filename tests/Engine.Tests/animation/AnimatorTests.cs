@@ -72,6 +72,49 @@ public sealed class AnimatorTests : IClassFixture<BakedArt>, IDisposable
         Assert.InRange(steps, 0, 1);
     }
 
+    [Theory]
+    [InlineData("attack")]
+    [InlineData("walk")]
+    public void Words_come_exactly_when_their_moment_is_due(string clip)
+    {
+        _animator.SetBool("Move", clip == "walk");
+        _animator.Play(clip);
+        Clip played = _animator.figure!.Pose.Clip!; // The warrior has both clips.
+        var expected = new List<string>();
+        var told = new List<string>();
+        var begun = new SceneObject("starter").Add(new Starter(() =>
+        {
+            long start = _game.Clock.Step;
+            _animator.Play(clip);
+            foreach (ClipEvent word in played.Events)
+            {
+                expected.Add($"{word.Raise} {Math.Max(1, Math.Ceiling(word.At * 120 - 0.01))}");
+                _animator.On(word.Raise, () => told.Add($"{word.Raise} {_game.Clock.Step - start}"));
+            }
+        }));
+        for (int round = 0; round < 5; round++)
+        {
+            expected.Clear();
+            told.Clear();
+            begun.IsDue = true;
+            for (int i = 0; i <= played.Length * 120; i++) _game.Step();
+            Assert.NotEmpty(told);
+            Assert.Equal(expected, told.Take(expected.Count));
+        }
+    }
+
+    sealed class Starter(Action start) : Component
+    {
+        public bool IsDue { get; set; }
+
+        protected override void Update()
+        {
+            if (!IsDue) return;
+            IsDue = false;
+            start();
+        }
+    }
+
     sealed class Witness(List<string> calls) : StateBehaviour
     {
         public override void Entered(Animator animator, AnimatorState state) => calls.Add("entered");

@@ -39,6 +39,18 @@ public sealed class ContactsTests : IDisposable
     }
 
     [Theory]
+    [InlineData(-0.2f)]
+    [InlineData(0.2f)]
+    public void Who_switches_itself_off_at_the_meeting_was_met_all_the_same(float at)
+    {
+        Make("ghoul", Vector2.Zero);
+        BoxShape coin = Make("coin", new(at, 0));
+        coin.ContactBegan += _ => coin.IsOn = false;
+        Steps(3);
+        Assert.Equal(["coin meets ghoul", "ghoul leaves coin", "ghoul meets coin"], _calls.Order());
+    }
+
+    [Theory]
     [InlineData(1.1f, 45, true)]
     [InlineData(1.1f, 0, false)]
     [InlineData(1.3f, 45, false)]

@@ -74,6 +74,8 @@ public sealed class PoolTests : IDisposable
         var stranger = new SceneObject("Stranger");
         Pool.Return(stranger);
         Assert.Equal((false, 3), (stranger.IsAlive, _game.Pool.Outstanding));
+        a.Destroy();
+        Assert.Equal(2, _game.Pool.Outstanding);
     }
 
     [Fact]

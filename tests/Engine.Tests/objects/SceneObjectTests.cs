@@ -54,6 +54,28 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
+    public void Two_that_destroy_each_other_end_once()
+    {
+        SceneObject body = new("body"), shadow = new("shadow");
+        body.Add(new Witness(_calls));
+        body.Add(new Friend(shadow));
+        shadow.Add(new Friend(body));
+        body.Destroy();
+        Assert.False(body.IsAlive || shadow.IsAlive);
+        Assert.Equal(["body disabled", "body destroyed"], _calls[^2..]);
+    }
+
+    [Fact]
+    public void A_removed_component_reads_as_missing()
+    {
+        var thing = new SceneObject("thing");
+        Ref<Component> meant = thing.Add(new Witness(_calls));
+        thing.Remove(meant.Now!); // It was added just above.
+        Assert.Null(meant.Now);
+        Assert.Equal(["thing disabled", "thing destroyed"], _calls[^2..]);
+    }
+
+    [Fact]
     public void A_reference_means_one_life()
     {
         var thing = new SceneObject("thing");
@@ -99,6 +121,11 @@ public sealed class SceneObjectTests : IDisposable
         SceneLoad load = _game.Scenes.Load("next", hold: true);
         for (int i = 0; i < 5; i++) _game.Step();
         Assert.True(load is { IsReady: true, HasEnded: false } && goes.IsAlive);
+        SceneLoad unwanted = _game.Scenes.Load("next");
+        _game.Step();
+        unwanted.Cancel();
+        _game.Step();
+        Assert.True(unwanted is { HasEnded: true, Progress: < 1 } && goes.IsAlive);
         load.IsHeld = false;
         _game.Step();
         Assert.True(load.HasEnded && stays.IsAlive && !goes.IsAlive && _game.Scenes.Active!.IsActive);
@@ -126,6 +153,11 @@ public sealed class SceneObjectTests : IDisposable
             _done = true;
             new SceneObject("spawned").Add(new Witness(calls));
         }
+    }
+
+    sealed class Friend(SceneObject other) : Component
+    {
+        protected override void Destroyed() => other.Destroy();
     }
 
     sealed class Broken : Component

@@ -115,6 +115,128 @@ public sealed class ScreenTests : IDisposable
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
 
+    [Fact]
+    public void A_screen_lives_on_while_the_world_stands_still()
+    {
+        var rock = new SceneObject("rock");
+        SceneObject coin = Make("coin", new Box()).Object, bubble = new("bubble") { UsesRealTime = false };
+        bubble.Add<Canvas>();
+        _game.Clock.Pause(this);
+        foreach (SceneObject thing in (SceneObject[])[rock, coin, bubble])
+        {
+            thing.ScaleTo(2, 0.5f);
+            thing.Add<Box>().After(0.5f, () => _calls.Add(thing.Name));
+        }
+        for (int i = 0; i < 60; i++) _game.Step();
+        Assert.Equal(["coin"], _calls);
+        Assert.Equal((1f, 2f, 1f), (rock.LocalScale.X, coin.LocalScale.X, bubble.LocalScale.X));
+    }
+
+    [Fact]
+    public void What_is_dragged_falls_on_what_lies_under_the_pointer()
+    {
+        Button slot = MakeButton("slot", "top");
+        Stone stone = Make("stone", new Box { size = new(100, 100) }).Object.Add(new Stone(_calls));
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Move(0, new(540, 983));
+        Assert.Empty(_calls);
+        _game.Screens.Move(0, new(540, 1100));
+        _game.Screens.Up(0, new(540, 1900));
+        Assert.Equal(["taken", "dropped on slot"], _calls);
+        stone.Object.Add(new Group { isLocked = true });
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Up(0, new(540, 1900));
+        Assert.Equal((2, slot.Object), (_calls.Count, _game.Screens.Under(new(540, 1900))));
+    }
+
+    [Fact]
+    public void Groups_fade_and_masks_cut_what_lies_below_them()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) });
+        view.Object.Add<Mask>();
+        view.Object.Add(new Group { alpha = 0.5f });
+        Box Picture(string name, SceneObject below) => Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>()!; // Added just before.
+        SceneObject faded = Picture("faded", view.Object).Object, own = Picture("own", view.Object).Object;
+        own.Add(new Group { alpha = 0.8f, ignoresParents = true });
+        // With an order of its own it leaves the mask, but not the group.
+        Picture("front", faded).Object.Add(new Canvas { order = 9 });
+        _game.Screens.Layout();
+        var sprites = new SpriteList();
+        _game.Screens.Draw(sprites);
+        Assert.Equal([(128, 400f), (204, 400f), (128, 2e6f)], sprites.Sprites.ToArray().Select(sprite => ((int)(sprite.Tint >> 24), sprites.Clips[sprite.Clip].Z - sprites.Clips[sprite.Clip].X)));
+    }
+
+    [Fact]
+    public void The_wheel_moves_the_list_under_the_mouse()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
+        ScrollView scroll = view.Object.Add(new ScrollView { content = content });
+        _game.Screens.Layout();
+        _game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        _game.Screens.Scroll(new(540, 100), new(0, -2));
+        Assert.Equal(240, content.Shift.Y);
+        (scroll.vertical, scroll.horizontal, content.fill, content.size) = (false, true, Edges.Parse("0 0 - 0", null), new(500, 0));
+        _game.Screens.Layout();
+        _game.Screens.Scroll(new(540, 960), new(0, -2));
+        Assert.Equal(-100, content.Shift.X);
+    }
+
+    [Fact]
+    public void A_press_that_left_its_button_or_lost_its_release_does_nothing()
+    {
+        Button button = MakeButton("button", "center");
+        button.holdSeconds = 0.5f;
+        button.Held += () => _calls.Add("held");
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Move(0, new(540, 1300));
+        for (int i = 0; i < 70; i++) _game.Step();
+        _game.Screens.Move(0, new(540, 960));
+        _game.Screens.Down(0, new(540, 960));
+        Assert.Empty(_calls);
+        _game.Screens.Up(0, new(540, 960));
+        Assert.Equal(["button"], _calls);
+    }
+
+    [Fact]
+    public void A_group_of_its_own_catches_presses_below_one_that_lets_them_through()
+    {
+        SceneObject ghost = Make("ghost", new Box { fill = Edges.Parse("0", null) }).Object;
+        ghost.Add(new Group { letsThrough = true, isLocked = true });
+        Button solid = MakeButton("solid", "center", ghost);
+        Tap(540, 960);
+        Assert.Empty(_calls);
+        solid.Object.Add(new Group { ignoresParents = true });
+        Tap(540, 960);
+        solid.Object.Add<Canvas>();
+        Tap(540, 960);
+        Assert.Equal(["solid", "solid"], _calls);
+    }
+
+    [Fact]
+    public void A_syllable_in_the_making_is_kept_when_the_player_goes_elsewhere()
+    {
+        var input = new Input();
+        _game.Add(input);
+        SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
+        TextField field = line.Add(new TextField { text = line.Add<Text>(), mostLetters = 3 });
+        field.Finished += _calls.Add;
+        Button send = MakeButton("send", "top");
+        send.Clicked += () => _calls.Add("sent " + field.Written);
+        Tap(540, 960);
+        Assert.True(field.IsBeingWritten);
+        input.Feed(new(0, InputKind.Text, Text: "민"));
+        input.Feed(new(0, InputKind.Composition, Text: "수", Caret: 1));
+        input.Begin(1);
+        Tap(540, 1900);
+        input.Feed(new(1, InputKind.Text, Text: "수"));
+        input.Begin(2);
+        Assert.Equal(["민수", "send", "sent 민수"], _calls);
+        Assert.Equal("민수", field.Written);
+    }
+
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
 
     Button MakeButton(string name, string at, SceneObject? below = null)
@@ -129,6 +251,13 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Layout();
         _game.Screens.Down(0, new(x, y));
         _game.Screens.Up(0, new(x, y));
+    }
+
+    sealed class Stone(List<string> calls) : Touchable
+    {
+        public override bool TakesDrags => true;
+        protected override void DragBegan(Pointer pointer) => calls.Add("taken");
+        protected override void DragEnded(Pointer pointer) => calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
     }
 
     sealed class Cover : Component, ICatching

@@ -81,4 +81,19 @@ public sealed class SafeFileTests
         again.Delete("volume");
         Assert.False(again.Has("volume"));
     }
+
+    [Fact]
+    public void Settings_outlive_a_disk_that_fails_for_a_while()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("settings.json", "{ cut o"u8);
+        disk.CallsLeft = 1;
+        var store = new KeyValueStore(disk);
+        store.SetInt("volume", 7);
+        disk.CallsLeft = 1;
+        Assert.False(store.Flush());
+        disk.CallsLeft = int.MaxValue;
+        Assert.True(store.Flush());
+        Assert.Equal((7, true), (new KeyValueStore(disk).GetInt("volume"), disk.Has("settings.json.broken-1")));
+    }
 }

@@ -36,6 +36,29 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void Other_routines_tasks_and_pictures_can_be_waited_for()
+    {
+        var answer = new TaskCompletionSource();
+        Routine brief = _owner.Run(Co_Wait(Wait.Seconds(0.1f))), shown = _owner.Run(Co_Wait(Wait.Shown)), asking = _owner.Run(Co_Then(answer.Task, "answered"));
+        _owner.Run(Co_Then(brief, "ended"));
+        Steps(13);
+        _owner.Run(Co_Then(brief, "had ended"));
+        Steps(1);
+        Assert.Equal(["ended", "had ended"], _calls);
+        Assert.False(shown.HasEnded || asking.HasEnded);
+        _game.PictureShown();
+        answer.SetException(new InvalidOperationException("no server"));
+        Steps(1);
+        Assert.Equal((true, "no server"), (shown.HasEnded, asking.Error?.Message));
+
+        IEnumerator Co_Then(object wait, string then)
+        {
+            yield return wait;
+            _calls.Add(then);
+        }
+    }
+
+    [Fact]
     public void A_pause_holds_game_time_but_not_real_time()
     {
         _game.Clock.Pause(this);
@@ -116,6 +139,22 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void A_broken_condition_or_guard_ends_only_what_it_belongs_to()
+    {
+        Routine condition = _owner.Run(Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), problem => _calls.Add(problem.Message)));
+        Routine guard = _owner.Run(Co_Guarding(Wait.Until(() => throw new InvalidOperationException("blind")), _ => throw new InvalidOperationException("worse")));
+        Steps(3);
+        Assert.Equal(["blind", "went on"], _calls);
+        Assert.Equal((null, "worse", true), (condition.Error?.Message, guard.Error?.Message, condition.HasEnded));
+
+        IEnumerator Co_Guarding(Wait wait, Action<Exception> onError)
+        {
+            yield return Routine.Guarded(Co_Wait(wait), onError);
+            _calls.Add("went on");
+        }
+    }
+
+    [Fact]
     public void Awaited_work_comes_back_to_the_game_one_turn_at_a_time()
     {
         int turns = 0;
@@ -144,6 +183,24 @@ public sealed class RoutineTests : IDisposable
         Assert.True(day.IsCompleted);
     }
 
+    [Fact]
+    public async Task Timers_count_a_machines_sleep_once_and_no_clock_that_is_set_back()
+    {
+        var wall = new Wall();
+        using var game = new Game(wallClock: wall, log: _log);
+        int rings = 0;
+        Task hour = Task.Delay(TimeSpan.FromHours(1), game.Clock, TestContext.Current.CancellationToken);
+        await using ITimer timer = game.Clock.CreateTimer(_ => rings++, null, TimeSpan.FromMinutes(1), TimeSpan.FromMinutes(1));
+        void Pass(TimeSpan time) { wall.Now += time; game.Step(); game.Step(); }
+        Pass(TimeSpan.FromMinutes(59));
+        Assert.Equal((1, false), (rings, hour.IsCompleted));
+        Pass(TimeSpan.FromHours(-5));
+        Pass(TimeSpan.FromSeconds(59));
+        Assert.False(hour.IsCompleted);
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.Equal((2, true), (rings, hour.IsCompleted));
+    }
+
     void Steps(int count)
     {
         for (int i = 0; i < count; i++) _game.Step();
@@ -152,4 +209,10 @@ public sealed class RoutineTests : IDisposable
     static IEnumerator Co_Wait(Wait wait) { yield return wait; }
 
     sealed class Owner : Component;
+
+    sealed class Wall : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
 }

@@ -66,6 +66,30 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void A_repeated_sequence_makes_all_its_calls_in_each_round()
+    {
+        _game.Tweens.Sequence().Call(() => _calls.Add("first")).Append(_thing.MoveTo(new(1, 0), 0.5f)).Call(() => _calls.Add("last")).Repeat(3);
+        Steps(181);
+        Assert.Equal(["first", "last", "first", "last", "first", "last"], _calls);
+    }
+
+    [Fact]
+    public void What_a_sequence_moves_can_be_asked_for_killed_and_lost()
+    {
+        SceneObject other = new("other"), pooled = new("pooled");
+        Sequence steps = _game.Tweens.Sequence();
+        foreach (SceneObject moved in (SceneObject[])[_thing, other, pooled]) steps.Insert(0, moved.MoveTo(new(1, 0), 0.5f).With(Ease.Linear));
+        steps.Repeat(2);
+        Steps(30);
+        Assert.True(_game.Tweens.Has(other));
+        _game.Tweens.Kill(other);
+        pooled.BeginNextLife();
+        Steps(60);
+        Assert.False(_game.Tweens.Has(other));
+        Assert.Equal((0.5f, 0.5f, 0.5f), (_thing.LocalPosition.X, other.LocalPosition.X, pooled.LocalPosition.X));
+    }
+
+    [Fact]
     public void To_and_fro_ends_where_it_began()
     {
         _thing.MoveTo(new(1, 0), 0.25f).Repeat(2, yoyo: true);

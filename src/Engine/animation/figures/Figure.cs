@@ -6,6 +6,9 @@ public class Figure : Sprite, IAnimated
     /// <summary>On the way from one clip to another, so that no part jumps.</summary>
     const float BlendSeconds = 0.08f;
 
+    /// <summary>Nearer than this is the same moment: steps add up to a little more or less than their sum.</summary>
+    const float Same = 1e-4f;
+
     /// <summary>Played from the start; empty for the figure as it was drawn.</summary>
     public string clip = "idle";
     public float speed = 1;
@@ -14,6 +17,8 @@ public class Figure : Sprite, IAnimated
     public float lift;
 
     FigurePose _pose;
+    long _begunInStep;
+    bool _isAtStart;
 
     public Figure() => lit = 0;
 
@@ -30,7 +35,10 @@ public class Figure : Sprite, IAnimated
     public bool Play(string name, float from = 0)
     {
         if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
-        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = _pose.Clip, FromTime = _pose.Time, Arrived = 0 };
+        (_begunInStep, _isAtStart) = (Clock.Step, true);
+        // A clip that was replaced before anybody saw it is nothing to come from.
+        (Clip? before, float beforeTime) = _pose.Arrived > 0 ? (_pose.Clip, _pose.Time) : (_pose.From, _pose.FromTime);
+        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = before, FromTime = beforeTime, Arrived = 0 };
         return true;
     }
 
@@ -58,30 +66,34 @@ public class Figure : Sprite, IAnimated
     /// <summary>An animator moves it on.</summary>
     internal bool IsDriven { get; set; }
 
+    /// <summary>What starts in a step moves from the next one on.</summary>
+    internal bool HasJustBegun => _begunInStep == Clock.Step;
+
     void IAnimated.Step()
     {
-        if (!IsDriven) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+        if (!IsDriven && !HasJustBegun) Advance(Object.Delta);
     }
 
     internal void Advance(float seconds)
     {
         seconds *= speed;
         if (_pose.Clip is not { } now || seconds <= 0) return;
-        float before = _pose.Time;
+        float before = _pose.Time, after = before + seconds;
         _pose.Arrived = Math.Min(1, _pose.Arrived + seconds / BlendSeconds);
         if (IsOver) return;
-        _pose.Time = now.Inside(before + seconds);
-        float end = Math.Min(before + seconds, now.Length);
-        RaisePassed(now, before, end);
+        _pose.Time = !now.Loops && after > now.Length - Same ? now.Length : now.Inside(after);
+        bool isAtStart = _isAtStart;
+        _isAtStart = false;
+        RaisePassed(now, isAtStart ? before : before + Same, Math.Min(after, now.Length) + Same);
         // A loop goes on from its start within the same step.
-        if (now.Loops && before + seconds >= now.Length && _pose.Clip == now) RaisePassed(now, 0, _pose.Time);
+        if (now.Loops && after >= now.Length && _pose.Clip == now) RaisePassed(now, 0, _pose.Time + Same);
     }
 
     void RaisePassed(Clip now, float from, float to)
     {
         foreach (ClipEvent passed in now.Events)
         {
-            if (passed.At < from || passed.At >= to && !(passed.At >= now.Length && to >= now.Length)) continue;
+            if (passed.At < from || passed.At >= to) continue;
             // A blow that fails must not swallow the word that lets its owner go on.
             try { Raised?.Invoke(passed); }
             catch (Exception problem) { Log.Error($"[animation] \"{passed.Raise}\" of {Object} failed", problem); }

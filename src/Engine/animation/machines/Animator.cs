@@ -74,6 +74,11 @@ public sealed class Animator : Component, IAnimated
     public void Advance(float seconds)
     {
         FollowTransitions();
+        Move(seconds);
+    }
+
+    void Move(float seconds)
+    {
         if (figure is null || seconds <= 0) return;
         _jumps = seconds > JumpSeconds;
         _heard.Clear();
@@ -112,7 +117,9 @@ public sealed class Animator : Component, IAnimated
 
     void IAnimated.Step()
     {
-        if (!IsFrozen) Advance(Object.UsesRealTime ? Clock.StepSeconds : Clock.Delta);
+        if (IsFrozen) return;
+        FollowTransitions();
+        if (figure is { HasJustBegun: false }) Move(Object.Delta);
     }
 
     void Enter(AnimatorState next, float from)

@@ -21,8 +21,8 @@ public sealed class Particles : Drawn
     {
         if (_cloud is null) return;
         bool wasOver = _cloud.IsOver;
-        _cloud.Step(Clock.Delta, Object.Position);
-        if (_cloud.IsOver && !wasOver) Ended?.Invoke();
+        _cloud.Step(Object.Delta, Object.Position);
+        if (_cloud.IsOver && !wasOver) Ended.Tell("particles", this);
     }
 
     public override void Draw(SpriteList into, in View view) => _cloud?.Draw(into, view.Matrix, 1 / Picture.UnitsPerCell, tint);
@@ -37,7 +37,7 @@ public sealed class ScreenParticles : Shown
 
     protected override void Enabled() => (_cloud ??= new ParticleCloud(effect, Game.Of<IChance>())).Restart();
 
-    protected override void Update() => _cloud?.Step(Clock.StepSeconds, Vector2.Zero);
+    protected override void Update() => _cloud?.Step(Object.Delta, Vector2.Zero);
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha) =>
         _cloud?.Draw(into, Matrix3x2.CreateTranslation(area.Middle) * place, 1, tint.WithAlpha(tint.A * alpha));

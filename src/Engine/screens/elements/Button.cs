@@ -20,10 +20,10 @@ public class Button : Touchable
     {
         if (!CanBePressed) return;
         Game.Screens.Select(this);
-        Authored?.Invoke();
-        Clicked?.Invoke();
+        Authored.Tell("screen", this);
+        Clicked.Tell("screen", this);
     }
 
     protected override void Click(Pointer pointer) => Press();
-    protected override void Hold(Pointer pointer) => Held?.Invoke();
+    protected override void Hold(Pointer pointer) => Held.Tell("screen", this);
 }

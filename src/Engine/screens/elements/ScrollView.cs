@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Shows a part of a larger box. It glides on after a swing and springs back from its ends.</summary>
 public sealed class ScrollView : Touchable
 {
-    const float Friction = 4, Spring = 14, Give = 0.4f;
+    const float Friction = 4, Spring = 14, Give = 0.4f, UnitsPerNotch = 120;
 
     /// <summary>The box that moves; it may be larger than this one.</summary>
     public required Box content;
@@ -38,7 +38,12 @@ public sealed class ScrollView : Touchable
         _speed = Vector2.Zero;
     }
 
-    public void Wheel(float notches) => content.Shift = Clamp(content.Shift + new Vector2(0, -notches * 120));
+    /// <summary>Most mice have one wheel only, so it also moves what lies on its side.</summary>
+    public void Wheel(Vector2 notches)
+    {
+        Vector2 way = new(horizontal ? vertical ? -notches.X : notches.Y - notches.X : 0, vertical ? -notches.Y : 0);
+        (content.Shift, _speed) = (Clamp(content.Shift + way * UnitsPerNotch), Vector2.Zero);
+    }
 
     Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
 

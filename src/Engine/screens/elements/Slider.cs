@@ -24,7 +24,7 @@ public sealed class Slider : Touchable
         next = Math.Clamp(wholeNumbers ? MathF.Round(next) : next, least, most);
         if (next == value) return;
         value = next;
-        if (tell) Changed?.Invoke(value);
+        if (tell) Changed.Tell(value, "screen", this);
     }
 
     protected override void PointerDown(Pointer pointer) => Follow(pointer);

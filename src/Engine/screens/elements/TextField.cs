@@ -48,10 +48,12 @@ public sealed class TextField : Touchable, ITextField
     public void End()
     {
         if (!IsBeingWritten) return;
+        // The last syllable of a Korean name is in the making until the player goes elsewhere.
+        if (_composed.Length > 0) ((ITextField)this).Type(_composed);
         Input!.Field = null; // It is this field's, so there is one.
         _composed = "";
         Refresh();
-        Finished?.Invoke(_written);
+        Finished.Tell(_written, "screen", this);
     }
 
     void ITextField.Type(string typed)
@@ -123,7 +125,7 @@ public sealed class TextField : Touchable, ITextField
     void Tell()
     {
         Refresh();
-        Changed?.Invoke(_written);
+        Changed.Tell(_written, "screen", this);
     }
 
     void Refresh()

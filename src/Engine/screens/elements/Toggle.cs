@@ -24,7 +24,7 @@ public sealed class Toggle : Touchable
         if (value && group is not null && Object.Parent is { } parent)
             foreach (SceneObject other in parent.Children)
                 if (other != Object && other.Get<Toggle>() is { } toggle && toggle.group == group) toggle.Set(false, tell);
-        if (tell) Changed?.Invoke(value);
+        if (tell) Changed.Tell(value, "screen", this);
     }
 
     protected override void Enabled()
@@ -35,7 +35,7 @@ public sealed class Toggle : Touchable
     protected override void Click(Pointer pointer)
     {
         if (group is not null && isSet) return;
-        Tapped?.Invoke();
+        Tapped.Tell("screen", this);
         Set(!isSet);
     }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A figure on a screen, alive: it plays one of its clips in real time and is as large as its box allows.</summary>
+/// <summary>A figure on a screen, alive: it plays one of its clips and is as large as its box allows.</summary>
 public sealed class FigureImage : Shown, IAnimated
 {
     public Picture? picture;
@@ -43,6 +43,6 @@ public sealed class FigureImage : Shown, IAnimated
 
     void IAnimated.Step()
     {
-        if (_pose.Clip is { } now) _pose.Time = now.Inside(_pose.Time + Clock.StepSeconds);
+        if (_pose.Clip is { } now) _pose.Time = now.Inside(_pose.Time + Object.Delta);
     }
 }
