@@ -89,6 +89,7 @@ public sealed class Input
                 break;
             case InputKind.AllUp:
                 _down.Clear();
+                _stick = Key.None;
                 ReleaseAll();
                 break;
             case InputKind.Stick:

@@ -39,7 +39,7 @@ public sealed partial class Screens(Game game)
     }
 
     /// <summary>Whether anything on a screen lies under that point: the world behind it must not get the press.</summary>
-    public bool Covers(Vector2 point) => Topmost(point) is not null;
+    public bool Covers(Vector2 point) => Under(point) is not null;
 
     public void Down(int number, Vector2 point)
     {
@@ -48,7 +48,7 @@ public sealed partial class Screens(Game game)
         if (pointer.IsDown) Cancel(pointer);
         (pointer.Position, pointer.PressedAt, pointer.Moved, pointer.PressedTime) = (point, point, Vector2.Zero, game.Clock.RealTime);
         (pointer.IsDown, pointer.IsDragging, pointer.HoldTold) = (true, false, false);
-        SceneObject? under = Topmost(point);
+        SceneObject? under = Under(point);
         pointer.Pressed = Handler(under, element => element.TakesPresses);
         pointer.Dragged = Handler(under, element => element.TakesDrags);
         Select(pointer.Pressed);
@@ -77,14 +77,14 @@ public sealed partial class Screens(Game game)
         pointer.IsDown = false;
         if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
         Touchable? pressed = pointer.Pressed;
-        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Topmost(point), element => element.TakesPresses) == pressed;
+        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Under(point), element => element.TakesPresses) == pressed;
         Release(pointer);
         if (clicks) pressed?.MakeClick(pointer);
     }
 
     /// <summary>The wheel moves the nearest list under the mouse.</summary>
     public void Scroll(Vector2 point, Vector2 notches) =>
-        (Handler(Topmost(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);
+        (Handler(Under(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);
 
     /// <summary>Fires long presses.</summary>
     internal void Step()
@@ -128,8 +128,8 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
-    /// <summary>The frontmost element that catches presses there.</summary>
-    SceneObject? Topmost(Vector2 point)
+    /// <summary>The frontmost element that catches presses there: also where something dragged is dropped.</summary>
+    public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
             if (Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found) return found;

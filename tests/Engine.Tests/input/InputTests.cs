@@ -78,6 +78,11 @@ public sealed class InputTests
         _input.Feed(new(_now, InputKind.Stick, Place: new(0.4f, 0.1f)));
         Begin();
         Assert.Equal(["began 0 1", "began 1 0", "ended 1 0", "resumed 0 1", "ended 0 1", "began 1 0"], _told);
+        // Another window had the focus for a while, and the stick is still pushed.
+        Feed(InputKind.AllUp, Key.None);
+        _input.Feed(new(_now, InputKind.Stick, Place: new(0.9f, 0.2f)));
+        Begin();
+        Assert.Equal(["ended 1 0", "began 1 0"], _told[^2..]);
     }
 
     [Fact]

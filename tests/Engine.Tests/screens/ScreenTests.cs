@@ -133,6 +133,41 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_is_dragged_falls_on_what_lies_under_the_pointer()
+    {
+        Button slot = MakeButton("slot", "top");
+        Stone stone = Make("stone", new Box { size = new(100, 100) }).Object.Add(new Stone(_calls));
+        _game.Screens.Layout();
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Move(0, new(540, 983));
+        Assert.Empty(_calls);
+        _game.Screens.Move(0, new(540, 1100));
+        _game.Screens.Up(0, new(540, 1900));
+        Assert.Equal(["taken", "dropped on slot"], _calls);
+        stone.Object.Add(new Group { isLocked = true });
+        _game.Screens.Down(0, new(540, 960));
+        _game.Screens.Up(0, new(540, 1900));
+        Assert.Equal((2, slot.Object), (_calls.Count, _game.Screens.Under(new(540, 1900))));
+    }
+
+    [Fact]
+    public void Groups_fade_and_masks_cut_what_lies_below_them()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) });
+        view.Object.Add<Mask>();
+        view.Object.Add(new Group { alpha = 0.5f });
+        Box Picture(string name, SceneObject below) => Make(name, new Box { size = new(900, 900) }, below).Object.Add(new Image()).Object.Get<Box>()!; // Added just before.
+        SceneObject faded = Picture("faded", view.Object).Object, own = Picture("own", view.Object).Object;
+        own.Add(new Group { alpha = 0.8f, ignoresParents = true });
+        // With an order of its own it leaves the mask, but not the group.
+        Picture("front", faded).Object.Add(new Canvas { order = 9 });
+        _game.Screens.Layout();
+        var sprites = new SpriteList();
+        _game.Screens.Draw(sprites);
+        Assert.Equal([(128, 400f), (204, 400f), (128, 2e6f)], sprites.Sprites.ToArray().Select(sprite => ((int)(sprite.Tint >> 24), sprites.Clips[sprite.Clip].Z - sprites.Clips[sprite.Clip].X)));
+    }
+
+    [Fact]
     public void The_wheel_moves_the_list_under_the_mouse()
     {
         Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), size = new(0, 1000) }, view.Object);
@@ -216,6 +251,13 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Layout();
         _game.Screens.Down(0, new(x, y));
         _game.Screens.Up(0, new(x, y));
+    }
+
+    sealed class Stone(List<string> calls) : Touchable
+    {
+        public override bool TakesDrags => true;
+        protected override void DragBegan(Pointer pointer) => calls.Add("taken");
+        protected override void DragEnded(Pointer pointer) => calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
     }
 
     sealed class Cover : Component, ICatching
