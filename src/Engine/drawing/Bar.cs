@@ -8,6 +8,13 @@ public sealed class Bar : Drawn
     /// <summary>In cells.</summary>
     public Vector2 size = new(1, 0.1f);
 
+    /// <summary>For the bars that make a gauge together, as far as it has them.</summary>
+    public static void Show(float alpha, params ReadOnlySpan<Bar?> gauge)
+    {
+        foreach (Bar? bar in gauge)
+            if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
+    }
+
     public override void Draw(SpriteList into, in View view)
     {
         if (size.X <= 0 || tint.A <= 0) return;

@@ -63,14 +63,6 @@ public sealed class HpBarBehaviour : Component
     void SetAlpha(float alpha)
     {
         _hideAt = double.PositiveInfinity;
-        SetAlpha(hpBar, alpha);
-        SetAlpha(hpBarBack, alpha);
-        SetAlpha(frame, alpha);
-        SetAlpha(backGround, alpha);
-    }
-
-    static void SetAlpha(Bar? bar, float alpha)
-    {
-        if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
+        Bar.Show(alpha, hpBar, hpBarBack, frame, backGround);
     }
 }

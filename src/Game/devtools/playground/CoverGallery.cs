@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Tries the covers: a key for each kind, one for the next place's name and one for another scene.</summary>
-public sealed class CoverGallery : Component
+public sealed class CoverGallery : Tryout
 {
     int _stage = -1;
 
@@ -16,10 +16,10 @@ public sealed class CoverGallery : Component
         On("cover-result", Key.B, covers => covers.ShowResultWithTransition(isVictory: true, [new(ItemIDType.StarGem, 12)], null));
     }
 
-    void On(string name, Key key, Action<TransitionCanvasManager> act) => Game.Of<Input>().Add(name, key).Pressed += () =>
+    void On(string name, Key key, Action<TransitionCanvasManager> act) => On(name, key, () =>
     {
-        if (IsAlive && TransitionCanvasManager.Instance is { } covers) act(covers);
-    };
+        if (TransitionCanvasManager.Instance is { } covers) act(covers);
+    });
 
     StageType NextStage()
     {

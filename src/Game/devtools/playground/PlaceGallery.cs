@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Shows one place after the other, with all that stands and lives there. The arrow keys turn the pages.</summary>
-public sealed class PlaceGallery : Component
+public sealed class PlaceGallery : Tryout
 {
     const int Columns = 7, Rows = 9;
 
@@ -17,8 +17,8 @@ public sealed class PlaceGallery : Component
     {
         camera.Object.LocalPosition = new((Columns - 1) / 2f, (Rows - 1) / 2f + 0.25f);
         _places = [.. Game.Of<Content>().All<PlaceLook>().OrderBy(place => place.stage)];
-        Game.Of<Input>().Add("next", Key.Right).Pressed += () => Show(_shown + 1);
-        Game.Of<Input>().Add("previous", Key.Left).Pressed += () => Show(_shown - 1 + _places.Length);
+        On("next", Key.Right, () => Show(_shown + 1));
+        On("previous", Key.Left, () => Show(_shown - 1 + _places.Length));
         Show(0);
     }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Shows on number keys what the world tells: a hail of hits, healing, pickups, and words over somebody's head.</summary>
-public sealed class PlaygroundFeedback : Component
+public sealed class PlaygroundFeedback : Tryout
 {
     public required Picture[] loot;
     public required AnimatedCurrencyDisplay gold, keys;
@@ -11,12 +11,11 @@ public sealed class PlaygroundFeedback : Component
 
     protected override void Created()
     {
-        Input input = Game.Of<Input>();
-        input.Add("hail", Key.Digit5).Pressed += Hail;
-        input.Add("heal", Key.Digit6).Pressed += Heal;
-        input.Add("pick-up", Key.Digit7).Pressed += PickUp;
-        input.Add("say", Key.Digit8).Pressed += Say;
-        input.Add("talk", Key.Digit9).Pressed += Talk;
+        On("hail", Key.Digit5, Hail);
+        On("heal", Key.Digit6, Heal);
+        On("pick-up", Key.Digit7, PickUp);
+        On("say", Key.Digit8, Say);
+        On("talk", Key.Digit9, Talk);
         gold.SetValueInstant(_gold);
         keys.SetValueInstant(_keys);
     }

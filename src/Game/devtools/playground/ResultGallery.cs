@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>Shows how a run can end, and what else tells the player something, each by a key. 0 changes to the largest numbers.</summary>
-public sealed class ResultGallery : Component
+public sealed class ResultGallery : Tryout
 {
     public required ResultPanel panel;
     public required TagColorMapping colors;
@@ -20,15 +20,15 @@ public sealed class ResultGallery : Component
 
     protected override void Created()
     {
-        On("victory", Key.Digit1, () => ShowRun(isVictory: true));
-        On("defeat", Key.Digit2, () => ShowRun(isVictory: false));
-        On("raid", Key.Digit3, ShowRaid);
-        On("moon", Key.Digit4, ShowMoon);
-        On("speak", Key.Digit5, () => WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech"));
-        On("stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
-        On("news", Key.Digit7, ShowNews);
-        On("language", Key.L, () => Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko");
-        On("large", Key.Digit0, () => _isLarge = !_isLarge);
+        On("results-victory", Key.Digit1, () => ShowRun(isVictory: true));
+        On("results-defeat", Key.Digit2, () => ShowRun(isVictory: false));
+        On("results-raid", Key.Digit3, ShowRaid);
+        On("results-moon", Key.Digit4, ShowMoon);
+        On("results-speak", Key.Digit5, () => WorldSpaceCanvasRoot.Instance?.ShowSpeechBubble(speaker, "results.speech"));
+        On("results-stronger", Key.Digit6, () => Strengthen(_isLarge ? 1_000_000 : 35));
+        On("results-news", Key.Digit7, ShowNews);
+        On("results-language", Key.L, () => Game.Of<Texts>().Language = Game.Of<Texts>().Language == "ko" ? "en" : "ko");
+        On("results-large", Key.Digit0, () => _isLarge = !_isLarge);
         look.Lay(7, 9);
         camera.Object.LocalPosition = new(3, 4.25f);
     }
@@ -52,8 +52,6 @@ public sealed class ResultGallery : Component
         PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
         PopupCanvasManager.Instance?.ShowSystemMessage("playground.message", 1.5f);
     }
-
-    void On(string name, Key key, Action then) => Game.Of<Input>().Add("results-" + name, key).Pressed += then;
 
     void ShowRun(bool isVictory)
     {

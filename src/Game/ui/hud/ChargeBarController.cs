@@ -40,16 +40,5 @@ public sealed class ChargeBarController : Component
 
     public void EnsureVisible() => SetAlpha(1);
 
-    void SetAlpha(float alpha)
-    {
-        Set(fillRenderer, alpha);
-        Set(backgroundRenderer, alpha);
-        Set(frameRenderer, alpha);
-        Set(backRenderer, alpha);
-    }
-
-    static void Set(Bar? bar, float alpha)
-    {
-        if (bar is not null) bar.tint = bar.tint.WithAlpha(alpha);
-    }
+    void SetAlpha(float alpha) => Bar.Show(alpha, fillRenderer, backgroundRenderer, frameRenderer, backRenderer);
 }

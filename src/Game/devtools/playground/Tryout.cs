@@ -1,0 +1,10 @@
+using Engine;
+
+/// <summary>Something to try out by keys, as long as it is there.</summary>
+public abstract class Tryout : Component
+{
+    protected void On(string name, Key key, Action then) => Game.Of<Input>().Add(name, key).Pressed += () =>
+    {
+        if (IsAlive) then();
+    };
+}
