@@ -21,6 +21,7 @@ sealed class Desktop : IDisposable
         _options = options;
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
+        files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
         var pages = new PicturePages(PictureBook.FindFolder());
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _window = Window.Open("Game", options.Size.Width, options.Size.Height);
@@ -76,7 +77,8 @@ sealed class Desktop : IDisposable
         _hasBegun = true;
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {_renderer.DrawCalls} draw calls"));
-        GameStart.ReadTheRest(_files.Content, _files.Sounds);
+        // Sooner, they would only keep the disk and the cores from what is seen.
+        _ = _files.Sounds.ReadAll();
     }
 
     static string PlayerFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");

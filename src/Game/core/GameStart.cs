@@ -64,11 +64,11 @@ public static class GameStart
         return game;
     }
 
-    /// <summary>What the first picture did not wait for is read beside the game, or later ones would.</summary>
-    public static void ReadTheRest(Content content, SoundBook sounds)
+    /// <summary>Makes all templates, so that few copies have to wait for theirs. Those that are seen first come first.</summary>
+    public static void PrepareTemplates(Content content, string scene)
     {
-        _ = sounds.ReadAll();
-        Task.Run(() => { foreach (Template template in content.All<Template>()) template.Prepare(); });
+        foreach (string first in new[] { "transition-canvas", "scene-" + scene, scene }) content.Find<Template>(first)?.Prepare();
+        foreach (Template template in content.All<Template>()) template.Prepare();
     }
 
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
