@@ -68,7 +68,12 @@ public static class GameStart
     public static void PrepareTemplates(Content content, string scene)
     {
         foreach (string first in new[] { "transition-canvas", "scene-" + scene, scene }) content.Find<Template>(first)?.Prepare();
-        foreach (Template template in content.All<Template>()) template.Prepare();
+        foreach (Template template in content.All<Template>())
+        {
+            template.Prepare();
+            // Only one can be made at a time, and the game may wait for another.
+            Thread.Sleep(1);
+        }
     }
 
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>
