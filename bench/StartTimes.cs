@@ -32,7 +32,7 @@ static partial class StartTimes
 
     static (double, int) Start(string program, string demo, string folder)
     {
-        using Process game = Process.Start(new ProcessStartInfo(program, ["--developer", "--demo", demo, "--data", folder]) { RedirectStandardOutput = true, RedirectStandardError = true })
+        using Process game = Process.Start(new ProcessStartInfo(program, ["--demo", demo, "--data", folder]) { RedirectStandardOutput = true, RedirectStandardError = true })
             ?? throw new InvalidOperationException("The game could not be started.");
         game.ErrorDataReceived += (_, _) => { };
         game.BeginErrorReadLine();
