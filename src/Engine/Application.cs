@@ -3,9 +3,10 @@ namespace Engine;
 /// <summary>What the system does to the whole program. On a desktop: minimising, restoring, window focus and closing.</summary>
 public sealed class Application
 {
-    readonly List<Func<Task>> _beforeQuit = [];
-
     public event Action? Paused, Resumed, FocusLost, FocusGained;
+
+    /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
+    public event Func<Task>? Quitting;
 
     public bool IsPaused { get; private set; }
     public bool HasFocus { get; private set; } = true;
@@ -18,9 +19,6 @@ public sealed class Application
     public string? RestartScene { get; private set; }
 
     public void Restart(string scene) => RestartScene = scene;
-
-    /// <summary>Closing waits for this work: a save on its way to the disk, for instance.</summary>
-    public void BeforeQuit(Func<Task> work) => _beforeQuit.Add(work);
 
     public void SetPaused(bool paused)
     {
@@ -42,8 +40,8 @@ public sealed class Application
         if (IsQuitting) return;
         IsQuitting = true;
         // By number, since such work may ask for more of it.
-        for (int i = 0; i < _beforeQuit.Count; i++)
-            try { await _beforeQuit[i](); }
+        for (int i = 0; Quitting?.GetInvocationList() is { } works && i < works.Length; i++)
+            try { await ((Func<Task>)works[i])(); }
             catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
     }
 }

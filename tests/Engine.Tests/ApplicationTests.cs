@@ -11,12 +11,12 @@ public sealed class ApplicationTests
         var saved = new List<string>();
         game.Application.Paused += () => throw new InvalidOperationException("no hero");
         game.Application.Paused += () => saved.Add("paused");
-        game.Application.BeforeQuit(() => throw new InvalidOperationException("no server"));
-        game.Application.BeforeQuit(() =>
+        game.Application.Quitting += () => throw new InvalidOperationException("no server");
+        game.Application.Quitting += () =>
         {
-            game.Application.BeforeQuit(() => { saved.Add("late"); return Task.CompletedTask; });
+            game.Application.Quitting += () => { saved.Add("late"); return Task.CompletedTask; };
             return Task.CompletedTask;
-        });
+        };
         game.Application.SetPaused(true);
         game.Application.SetPaused(true);
         await game.Application.Quit();

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Numerics;
 
 namespace Engine;
@@ -10,6 +11,7 @@ public sealed class Template
 {
     TemplateObject? _root;
     TemplatePlan? _plan;
+    ConcurrentDictionary<Picture, Template>? _dressed;
 
     internal Template(string name) => Name = name;
 
@@ -18,7 +20,12 @@ public sealed class Template
     internal TemplateObject? Root
     {
         get => _root;
-        set => (_root, _plan) = (value, null);
+        set
+        {
+            (_root, _plan) = (value, null);
+            if (_dressed is null || value is null) return;
+            foreach ((Picture picture, Template template) in _dressed) template.Root = Dressed(picture);
+        }
     }
 
     TemplateObject Built => _root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
@@ -33,6 +40,10 @@ public sealed class Template
 
     /// <summary>Whether an object of that name stands somewhere below the outermost one.</summary>
     public bool Has(string name) => Built.Nearest().Exists(at => at != Built && at.name == name);
+
+    /// <summary>The same thing with another picture in its first sprite. Asked again, it gives the same template, so that a pool knows its own.</summary>
+    public Template With(Picture picture) =>
+        LazyInitializer.EnsureInitialized(ref _dressed, () => new()).GetOrAdd(picture, _ => new Template($"{Name} {picture}") { Root = Dressed(picture) });
 
     /// <summary>Below the parent, or at the top of the running game's tree. Its hooks run inside this call.</summary>
     public SceneObject Copy(SceneObject? parent = null, Vector2? localPosition = null)
@@ -50,4 +61,11 @@ public sealed class Template
     internal bool IsNewest(TemplateCopy copy) => copy.Plan == _plan;
 
     public override string ToString() => Name;
+
+    TemplateObject Dressed(Picture picture)
+    {
+        TemplateObject root = Built.Clone();
+        root.Nearest().Select(at => at.Get(typeof(Sprite))).FirstOrDefault(sprite => sprite is not null)?.Set(typeof(Sprite).GetField(nameof(Sprite.picture))!, picture); // Named in the same line.
+        return root;
+    }
 }

@@ -5,9 +5,8 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
 {
     public void Link()
     {
-        var told = new HashSet<(TemplateComponent, ContentField)>();
         foreach (Written one in written)
-            if (one is { Field: { } field }) { told.Add((one.Component, field)); if (one.Node is { } node) LinkNamed(one.Component, field, node); }
+            if (one is { Field: { } field, Node: { } node }) LinkNamed(one.Component, field, node);
 
         Dictionary<TemplateComponent, ContentNode> added = written.Where(one => one.Field is null).ToDictionary(one => one.Component, one => one.Node!); // Those always have one.
         foreach (TemplateObject at in root.Nearest())
@@ -15,13 +14,20 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
                 foreach (ContentField field in file.Shape(component.Sample.GetType()).Fields)
                 {
                     Type? part = TemplateFormat.PartType(field.Type, out bool several);
-                    if (part is null && !field.IsRequired || component.Values.ContainsKey(field.Info) || told.Contains((component, field))) continue;
+                    if (part is null && !field.IsRequired || component.Values.ContainsKey(field.Info) || IsWritten(component, field)) continue;
                     if (part is not null && FindOwn(component.Object, field.Name, part, several) is { } found) component.Set(field.Info, found);
                     else if (field.IsRequired && added.TryGetValue(component, out ContentNode? tag))
                         file.Mistake(tag, part is null
                             ? $"{component.Sample.GetType().Name} needs {field.Name} ({file.Describe(field.Type)})"
                             : $"{component.Sample.GetType().Name} needs a part \"{field.Name}\" with {part.Name} below it, or {field.Name}=\"name of another\"");
                 }
+    }
+
+    bool IsWritten(TemplateComponent component, ContentField field)
+    {
+        foreach (Written one in written)
+            if (one.Component == component && one.Field == field) return true;
+        return false;
     }
 
     /// <summary>`closeButton="Btn(X)"`: below the object first, then anywhere in the template.</summary>

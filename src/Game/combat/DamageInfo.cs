@@ -13,6 +13,9 @@ public struct DamageInfo
     /// <summary>From the attacker to the target, of length 1.</summary>
     public Vector3 IncomingDirection { get; set; }
 
+    /// <summary>It came from somewhere, unlike poison and fire that go on hurting.</summary>
+    public readonly bool IsBlow => IncomingDirection != default && AttackData is not { applyDebuffDotDamageMultiplier: true };
+
     public bool DestroyWall { get; set; }
 
     /// <summary>Zero when no area was hit.</summary>

@@ -7,11 +7,7 @@ public partial class GameManager
         Game.Application.Resumed += SkipAnalyticsStep;
         Game.Application.FocusLost += FocusLost;
         Game.Application.FocusGained += SkipAnalyticsStep;
-        Game.Application.BeforeQuit(() =>
-        {
-            if (IsAlive) ApplicationPaused();
-            return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save.SaveToDisk() : Task.CompletedTask;
-        });
+        Game.Application.Quitting += KeepAll;
     }
 
     void StopListeningToApplication()
@@ -20,6 +16,13 @@ public partial class GameManager
         Game.Application.Resumed -= SkipAnalyticsStep;
         Game.Application.FocusLost -= FocusLost;
         Game.Application.FocusGained -= SkipAnalyticsStep;
+        Game.Application.Quitting -= KeepAll;
+    }
+
+    Task KeepAll()
+    {
+        ApplicationPaused();
+        return SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save.SaveToDisk() : Task.CompletedTask;
     }
 
     void ApplicationPaused()

@@ -16,7 +16,10 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
         get
         {
             if (Game.Running is not { Application.IsQuitting: false } game) return null;
-            if (Game.Find<T>() is { } known) return known;
+            T? known = Game.Find<T>();
+            if (known is { IsAlive: true }) return known;
+            // One that never woke up says nothing when it goes.
+            if (known is not null) ResetStatic();
             if (Game.Find<Searched>() is not null) return null;
             game.Add(new Searched());
             if (game.Scenes.Find<T>(alsoInactive: true) is not { } found) return null;
@@ -26,10 +29,10 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
     }
 
     /// <summary>Never searches, and still answers while the game quits.</summary>
-    public static bool HasInstance => Game.Find<T>() is not null;
+    public static bool HasInstance => TryGetInstance(out _);
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
-    public static bool TryGetInstance([NotNullWhen(true)] out T? inst) => (inst = Game.Find<T>()) is not null;
+    public static bool TryGetInstance([NotNullWhen(true)] out T? inst) => (inst = Game.Find<T>() is { IsAlive: true } known ? known : null) is not null;
 
     public static void ResetStatic()
     {
@@ -40,7 +43,7 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
     /// <summary>Whoever overrides it calls it first, and stops when <see cref="Component.IsAlive"/> is false: another one was there before.</summary>
     protected override void Created()
     {
-        if (Game.Find<T>() is { } first && first != this)
+        if (TryGetInstance(out T? first) && first != this)
         {
             Object.Destroy();
             return;

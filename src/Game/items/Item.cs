@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>What can lie on a cell, be bought in a shop or be counted in a bag.</summary>
@@ -19,9 +20,24 @@ public class Item : ContentRecord, IPoolableData, IChecked
     public bool autoMagnetOnDrop;
     /// <summary>What must be open before a dropped item flies to the player by itself.</summary>
     public string? magnetGateId;
+    public SfxId dropSound = SfxId.Item_Generic_Drop, pickupSound = SfxId.Item_Generic_Pickup;
 
     public int PoolID => itemID;
     public Template? PoolPrefab => worldPrefab ?? DataManager.Instance?.ItemDB?.commonItemObjectPrefab;
+
+    /// <summary>What the hero has of it. Here only what is seen; kinds of items add their own.</summary>
+    /// <param name="floorPickupEffectMultiplier">How often it counts; below 2 once.</param>
+    /// <param name="pickupSpawnSeq">Its number in the run; 0 for what never lay in a room.</param>
+    /// <param name="lootObjectKey">What it came from.</param>
+    public virtual void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        const float HeadOffset = 1.1f;
+        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetItem, character.Object.Position, category: EffectCategory.Player);
+        ItemPickupIconManager.Instance?.ShowItemIcon(itemIcon, character.HealthSystem?.DamageNumberAnchor ?? character.Object, HeadOffset);
+    }
+
+    /// <summary>What anybody else has of it.</summary>
+    public virtual void OnGenericPickup(Character character) { }
 
     public void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 }

@@ -12,7 +12,6 @@ public partial class SaveLoadDataManager
 
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
-    LocalSaveWriter? _file;
     Routine? _savingSoon;
     bool _isSavePending;
     Task<bool> _lastWrite = Task.FromResult(true);
@@ -20,7 +19,17 @@ public partial class SaveLoadDataManager
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? OnLocalSaved;
 
-    LocalSaveWriter File => _file ??= new(Game.Of<IFiles>(), FileName);
+    /// <summary>The game's own, so that the manager of the next scene reads what this one is still writing.</summary>
+    LocalSaveWriter File
+    {
+        get
+        {
+            if (Game.Find<LocalSaveWriter>() is { } known) return known;
+            var file = new LocalSaveWriter(Game.Of<IFiles>(), FileName);
+            Game.Add(file);
+            return file;
+        }
+    }
 
     /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
     public void SaveCheckpoint(SaveMode mode, bool immediate)

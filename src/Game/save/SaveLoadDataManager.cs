@@ -56,7 +56,15 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) Game.Application.BeforeQuit(SaveToDisk);
+        if (IsAlive) Game.Application.Quitting += SaveToDisk;
+    }
+
+    protected override void Destroyed()
+    {
+        // Left to the end of the game, it would put this old state over that of the next manager.
+        Game.Application.Quitting -= SaveToDisk;
+        if (_isSavePending) _ = SaveToDisk();
+        base.Destroyed();
     }
 
     public void SetAutoCommitSuppressed(bool on) => IsAutoCommitSuppressed = on;

@@ -119,7 +119,11 @@ public sealed partial class ContentFile
             if (Value(parts[i], element) is { } value) array.SetValue(value, i);
             else isWhole = false;
         if (!isWhole) return null;
-        return type is { IsGenericType: true, IsInterface: false } ? Activator.CreateInstance(type, array) : array;
+        if (type is not { IsGenericType: true, IsInterface: false }) return array;
+        // With the array as an argument, the runtime would first write and compile a method for each kind of list.
+        if (element.IsValueType || Activator.CreateInstance(type) is not IList list) return Activator.CreateInstance(type, array);
+        foreach (object value in array) list.Add(value);
+        return list;
     }
 
     object? Dictionary(ContentNode node, Type key, Type type)

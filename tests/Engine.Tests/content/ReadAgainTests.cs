@@ -41,4 +41,19 @@ public sealed class ReadAgainTests : IDisposable
         Assert.Single(reader.ReadAgain("row.xml").Mistakes);
         Assert.Equal(2, list.Copy().Children[0].Get<Box>()!.size.X);
     }
+
+    [Fact]
+    public void A_saved_template_changes_those_in_other_pictures()
+    {
+        Picture red = new("red", default, null, null, null), blue = new("blue", default, null, null, null);
+        ContentReader reader = _folder.With("pot.xml", """<Object scale="1"><Object name="Look"><Sprite picture="red"/></Object></Object>""").Reader(new TemplateFormat()).Names<Picture>(_ => red);
+        Template pot = reader.Read().Get<Template>("pot"), other = pot.With(blue);
+        using var game = new Game(log: new TestLog());
+        Assert.Same(other, pot.With(blue));
+        Assert.Equal((red, blue), (pot.Copy().GetInChildren<Sprite>()!.picture, other.Copy().GetInChildren<Sprite>()!.picture));
+
+        _folder.With("pot.xml", """<Object scale="2"><Object name="Look"><Sprite picture="red"/></Object></Object>""");
+        Assert.Empty(reader.ReadAgain("pot.xml").Mistakes);
+        Assert.Equal((2, blue), (other.Copy().LocalScale.X, other.Copy().GetInChildren<Sprite>()!.picture));
+    }
 }

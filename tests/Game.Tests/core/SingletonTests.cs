@@ -36,6 +36,16 @@ public sealed class SingletonTests : IDisposable
     }
 
     [Fact]
+    public void One_that_never_woke_up_does_not_keep_others_away()
+    {
+        var sleeping = new SceneObject("Sleeping") { IsOn = false };
+        Assert.Same(sleeping.Add<TutorialManager>(), TutorialManager.Instance);
+        sleeping.Destroy();
+        Assert.False(TutorialManager.HasInstance);
+        Assert.Same(new SceneObject("Next").Add<TutorialManager>(), TutorialManager.Instance);
+    }
+
+    [Fact]
     public async Task Nobody_is_found_while_the_game_quits_but_who_registered_is_still_known()
     {
         TutorialManager manager = new SceneObject("Tutorial").Add<TutorialManager>();

@@ -32,6 +32,22 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
+    public void Every_item_can_lie_in_a_room()
+    {
+        ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
+        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        foreach (Item item in _data.ItemDB!.All)
+        {
+            ItemEntity? lying = pool.Get<Item>(item.itemID, Vector2.Zero)?.Get<ItemEntity>();
+            Assert.True(lying is not null, item.Name);
+            lying.SetItemData(item, null, new(3.2f, 0.4f, 0), "");
+            Assert.Equal((item, item.itemIcon, cell), (lying.thisItemData, lying.Object.GetInChildren<Sprite>()!.picture, lying.ThisGrid));
+            pool.Return(lying.Object);
+            Assert.Equal((null, false), (lying.thisItemData, cell.HasCovers));
+        }
+    }
+
+    [Fact]
     public void Every_hero_comes_from_the_pool_in_each_skin_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
@@ -57,13 +73,18 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
-    public void Every_stage_has_enemies_a_boss_and_things_to_stand_in_the_way()
+    public void Every_stage_has_enemies_a_boss_a_look_and_things_to_stand_in_the_way()
     {
         for (StageType stage = StageType.Prison; stage <= StageType.Gate; stage++)
         {
             if (StageTypeConverter.StageTypeToFlag(stage) is not (> StageTypeWithFlag.Camp and var flag)) continue;
             Assert.True(_data.EnemyDB!.enemies.Count(enemy => enemy.spawnableChapters.HasFlag(flag)) >= 3, $"{stage}");
             Assert.Contains(_data.EnemyDB.bosses, boss => boss.spawnableChapters.HasFlag(flag));
+            List<ThemedObjectType> missing = [];
+            _data.TileThemeDB!.GetMissingObjectTypes(stage, RoomType.Combat, missing);
+            Assert.Empty(missing);
+            PlaceLook place = Assert.Single(_driver.Content.All<PlaceLook>(), place => place.stage == stage);
+            Assert.Same(place.wall, _data.TileThemeDB.GetUniquePrefab(flag, RoomType.Combat, ThemedObjectType.WallHorA)?.Get<Sprite>()?.picture);
             foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest }) Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
         }
     }

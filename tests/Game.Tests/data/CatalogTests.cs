@@ -29,7 +29,7 @@ public sealed class CatalogTests : IDisposable
             ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
             ("loot/a.json", "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }", 2, "there is no Item \"Moon\""),
             ("stages/features/a.json", "{ \"type\": \"Pot\" }", 1, "needs database"),
-            ("stages/themes/a.json", "{ \"themeName\": \"a\" }", 1, "expected \"kind\""),
+            ("stages/themes/a.json", "{ \"x\": { \"themeName\": \"a\" } }", 1, "expected \"kind\""),
         ];
         foreach ((string file, string text, _, _) in wrong) _folder.With(file, text);
         IReadOnlyList<ContentMistake> mistakes = _folder.Reader(new TemplateFormat()).Names<Picture>(_ => null).Read().Mistakes;
@@ -102,16 +102,17 @@ public sealed class CatalogTests : IDisposable
     public void A_kind_of_room_is_dressed_in_its_own_theme_first()
     {
         Content content = _folder.With("t/a.xml", "<Object/>").With("t/b.xml", "<Object/>").Read(new TemplateFormat());
-        ThemePrefabSet a = new() { prefabs = [content.Get<Template>("a")] }, b = new() { prefabs = [content.Get<Template>("b")] };
         var themes = new TileThemeDatabase([
-            new StageTheme { themeName = "first", stages = StageTypeWithFlag.Prison | StageTypeWithFlag.Sewer, prefabSets = { [ThemedObjectType.Floor] = a, [ThemedObjectType.Pillar] = a } },
-            new StageTheme { themeName = "second", stages = StageTypeWithFlag.Sewer, prefabSets = { [ThemedObjectType.Floor] = b } },
-            new RoomTheme { themeName = "boss", roomType = RoomType.Boss, prefabSets = { [ThemedObjectType.Floor] = b } }]);
+            new StageTheme { themeName = "first", stages = StageTypeWithFlag.Prison | StageTypeWithFlag.Sewer, prefabSets = [Piece(ThemedObjectType.Floor, "a"), Piece(ThemedObjectType.Pillar, "a")] },
+            new StageTheme { themeName = "second", stages = StageTypeWithFlag.Sewer, prefabSets = [Piece(ThemedObjectType.Floor, "b")] },
+            new RoomTheme { themeName = "boss", roomType = RoomType.Boss, prefabSets = [Piece(ThemedObjectType.Floor, "b")] }]);
         Assert.Equal(["a", "b", "a"], new[] { (RoomType.Combat, ThemedObjectType.Floor), (RoomType.Boss, ThemedObjectType.Floor), (RoomType.Boss, ThemedObjectType.Pillar) }
             .Select(asked => themes.GetUniquePrefab(StageTypeWithFlag.Sewer, asked.Item1, asked.Item2)?.Name));
         List<ThemedObjectType> missing = [ThemedObjectType.Floor];
         themes.GetMissingObjectTypes(StageType.Tutorial, RoomType.Combat, missing);
         Assert.Equal(Enum.GetValues<ThemedObjectType>()[2..], missing);
+
+        ThemePrefabSet Piece(ThemedObjectType piece, string name) => new() { piece = piece, prefabs = [content.Get<Template>(name)] };
     }
 
     [Fact]

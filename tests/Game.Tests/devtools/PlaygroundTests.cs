@@ -55,6 +55,37 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Boxes_are_pushed_and_pots_leave_what_was_in_them()
+    {
+        using var driver = GameDriver.Start("playground");
+        SokobanBox box = driver.Find<SokobanBox>();
+        var heard = new HashSet<string?>();
+        driver.Game.StepBegins += () => heard.Add(driver.Find<SoundManager>().NewestSfx?.Name);
+        Go(Key.W, Key.D, Key.D);
+        Assert.Equal(new(5, 9), box.GridPosition);
+        // Behind it stands a pot.
+        Go(Key.D, Key.D);
+        Assert.Equal((new(5, 9), new Vector2(5, 9)), (box.GridPosition, box.Object.Position));
+
+        Go(Key.S, Key.D, Key.D, Key.D, Key.W);
+        driver.Run(1);
+        ItemEntity loot = driver.Find<ItemEntity>();
+        Assert.Equal(new(6, 9), loot.GridPosition);
+        Go(Key.W);
+        Assert.False(loot.IsActive);
+        Assert.Subset(heard, new HashSet<string?> { "World_Pot_Break", "Item_Coin_Drop", "Item_Coin_Pickup" });
+
+        void Go(params Key[] ways)
+        {
+            foreach (Key way in ways)
+            {
+                driver.Press(way);
+                driver.Run(0.5f);
+            }
+        }
+    }
+
+    [Fact]
     public void A_foe_falls_under_the_blows_of_the_hero()
     {
         using var driver = GameDriver.Start("playground");

@@ -27,6 +27,29 @@ public sealed class WritingTests
         Assert.Equal(3, game.Written);
     }
 
+    [Fact]
+    public void The_manager_of_the_next_scene_goes_on_where_the_last_one_ended()
+    {
+        using SavedGame game = new SavedGame().Load();
+        game.Save.Server.starGem = 1;
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        game.Save.Object.Destroy();
+
+        SaveLoadDataManager next = new SceneObject("Next").Add<SaveLoadDataManager>();
+        next.InitializeFromLocal();
+        Assert.Equal(1, next.Server.starGem);
+        next.Server.starGem = 2;
+        next.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        Assert.True(game.Await(Quit()));
+        Assert.Equal(2, game.OnDisk().server.starGem);
+
+        async Task<bool> Quit()
+        {
+            await game.Game.Application.Quit();
+            return true;
+        }
+    }
+
     [Theory]
     [InlineData(SaveMode.MetaOnly, StageType.Prison, false)]
     [InlineData(SaveMode.AutoRuntimeIfInRun, StageType.Prison, true)]

@@ -36,7 +36,9 @@ public class Figure : Sprite, IAnimated
     {
         if (picture?.Figure?.Build is not { } build || !build.Clips.TryGetValue(name, out Clip? next)) return false;
         (_begunInStep, _isAtStart) = (Clock.Step, true);
-        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = _pose.Clip, FromTime = _pose.Time, Arrived = 0 };
+        // A clip that was replaced before anybody saw it is nothing to come from.
+        (Clip? before, float beforeTime) = _pose.Arrived > 0 ? (_pose.Clip, _pose.Time) : (_pose.From, _pose.FromTime);
+        _pose = _pose with { Clip = next, Time = next.Inside(from * next.Length), From = before, FromTime = beforeTime, Arrived = 0 };
         return true;
     }
 

@@ -26,33 +26,21 @@ public abstract partial class Character
         SettleMove();
         Grid? from = ThisGrid;
         if (newGrid == from) return;
-        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+        ClearWay(newGrid);
         // What it left or touched may have killed it.
         if (!IsDie && SetGrid(newGrid)) PrevGrid = from;
     }
 
     public virtual void ReleasePreviousGrid()
     {
-        if (IsLeavingGrid && PrevGrid is { } left)
-        {
-            left.GridTile?.OnCharacterLeave(this);
-            foreach (GridCover cover in CoversOf(left)) cover.OnCharacterLeave(this);
-            if (left.GridEntity == this) left.ClearMainEntity();
-        }
+        if (IsLeavingGrid && PrevGrid is { } left) Leave(left);
         UpdateSortingOrder();
     }
 
     public virtual void CompleteMoveToGrid(Grid newGrid)
     {
         newGrid.ReleaseReservation(this);
-        if (ThisGrid is not { } reached) return;
-        reached.GridTile?.OnCharacterEnter(this);
-        foreach (GridCover cover in CoversOf(reached))
-        {
-            // The first of them may have killed it, or sent it elsewhere.
-            if (ThisGrid != reached) return;
-            cover.OnCharacterEnter(this);
-        }
+        if (ThisGrid is { } reached) Enter(reached, reached);
     }
 
     /// <summary>All three at once.</summary>
@@ -95,13 +83,40 @@ public abstract partial class Character
     internal bool BePushedTo(Grid newGrid)
     {
         if (IsDie || ThisGrid is not { } from || newGrid == from) return false;
-        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+        ClearWay(newGrid);
         // Asked before it leaves anything: the step that it is in goes on if it can't be pushed.
-        if (IsDie || newGrid.GridEntity is { } other && other != this) return false;
+        if (IsDie || !FitsOn(newGrid)) return false;
         GridClear();
-        if (SetGrid(newGrid)) return true;
-        SetGrid(from);
-        return false;
+        return SetGrid(newGrid);
+    }
+
+    /// <summary>Whether it could stand there if it left where it stands.</summary>
+    protected virtual bool FitsOn(Grid grid) => grid.GridEntity is not { } other || other == this;
+
+    /// <summary>Breaks what only has to be touched.</summary>
+    protected virtual void ClearWay(Grid newGrid)
+    {
+        if (newGrid.GridEntity is GridFeature { FeatureBreakType: BreakType.SoftBreakable } feature) Touch(feature, WayTo(newGrid));
+    }
+
+    protected void Leave(Grid cell)
+    {
+        cell.GridTile?.OnCharacterLeave(this);
+        foreach (GridCover cover in CoversOf(cell)) cover.OnCharacterLeave(this);
+        if (cell.GridEntity == this) cell.ClearMainEntity();
+    }
+
+    /// <summary>False when something on the cell has killed it, or sent it elsewhere.</summary>
+    /// <param name="reached">Where it stands now.</param>
+    protected bool Enter(Grid cell, Grid? reached)
+    {
+        cell.GridTile?.OnCharacterEnter(this);
+        foreach (GridCover cover in CoversOf(cell))
+        {
+            if (ThisGrid != reached) return false;
+            cover.OnCharacterEnter(this);
+        }
+        return ThisGrid == reached;
     }
 
     /// <summary>The picture goes where the cell is.</summary>

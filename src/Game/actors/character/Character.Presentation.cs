@@ -156,13 +156,6 @@ public abstract partial class Character
 
     CharacterAudio? Voice => Object.Get<CharacterAudio>();
 
-    /// <summary>So high above its place on the ground.</summary>
-    internal void LiftSprite(float height)
-    {
-        if (ChildTransform is { } sprite) sprite.LocalPosition = _spritePlace + new Vector2(0, height);
-        if (Renderer is Figure figure) figure.lift = height;
-    }
-
     /// <summary>Times its usual size.</summary>
     internal void ScaleShadow(Vector2 scale)
     {

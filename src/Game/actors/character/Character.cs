@@ -162,6 +162,7 @@ public abstract partial class Character : GridEntity
         if (HealthSystem is not { } health) return;
         health.OnDied += HandleDeath;
         health.OnDamaged += HandleDamaged;
+        health.OnDamaged += Recoil;
         health.OnDamaged += HandleDamageNumbers;
         health.OnHealthChanged += HandleHealthChangedForNumbers;
         health.OnShieldChanged += HandleShieldChangedForNumbers;
@@ -173,6 +174,7 @@ public abstract partial class Character : GridEntity
         if (HealthSystem is not { } health) return;
         health.OnDied -= HandleDeath;
         health.OnDamaged -= HandleDamaged;
+        health.OnDamaged -= Recoil;
         health.OnDamaged -= HandleDamageNumbers;
         health.OnHealthChanged -= HandleHealthChangedForNumbers;
         health.OnShieldChanged -= HandleShieldChangedForNumbers;

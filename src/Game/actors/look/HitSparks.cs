@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>What is seen where its owner hits somebody.</summary>
@@ -18,5 +19,13 @@ public sealed class HitSparks : Component
         if (_attacks is not null) _attacks.onAttackHit -= Show;
     }
 
-    void Show(IDamageable? target, DamageInfo info) => Pool.Get(info.IsCritical ? criticalHit : hit, new(info.HitPoint.X, info.HitPoint.Y));
+    void Show(IDamageable? target, DamageInfo info)
+    {
+        // The nearest point of somebody beside a wide blow is at the attacker's own face.
+        const float TowardTarget = 0.6f;
+        // Blocked: the target shows that itself.
+        if (target?.Object.Get<HealthSystem>() is not null && info is { DamageToHealth: 0, DamageToShield: 0 }) return;
+        var place = new Vector2(info.HitPoint.X, info.HitPoint.Y);
+        Pool.Get(info.IsCritical ? criticalHit : hit, target is null ? place : Vector2.Lerp(place, target.Object.Position, TowardTarget));
+    }
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The health over an enemy, shown for a while after each hit.</summary>
+/// <summary>The health of an enemy, shown for a while after each hit.</summary>
 public sealed class HpBarBehaviour : Component
 {
     public Bar? hpBar, hpBarBack, frame, backGround;

@@ -58,6 +58,15 @@ public partial class Player
         return true;
     }
 
+    public override void OnAttackTiming()
+    {
+        const float LungeCells = 0.25f;
+        // Clips are drawn from the side, and lunge that way alone.
+        if (Direction is Direction.Up or Direction.Down && data.attackDistance <= 1 && IsNormalAttackData(activeMainAttack))
+            Lean(new(0, Direction == Direction.Up ? LungeCells : -LungeCells));
+        base.OnAttackTiming();
+    }
+
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);

@@ -75,7 +75,8 @@ public partial class PlayerController
         _bufferedIntent = null;
         (_chargeStartTime, _lastChargeStageCompletedTime) = (Clock.Time, null);
         _currentChargeLevel = (int)_passiveChargeProgress;
-        _isMaxChargeCompleted = _passiveChargeProgress >= GetMaxChargeLevel();
+        // Full already, perhaps: the hero is told in this same step.
+        _isMaxChargeCompleted = false;
         if (_passiveChargeProgress <= 0) hero.UpdateChargeBar(0, 1);
         StopChargeVibration();
         _chargeVibration = Run(Co_ChargeVibration());

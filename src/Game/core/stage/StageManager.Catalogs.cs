@@ -17,6 +17,7 @@ public partial class StageManager
     {
         base.Created();
         if (!IsAlive || Game.Find<Content>() is not { } content) return;
+        specialMapRegistry ??= content.All<SpecialMapRegistry>().FirstOrDefault();
         if (gameChapters.Count == 0) gameChapters = [.. CampaignCatalog?.GetChapter(FirstChapterId)?.normalStageBlocks ?? []];
         if (eventModeLevelTables.Count == 0) eventModeLevelTables = [.. content.All<EventModeLevelTableAsset>()];
         if (challengeChapterDefinitions.Count == 0) challengeChapterDefinitions = [.. content.All<ChallengeChapterDefinition>()];

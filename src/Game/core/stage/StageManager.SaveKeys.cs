@@ -1,8 +1,18 @@
 /// <summary>The numbers under which saves keep rooms.</summary>
 public partial class StageManager
 {
-    /// <summary>Rooms beside the floors have negative ones.</summary>
-    public static int GetStableRoomSaveKey(Room? room) => room?.floor ?? -1;
+    const int SecretRoomSaveKeyBase = -100000;
+
+    /// <summary>Rooms beside the floors count down from <see cref="SecretRoomSaveKeyBase"/>, one for each visit.</summary>
+    public static int GetStableRoomSaveKey(Room? room, ProgressSave? progress = null)
+    {
+        if (room is null) return -1;
+        if (room.floor >= 0) return GetStableRoomSaveKeyForLinearFloor(room.floor, progress);
+        progress ??= SaveLoadDataManager.Instance?.Progress;
+        int visit = room.SecretVisitId >= 1 || progress is null ? room.SecretVisitId
+            : progress.inSecretRoom ? progress.secretRoomVisitId : progress.preparedSecretRoomEncounterId;
+        return SecretRoomSaveKeyBase - Math.Max(visit - 1, 0);
+    }
 
     /// <summary>In a classic run each segment begins at its first floor again.</summary>
     public static int GetStableRoomSaveKeyForLinearFloor(int floor, ProgressSave? progress)

@@ -24,11 +24,21 @@ public sealed partial class ChallengeChapterDefinition : IChecked
 
     public void Check(ContentCheck check)
     {
+        Tidy();
         if (!TryValidate(out string error)) check.Mistake(error);
         else if (!TryValidateForEntry(out error)) check.Warn(error, nameof(levelTable));
         foreach (ChallengeChapterSegmentDefinition segment in segments)
             if (segment.floorCount != PlayedFloorsPerSegment)
                 check.Warn($"{segment.segmentId} has {segment.floorCount} floors, but every segment is played over {PlayedFloorsPerSegment}", nameof(segments));
+    }
+
+    /// <summary>A blank that nobody sees would part a chapter from its saved progress.</summary>
+    void Tidy()
+    {
+        (chapterId, displayNameKey, leaderboardCategory) = (chapterId.Trim(), displayNameKey.Trim(), leaderboardCategory.Trim());
+        foreach (ChallengeChapterSegmentDefinition segment in segments) segment.segmentId = segment.segmentId.Trim();
+        if (unlockCondition is not null) unlockCondition.campaignChapterId = unlockCondition.campaignChapterId.Trim();
+        checkpoints = [.. checkpoints.OrderBy(checkpoint => checkpoint.Floor)];
     }
 
     string? FindMistake()

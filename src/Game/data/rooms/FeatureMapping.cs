@@ -1,11 +1,20 @@
 using Engine;
 
 /// <summary>A thing to place in rooms, and the stages that have it.</summary>
-public sealed class FeatureMapping
+public sealed class FeatureMapping : IChecked
 {
     public required Template featurePrefab;
+    /// <summary>For things that differ in nothing else.</summary>
+    public Picture? picture;
     public required StageTypeWithFlag spawnableChapters;
     public int weight = 1;
+
+    public Template Prefab => picture is null ? featurePrefab : featurePrefab.With(picture);
+
+    public void Check(ContentCheck check)
+    {
+        if (picture is not null && featurePrefab.Get<Sprite>() is null) check.Mistake($"{featurePrefab} shows no picture", nameof(picture));
+    }
 }
 
 /// <summary>All things of one kind.</summary>

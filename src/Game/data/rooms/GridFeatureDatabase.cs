@@ -11,7 +11,7 @@ public sealed class GridFeatureDatabase
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(currentStage);
         return flag == StageTypeWithFlag.None ? null
-            : [.. features.Where(feature => (feature.spawnableChapters & flag) != 0).Select(feature => new WeightedFeature(feature.featurePrefab, Math.Max(1, feature.weight)))];
+            : [.. features.Where(feature => (feature.spawnableChapters & flag) != 0).Select(feature => new WeightedFeature(feature.Prefab, Math.Max(1, feature.weight)))];
     }
 
     public List<Template> GetFeaturesForStage(StageType currentStage) => [.. (GetWeightedFeaturesForStage(currentStage) ?? []).Select(feature => feature.prefab)];

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The rooms that stages are built from. For its own rooms a stage goes before the rooms that fit any stage.</summary>
@@ -11,7 +12,7 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     /// <param name="specificNumber">-1 for any.</param>
     public RoomPrefabEntry? GetRandomRoomEntry(StageType stage, RoomType roomType, int specificNumber = -1, IChance? generator = null)
     {
-        List<RoomPrefabEntry> fitting = [.. allRooms.Where(room => IsOf(room, roomType, specificNumber) && (room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode))];
+        List<RoomPrefabEntry> fitting = [.. allRooms.Where(room => IsOf(room, roomType, specificNumber) && IsIn(room, stage))];
         if (fitting.Count == 0) fitting.AddRange(allRooms.Where(room => IsOf(room, roomType, specificNumber) && room.stageCode == 0));
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
@@ -19,15 +20,15 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     public Template? GetRandomRoom(StageType stage, RoomType roomType) => GetRandomRoomEntry(stage, roomType)?.prefab;
 
     public bool HasExactStageEntry(StageType stage, RoomType roomType, int specificNumber = -1) =>
-        Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && (room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode));
+        Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && IsIn(room, stage));
 
     public bool HasFallbackEntry(RoomType roomType, int specificNumber = -1) =>
         Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && room.stageCode == 0);
 
     public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
-        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.prefabName == prefabName);
+        string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
 
-    public bool TryGetEntryByPrefabName(string? prefabName, out RoomPrefabEntry? entry) => (entry = GetEntryByPrefabName(prefabName)) is not null;
+    public bool TryGetEntryByPrefabName(string? prefabName, [NotNullWhen(true)] out RoomPrefabEntry? entry) => (entry = GetEntryByPrefabName(prefabName)) is not null;
 
     /// <summary>How saves from before rooms had names find theirs.</summary>
     public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) => roomNumber < 1 ? null
@@ -42,6 +43,8 @@ public sealed class RoomDatabase : ContentRecord, IChecked
             if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
                 check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms));
     }
+
+    static bool IsIn(RoomPrefabEntry room, StageType stage) => room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode;
 
     static bool IsOf(RoomPrefabEntry room, RoomType roomType, int number) => room.roomType == roomType && (number == -1 || room.roomNumber == number);
 }

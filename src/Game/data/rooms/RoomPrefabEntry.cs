@@ -1,10 +1,10 @@
 using Engine;
 
 /// <summary>One room that a stage can be built from.</summary>
-public sealed class RoomPrefabEntry
+public sealed class RoomPrefabEntry : IChecked
 {
-    /// <summary>Saves name the room by this, so no other room may have it.</summary>
-    public required string prefabName;
+    /// <summary>Saves name the room by this, so no other room may have it. Left out, it is the name of its template.</summary>
+    public string prefabName = "";
     public required Template? prefab;
     /// <summary>A number of <see cref="StageType"/>; 0 fits any stage, and 99 fits the tutorial too.</summary>
     public int stageCode;
@@ -12,4 +12,7 @@ public sealed class RoomPrefabEntry
     public int roomNumber;
 
     public string PrefabNameForSave => prefabName.Length > 0 ? prefabName : prefab?.Name ?? "";
+
+    /// <summary>What chance brings into a room depends on its name, too.</summary>
+    public void Check(ContentCheck check) => prefabName = PrefabNameForSave;
 }

@@ -9,7 +9,7 @@ public sealed partial class SpecialMapRegistry
         public required StageType key;
         public required GameModeType gameMode;
         public required RoomType roomType;
-        public HashSet<SpecialMapTag> tags = [];
+        public SpecialMapTag[] tags = [];
         public required RoomDatabase? roomDatabase;
         /// <summary>As many floors it has.</summary>
         public int roomCount = 1;

@@ -1,18 +1,28 @@
 using Engine;
 
 /// <summary>The pieces that a room is dressed with.</summary>
-[Folder("stages/themes")]
+[Folder("stages/themes", Many = true)]
 public abstract class ThemeBase : ContentRecord
 {
     public required string themeName;
-    public Dictionary<ThemedObjectType, ThemePrefabSet> prefabSets = [];
+    public List<ThemePrefabSet> prefabSets = [];
 
-    public Template? GetPrefab(ThemedObjectType type) => prefabSets.GetValueOrDefault(type)?.GetPrefab();
+    /// <summary>Pieces that it lacks are those of this theme, in the pictures of its own place.</summary>
+    public ThemeBase? like;
+    public PlaceLook? place;
+
+    public Template? GetPrefab(ThemedObjectType type)
+    {
+        if (prefabSets.Find(set => set.piece == type)?.GetPrefab() is { } own) return own;
+        Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab();
+        return common is not null && place?.PictureOf(type) is { } picture ? common.With(picture) : common;
+    }
 }
 
 /// <summary>The variants of one piece.</summary>
 public sealed class ThemePrefabSet
 {
+    public required ThemedObjectType piece;
     public List<Template> prefabs = [];
 
     /// <summary>Which one it is may differ each time that a room is entered.</summary>

@@ -6,6 +6,10 @@ public sealed class PlaygroundDummy : Character
 {
     const float Rest = 0.4f;
 
+    // As short as those of enemies.
+    protected override float HitBlinkDurationOnDamaged => 0.04f;
+    protected override float HitBlinkIntervalOnDamaged => 0.04f;
+
     protected override void Started() => Run(Co_Show());
 
     IEnumerator Co_Show()

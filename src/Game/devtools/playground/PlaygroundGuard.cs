@@ -7,6 +7,7 @@ public sealed class PlaygroundGuard : Component
     const float WarningSeconds = 0.5f, RestSeconds = 1.2f;
 
     public required AttackData attack;
+    public required Template warning;
 
     protected override void Started() => Run(Co_Guard());
 
@@ -17,6 +18,7 @@ public sealed class PlaygroundGuard : Component
             yield return Wait.Seconds(0.1f);
             if (GameManager.Instance is not { ActivePlayer: { IsDie: false } hero } game || game.InGamePlayPauseCheck() || !guard.IsActionEnable() || !IsBeside(guard, hero)) continue;
             guard.LookAtCharacter(hero);
+            if (GridRepository.Instance?.GetGridInDirection(guard.ThisGrid, guard.Direction) is { } threatened) Pool.Get(warning, Character.PlaceOf(threatened));
             guard.ChangeOutLineColorForEnemy(new Color(0, 0, 0), Color.Parse("#ff3b52"), WarningSeconds, restore: true);
             yield return Wait.Seconds(WarningSeconds);
             if (!game.InGamePlayPauseCheck() && guard.PerformAttackAction(attack)) yield return Wait.Seconds(RestSeconds);

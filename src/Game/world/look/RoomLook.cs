@@ -3,6 +3,9 @@ using Engine;
 /// <summary>Lays the pictures of a room: a floor whose steps can be counted, walls around it, lamps, a door and the light of the place.</summary>
 public sealed class RoomLook : Component
 {
+    /// <summary>Cells around a room that a camera over the hero can still see.</summary>
+    const int CellsBeyond = 8;
+
     public required TileLayer ground, walls;
     public required PlaceLook place;
     public required Template torch, door;
@@ -30,6 +33,7 @@ public sealed class RoomLook : Component
         }
         ground.Set(-1, -1, place.corner);
         ground.Set(columns, -1, place.corner, mirror: true);
+        LayBeyond(columns, rows);
 
         float middle = (columns - 1) / 2f;
         Hang(door, place.doorClosed, middle, rows - 0.5f);
@@ -44,6 +48,17 @@ public sealed class RoomLook : Component
         if (hero.GetInChildren<RoomLight>() is { } light) light.color = place.hero;
     }
 
+    /// <summary>What the room was built into: it fades into the dark, so that the picture has no edge.</summary>
+    void LayBeyond(int columns, int rows)
+    {
+        for (int x = -1 - CellsBeyond; x <= columns + CellsBeyond; x++)
+            for (int y = -1 - CellsBeyond; y <= rows + 1 + CellsBeyond; y++)
+            {
+                int away = Math.Max(Math.Max(-1 - x, x - columns), Math.Max(-1 - y, y - rows - (x < 0 || x >= columns ? 1 : 0)));
+                if (away > 0) ground.Set(x, y, Floor(x, y), place.beyond.WithAlpha(MathF.Pow(0.7f, away)));
+            }
+    }
+
     SceneObject Hang(Template thing, Picture picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
@@ -55,7 +70,6 @@ public sealed class RoomLook : Component
     Picture Floor(int x, int y)
     {
         uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
-        int kind = ((mixed >> 16) % 20) switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 };
-        return place.floors[kind % place.floors.Length];
+        return place.Floor((int)((mixed >> 16) % 20));
     }
 }

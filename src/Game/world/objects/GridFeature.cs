@@ -37,7 +37,7 @@ public partial class GridFeature : GridEntity, IDamageable
 
     protected Sprite? thisRenderer { get; private set; }
 
-    RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
+    protected RoomController? OwnRoom => Object.GetInParents<RoomController>(alsoInactive: true);
 
     protected override void Created()
     {
@@ -118,8 +118,9 @@ public partial class GridFeature : GridEntity, IDamageable
     {
         _preparedLife = Life;
         isBeingDestroyed = false;
+        attachments.Clear();
         currentDurability = Math.Max(0, maxDurability);
-        isHittable = breakType is not (BreakType.UnBreakable or BreakType.Interact);
+        isHittable = FeatureBreakType is not (BreakType.UnBreakable or BreakType.Interact);
         OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
     }
 

@@ -37,6 +37,8 @@ public sealed class StructuralLink : Component, IStructuralLink
     {
         if (IsTeardown) return;
         _links.Remove(destroyedLink);
+        // Together with its room it goes without breaking, or every room that ends would pay for its walls.
+        if (!Object.IsActive) return;
         if (reactionType == ReactionType.ChainReaction || reactionType == ReactionType.BreakOnLastLink && _links.Count == 0) _myEntity?.BreakObstacle();
     }
 }

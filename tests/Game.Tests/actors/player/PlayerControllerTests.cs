@@ -91,6 +91,15 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_charge_that_was_full_before_it_was_held_says_so()
+    {
+        _hero.thisController!.AddChargeProgress(9); // A steered hero has one.
+        _driver.KeyDown(Key.A);
+        _driver.Run(0.25f);
+        Assert.Equal((CharacterState.Casting, true), (_hero.CurrentState, _hero.Object.FindBelow("ChargeReady", alsoInactive: true)?.IsActive));
+    }
+
+    [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_but_a_skill_does_not()
     {
         StandBesideFoe();
@@ -100,7 +109,8 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.12f);
         Assert.Equal((from, CharacterState.Attacking), (Cell, _hero.CurrentState));
-        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.08f);
+        // Its hit has held time still for a moment.
+        _driver.StepUntil(() => _hero.CurrentState == CharacterState.Moving, maxSeconds: 0.12f);
         _driver.Run(0.5f);
 
         _driver.Press(Key.D, 0.9f);

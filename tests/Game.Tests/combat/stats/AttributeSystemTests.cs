@@ -91,10 +91,9 @@ public sealed class AttributeSystemTests : IDisposable
     [Fact]
     public void Completed_stories_raise_a_hero_and_count_for_its_power()
     {
-        var save = new SaveLoadDataManager();
+        SaveLoadDataManager save = _ground.Make(new SaveLoadDataManager());
         save.Local.completedHeroDictionaryIds = ["rain", "rain", "unknown"];
-        _ground.Game.Add(save);
-        _ground.Game.Add(new DataManager
+        _ground.Make(new DataManager
         {
             HeroDictionaryDB = new([new() { id = "rain", localizedTitle = new() { ko = "비", en = "Rain" }, statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]),
         });

@@ -102,6 +102,22 @@ public sealed class ChallengeChapterTests
         Assert.Equal(["modes/challenges/odd.json:1: odd: 단계별 적 배율 테이블이 아직 지정되지 않았습니다.", "modes/challenges/odd.json:4: a has 15 floors, but every segment is played over 10"], content.Warnings.Select(warning => warning.ToString()));
     }
 
+    [Fact]
+    public void Blanks_and_the_order_of_checkpoints_dont_matter_in_a_file()
+    {
+        using var folder = new PlantedContent(typeof(StageManager).Assembly);
+        ChallengeChapterDefinition chapter = folder.With("modes/challenges/late.json", """
+            {
+              "chapterId": " late ",
+              "unlockCondition": { "campaignChapterId": " main_001" },
+              "segments": [{ "segmentId": "a ", "stageType": "Prison" }, { "segmentId": "b", "stageType": "Sewer" }],
+              "checkpoints": [{ "floor": 20 }, { "floor": 10 }]
+            }
+            """).Read(new TemplateFormat()).Get<ChallengeChapterDefinition>("late");
+        Assert.True(ChallengeChapterRuntime.MatchesPopupChapter(new() { chapterId = "late" }, chapter));
+        Assert.Equal(("main_001", "a", 10, 20), (chapter.unlockCondition?.campaignChapterId, chapter.segments[0].segmentId, chapter.Checkpoints[0].Floor, chapter.Checkpoints[1].Floor));
+    }
+
     static ChallengeChapterDefinition Chapter() => new()
     {
         chapterId = "test", maxChallengeLevel = 4, repeatRewardChallengeLevel = 4, unlockCondition = new() { campaignChapterId = "main_001" },

@@ -34,7 +34,7 @@ public sealed class SpecialMapRegistryTests : IDisposable
     {
         SpecialMapRegistry maps = Read("").Get<SpecialMapRegistry>("maps");
         Assert.True(maps.TryGet(StageType.IcePuzzle, out SpecialMapRegistry.Entry? ice) && maps.TryGetForMode(GameModeType.IcePuzzle, out SpecialMapRegistry.Entry? same) && ice == same);
-        Assert.Equal([SpecialMapTag.Combat], ice.tags);
+        Assert.Equal([SpecialMapTag.Combat, SpecialMapTag.SingleBoss], ice.tags);
         Assert.False(maps.TryGet(StageType.PvP, out _));
 
         maps.entries = [ice, ice];
@@ -86,7 +86,7 @@ public sealed class SpecialMapRegistryTests : IDisposable
     {
         string maps = """
             { "entries": [
-              { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "Combat"], "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
+              { "key": "IcePuzzle", "gameMode": "IcePuzzle", "roomType": "IcePuzzle", "tags": ["Combat", "SingleBoss"], "roomDatabase": "ice", "roomCount": 2, "prefab": "ice-b" },
               { "key": "Sokoban", "gameMode": "Sokoban", "roomType": "Sokoban", "roomDatabase": "boxes" } ] }
             """;
         string ice = """

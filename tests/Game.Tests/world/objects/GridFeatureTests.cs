@@ -30,6 +30,21 @@ public sealed class GridFeatureTests : IDisposable
         Assert.Equal(1, broken);
     }
 
+    [Fact]
+    public void One_that_comes_back_from_the_pool_is_whole_and_has_no_part_in_its_last_life()
+    {
+        GridFeature pot = _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = 2 }, 1, 1);
+        GridAttachment flower = _ground.Make(new GridAttachment());
+        flower.Initialize(_ground[1, 1]);
+        pot.TakeDamage(default);
+        pot.GridClear();
+        pot.Object.BeginNextLife();
+        Assert.True(pot.Initialize(_ground[2, 2]));
+        Assert.Equal(2, pot.CurrentDurability);
+        pot.BreakObstacle();
+        Assert.True(flower.IsAlive);
+    }
+
     [Theory]
     [InlineData(BreakType.SoftBreakable, true, false)]
     [InlineData(BreakType.AttackBreakable, true, true)]
@@ -65,8 +80,7 @@ public sealed class GridFeatureTests : IDisposable
     [Fact]
     public void What_was_broken_stays_away_when_its_room_is_built_again()
     {
-        var karma = new KarmaManager();
-        _ground.Game.Add(karma);
+        KarmaManager karma = _ground.Make(new KarmaManager());
         int noticed = 0;
         karma.OnDestructibleBroken += _ => noticed++;
         RoomController room = _ground.Make(new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) });
@@ -100,6 +114,26 @@ public sealed class GridFeatureTests : IDisposable
         {
             neighbours[fallen - 1].BreakObstacle();
             Assert.Equal(fallen < neededNeighbours, middle.IsAlive);
+        }
+    }
+
+    [Fact]
+    public void Linked_walls_do_not_break_when_their_room_ends()
+    {
+        RoomController room = _ground.Make(new RoomController());
+        int broken = 0;
+        StructuralLink[] links = [.. Enumerable.Range(0, 3).Select(Build)];
+        foreach (StructuralLink link in links) link.FindAndRegisterLinks();
+        room.Object.Destroy();
+        Assert.Equal(0, broken);
+
+        StructuralLink Build(int x)
+        {
+            var place = new SceneObject("wall", room.Object);
+            GridFeature wall = place.Add(new GridFeature());
+            wall.Broken += () => broken++;
+            Assert.True(wall.Initialize(_ground[x, 0]));
+            return place.Add(new StructuralLink { reactionType = ReactionType.ChainReaction });
         }
     }
 

@@ -1,0 +1,60 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Gives way to a blow and comes back. Only its picture does: no rule knows of it.</summary>
+public abstract partial class Character
+{
+    const float RecoilSeconds = 0.2f, RecoilCells = 0.2f, HeavyRecoilCells = 0.05f;
+
+    Vector2 _recoil;
+    float _lift;
+    Routine? _recoiling;
+
+    /// <summary>So high above its place on the ground.</summary>
+    internal void LiftSprite(float height)
+    {
+        _lift = height;
+        PlaceSprite();
+        if (Renderer is Figure figure) figure.lift = height;
+    }
+
+    void Recoil(DamageInfo hit)
+    {
+        if (!hit.IsBlow) return;
+        Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? RecoilCells : HeavyRecoilCells));
+        // One that walks or strikes goes on with it, and would flinch much later.
+        if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID)) animator.SetTrigger(HitAnimID);
+    }
+
+    /// <summary>That far at once, and softly back.</summary>
+    protected void Lean(Vector2 cells)
+    {
+        _recoiling?.Stop();
+        _recoiling = Run(Co_Recoil(cells));
+    }
+
+    IEnumerator Co_Recoil(Vector2 way)
+    {
+        double start = Clock.Time;
+        try
+        {
+            while (!Clock.IsOver(start + RecoilSeconds))
+            {
+                _recoil = way * (1 - Ease.InOutQuad.At((float)(Clock.Time - start) / RecoilSeconds));
+                PlaceSprite();
+                yield return null;
+            }
+        }
+        finally
+        {
+            _recoil = Vector2.Zero;
+            PlaceSprite();
+        }
+    }
+
+    void PlaceSprite()
+    {
+        if (ChildTransform is { } sprite) sprite.LocalPosition = _spritePlace + _recoil + new Vector2(0, _lift);
+    }
+}

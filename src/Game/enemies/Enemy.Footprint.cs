@@ -1,0 +1,95 @@
+/// <summary>The cells under its feet. Large ones cover several, and each of them knows it.</summary>
+public partial class Enemy
+{
+    readonly List<Grid> _occupiedGrids = [], _prevOccupiedGrids = [], _wantedGrids = [];
+
+    public override bool IsLeavingGrid
+    {
+        get
+        {
+            foreach (Grid cell in _prevOccupiedGrids)
+                if (IsLeft(cell)) return true;
+            return false;
+        }
+    }
+
+    /// <summary>All of its cells or none. Unlike others it may take a cell that it stands on.</summary>
+    public override bool SetGrid(Grid? newGrid)
+    {
+        if (newGrid is null || !FitsOn(newGrid)) return false;
+        _occupiedGrids.Clear();
+        _occupiedGrids.AddRange(_wantedGrids);
+        foreach (Grid cell in _occupiedGrids) cell.GridEntity = this;
+        (ThisGrid, Vector3Pos) = (newGrid, newGrid.vector3Pos);
+        UpdateSortingOrder();
+        return true;
+    }
+
+    public override bool GridClear()
+    {
+        Free(_occupiedGrids);
+        Free(_prevOccupiedGrids);
+        return base.GridClear();
+    }
+
+    public override void StartMoveToGrid(Grid newGrid)
+    {
+        SettleMove();
+        _prevOccupiedGrids.Clear();
+        _prevOccupiedGrids.AddRange(_occupiedGrids);
+        base.StartMoveToGrid(newGrid);
+    }
+
+    public override void ReleasePreviousGrid()
+    {
+        // A copy: what it leaves may kill it, and then the list is empty.
+        foreach (Grid cell in _prevOccupiedGrids.ToArray())
+            if (IsLeft(cell)) Leave(cell);
+        UpdateSortingOrder();
+    }
+
+    public override void CompleteMoveToGrid(Grid newGrid)
+    {
+        newGrid.ReleaseReservation(this);
+        Grid? reached = ThisGrid;
+        foreach (Grid cell in _occupiedGrids.ToArray())
+            if (!_prevOccupiedGrids.Contains(cell) && !Enter(cell, reached)) return;
+    }
+
+    protected override bool FitsOn(Grid grid)
+    {
+        if (!FindFootprint(grid)) return false;
+        foreach (Grid cell in _wantedGrids)
+            if (!cell.IsOccupiable(this)) return false;
+        return true;
+    }
+
+    protected override void ClearWay(Grid newGrid)
+    {
+        if (!FindFootprint(newGrid)) return;
+        foreach (Grid cell in _wantedGrids.ToArray()) base.ClearWay(cell);
+    }
+
+    /// <summary>The cells that it would cover. Even sizes reach one further to the right and up. False beyond the end of the world.</summary>
+    bool FindFootprint(Grid anchor)
+    {
+        _wantedGrids.Clear();
+        Vector2Int size = data.gridSize;
+        for (int dx = (1 - size.x) / 2; dx <= size.x / 2; dx++)
+            for (int dy = (1 - size.y) / 2; dy <= size.y / 2; dy++)
+            {
+                if (GridRepository.Instance?.GetGridAt(anchor.x + dx, anchor.y + dy) is not { } cell) return false;
+                _wantedGrids.Add(cell);
+            }
+        return true;
+    }
+
+    bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);
+
+    void Free(List<Grid> cells)
+    {
+        foreach (Grid cell in cells)
+            if (cell.GridEntity == this) cell.ClearMainEntity();
+        cells.Clear();
+    }
+}

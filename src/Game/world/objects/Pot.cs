@@ -1,0 +1,37 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Pots and boxes. What was in one lies there when it is broken, and it is the same each time that this run comes here.</summary>
+public class Pot : GridFeature
+{
+    const string SourceType = "pot";
+
+    public LootTableID dropTableID;
+    public SfxId breakSound = SfxId.World_Pot_Break;
+
+    public override BreakType FeatureBreakType => BreakType.AttackBreakable;
+    protected override string ConsumedSourceType => SourceType;
+
+    public override void BreakObstacle()
+    {
+        if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress)
+        {
+            Sfx.PlayAt(breakSound, Object.Position);
+            ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakPot, Object.Position, category: EffectCategory.Environment);
+            GetDropItem();
+        }
+        base.BreakObstacle();
+    }
+
+    /// <summary>Nothing in the camp, or its pots would be a mine of gold.</summary>
+    void GetDropItem()
+    {
+        if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp) return;
+        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
+        var place = new Vector3(Object.Position, 0);
+        string key = RoomRngKeyUtility.BuildGridObjectKey(OwnRoom?.roomData, SourceType, ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(place));
+        List<Item> drops = table.RollAndGetDrops(RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(OwnRoom?.roomData, SourceType, key)), isWorldDrop: true);
+        for (int i = 0; i < drops.Count; i++) ItemEntity.Drop(drops[i], OwnRoom, place, $"{key}#{i}");
+    }
+}

@@ -1,0 +1,43 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A box that never breaks. A normal blow of the hero pushes it one cell away from him, if that cell is free.</summary>
+public sealed class SokobanBox : GridFeature
+{
+    /// <summary>Of one push, in seconds.</summary>
+    public float moveDuration = 0.15f;
+
+    // One wave of hits pushes it once, however often it touches.
+    readonly HashSet<(SceneObject Attacker, int Wave)> _receivedWaves = [];
+
+    public override BreakType FeatureBreakType => BreakType.AttackBreakable;
+
+    protected override void Disabled() => GridClear();
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        _receivedWaves.Clear();
+        Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
+        return true;
+    }
+
+    public override void TakeDamage(DamageInfo info)
+    {
+        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero) return;
+        if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData)) return;
+        if (info.HitWaveSerial > 0 && !_receivedWaves.Add((hero.Object, info.HitWaveSerial))) return;
+        TryPush(info.IncomingDirection);
+    }
+
+    /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
+    public bool TryPush(Vector3 incoming)
+    {
+        if (ThisGrid is not { } from || from.GridEntity != this || GridRepository.Instance is not { } cells) return false;
+        if (incoming.X * incoming.X + incoming.Y * incoming.Y < 0.0001f) return false;
+        Vector2Int step = Math.Abs(incoming.X) > Math.Abs(incoming.Y) ? new(incoming.X < 0 ? -1 : 1, 0) : new(0, incoming.Y < 0 ? -1 : 1);
+        return PushMoveTo(cells.GetGridAt(from.pos + step), moveDuration);
+    }
+
+    public override void BreakObstacle() { }
+}

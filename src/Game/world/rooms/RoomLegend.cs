@@ -1,0 +1,9 @@
+using Engine;
+
+/// <summary>What the characters in the pictures of rooms mean.</summary>
+[Folder("rooms/legends")]
+public sealed class RoomLegend : ContentRecord
+{
+    /// <summary>By one character: what stands on the cell, the ground first.</summary>
+    public required Dictionary<string, Template[]> tiles;
+}

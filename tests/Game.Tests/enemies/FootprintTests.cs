@@ -1,0 +1,103 @@
+using Engine;
+using Xunit;
+
+public sealed class FootprintTests
+{
+    [Theory]
+    [InlineData(2, 2, "11 12 21 22")]
+    [InlineData(3, 1, "01 11 21")]
+    [InlineData(1, 3, "10 11 12")]
+    public void A_large_one_stands_on_all_its_cells_or_on_none(int width, int height, string cells)
+    {
+        using var ground = new TestGround();
+        Enemy large = Make(ground, new(width, height));
+        Assert.True(large.Initialize(ground[1, 1]));
+        Assert.Equal(cells, CellsOf(ground, large));
+        Assert.False(large.Initialize(ground[4 * (width / 2), 4]));
+        Assert.Equal("", CellsOf(ground, large));
+        ground.Put(new GridFeature(), 1, 1);
+        Assert.False(large.Initialize(ground[1, 1]));
+        Assert.Equal("", CellsOf(ground, large));
+    }
+
+    [Fact]
+    public void A_step_frees_and_enters_only_what_changes()
+    {
+        using var ground = new TestGround();
+        List<string> told = [];
+        for (int x = 0; x < 5; x++)
+            for (int y = 0; y < 5; y++)
+            {
+                ground[x, y].GridTile!.GridClear(); // All have one.
+                ground.Put(new Plate { Told = told }, x, y);
+            }
+        ground.Put(new GridFeature { breakType = BreakType.SoftBreakable }, 3, 2);
+        Enemy large = Make(ground, new(2, 2));
+        Assert.True(large.Initialize(ground[1, 1]));
+        told.Clear();
+
+        Assert.True(large.PerformMoveAction(ground[2, 1]));
+        Assert.Equal("11 12 21 22 31 32", CellsOf(ground, large));
+        ground.Step(0.25f);
+        Assert.Equal("21 22 31 32", CellsOf(ground, large));
+        Assert.Equal(["left 11", "left 12"], told);
+        ground.Step(0.25f);
+        Assert.Equal(["left 11", "left 12", "entered 31", "entered 32"], told);
+
+        // Half of it would stand in a wall.
+        ground.Put(new GridFeature(), 4, 2);
+        large.MoveSystem!.PushMoveTo(ground[3, 1]);
+        Assert.Equal("21 22 31 32", CellsOf(ground, large));
+        large.HealthSystem!.ForceKill();
+        Assert.Equal("", CellsOf(ground, large));
+    }
+
+    [Fact]
+    public void Large_and_small_ones_never_lose_a_cell()
+    {
+        const int Width = 9, Height = 13;
+        using var ground = new TestGround(Width, Height);
+        var chance = new SeededChance(3);
+        Enemy[] crowd = [.. Enumerable.Range(0, 14).Select(i => Make(ground, new(1 + i % 3, 1 + i % 2)))];
+        Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
+        for (int step = 0; step < 20 * Clock.StepsPerSecond; step++)
+        {
+            foreach (Enemy one in crowd)
+                if (one.ThisGrid is not { } from) one.Initialize(Anywhere());
+                else
+                    switch (chance.Next(0, 600))
+                    {
+                        case < 60 when GridRepository.Instance!.GetGridInDirection(from, (Direction)chance.Next(0, 4)) is { } next: one.PerformMoveAction(next); break; // The ground has one.
+                        case 60: one.PerformDashAction((Direction)chance.Next(0, 4), 3, 4); break;
+                        case 61: one.MoveSystem!.PushMoveTo(Anywhere()); break;
+                        case 62: one.PerformTeleportAction(Anywhere()); break;
+                        case 63: one.PerformJumpAction(Anywhere(), 0.5f, 1); break;
+                        case 64: one.CancelCurrentAction(); break;
+                        case 65: one.HealthSystem!.ForceKill(); break;
+                    }
+            ground.Game.Step();
+            foreach (Enemy one in crowd)
+            {
+                int held = 0;
+                foreach (Grid cell in GridQuery.GetMatrixGrids(ground[4, 6], 7))
+                    if (cell.GridEntity == one) held++;
+                int size = one.ThisGrid is null ? 0 : one.data.gridSize.x * one.data.gridSize.y;
+                if (one.IsLeavingGrid ? held <= size || !one.MoveSystem!.IsMoving : held != size) Assert.Fail($"Step {step}: one of {one.data.gridSize} on {one.ThisGrid} holds {held} cells.");
+            }
+        }
+    }
+
+    static Enemy Make(TestGround ground, Vector2Int size) =>
+        ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, moveSpeed = 0.4f, gridSize = size } }, Dummy.Parts);
+
+    static string CellsOf(TestGround ground, Enemy enemy) =>
+        string.Join(' ', GridQuery.GetMatrixGrids(ground[2, 2], 3, cell => cell.GridEntity == enemy).Select(cell => $"{cell.x}{cell.y}"));
+
+    sealed class Plate : GridTile
+    {
+        public required List<string> Told { get; init; }
+
+        public override void OnCharacterEnter(Character character) => Told.Add($"entered {GridPosition.x}{GridPosition.y}");
+        public override void OnCharacterLeave(Character character) => Told.Add($"left {GridPosition.x}{GridPosition.y}");
+    }
+}

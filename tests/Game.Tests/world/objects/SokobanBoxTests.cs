@@ -1,0 +1,54 @@
+using System.Numerics;
+using Xunit;
+
+public sealed class SokobanBoxTests : IDisposable
+{
+    readonly TestGround _ground = new();
+    readonly SokobanBox _box;
+    readonly Player _hero;
+
+    public SokobanBoxTests()
+    {
+        _box = _ground.Put(new SokobanBox(), 2, 2);
+        _hero = _ground.Make(new Player { data = new() });
+    }
+
+    public void Dispose() => _ground.Dispose();
+
+    [Theory]
+    [InlineData(1, 0, 3, 2)]
+    [InlineData(-1, 0.5f, 1, 2)]
+    [InlineData(1, 1, 2, 3)]
+    [InlineData(0, -1, 2, 1)]
+    [InlineData(0, 0, 2, 2)]
+    public void A_blow_pushes_it_along_the_longer_side(float x, float y, int toX, int toY)
+    {
+        _box.TakeDamage(Blow(1, new(x, y, 0)));
+        Assert.Same(_ground[toX, toY], _box.ThisGrid);
+        _box.BreakObstacle();
+        Assert.True(_box.IsAlive);
+    }
+
+    [Fact]
+    public void One_wave_pushes_once_and_only_the_hero_s_normal_blows_do()
+    {
+        Vector3 right = Vector3.UnitX;
+        _box.TakeDamage(Blow(1, right) with { IsFromTrap = true });
+        _box.TakeDamage(Blow(1, right) with { Attacker = _ground.Put(new Dummy(), 0, 0).Object });
+        _box.TakeDamage(Blow(1, right) with { AttackData = new() { damageRate = 1, isSkillAttack = true } });
+        Assert.Same(_ground[2, 2], _box.ThisGrid);
+
+        for (int touch = 0; touch < 3; touch++) _box.TakeDamage(Blow(1, right));
+        Assert.Same(_ground[3, 2], _box.ThisGrid);
+        _box.TakeDamage(Blow(2, right));
+        Assert.Same(_ground[4, 2], _box.ThisGrid);
+        // The world ends here.
+        _box.TakeDamage(Blow(3, right));
+        Assert.Same(_ground[4, 2], _box.ThisGrid);
+
+        _box.Object.IsOn = false;
+        Assert.False(_ground[4, 2].HasMainObject());
+    }
+
+    DamageInfo Blow(int wave, Vector3 way) => new() { Attacker = _hero.Object, HitWaveSerial = wave, IncomingDirection = way, AttackData = new() { damageRate = 1, isNormalAttack = true } };
+}
