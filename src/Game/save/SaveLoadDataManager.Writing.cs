@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Writing `gameSave.json`. The text is taken at once; the disk works beside the game.</summary>
 public partial class SaveLoadDataManager
 {
-    const string FileName = "gameSave.json";
+    public const string FileName = "gameSave.json";
 
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     public float saveCoalesceWindow = 0.25f;
@@ -15,6 +15,7 @@ public partial class SaveLoadDataManager
     Routine? _savingSoon;
     bool _isSavePending;
     Task<bool> _lastWrite = Task.FromResult(true);
+    bool _wasFailureTold;
 
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? OnLocalSaved;
@@ -113,11 +114,13 @@ public partial class SaveLoadDataManager
         try
         {
             await File.WriteAsync(json.WrittenMemory);
+            _wasFailureTold = false;
             if (OnLocalSaved is not null) written = await Task.Run(() => ReadCopy(json.WrittenSpan));
         }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
+            TellOfFailure();
             return false;
         }
         finally
@@ -133,6 +136,14 @@ public partial class SaveLoadDataManager
             try { listener(written); }
             catch (Exception problem) { Log.Error("[save] a listener of OnLocalSaved failed", problem); }
         return true;
+    }
+
+    /// <summary>Once, not with each of the saves that fail one after the other.</summary>
+    void TellOfFailure()
+    {
+        if (_wasFailureTold || !IsAlive) return;
+        _wasFailureTold = true;
+        Run(Co_Tell("save.failed"));
     }
 
     GameSaveData CreatePersistableGameData()

@@ -147,6 +147,51 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void What_a_full_disk_refused_goes_on_in_the_next_scene_and_is_written_once_there_is_room()
+    {
+        var disk = new ForgetfulFiles();
+        using SavedGame game = new SavedGame(disk).Load();
+        game.Save.SaveGame();
+        Assert.True(game.Finish());
+        disk.CallsLeft = 1;
+        game.Save.Server.starGem = 7;
+        game.Save.SaveGame();
+        Assert.False(game.Finish());
+        game.Save.Object.Destroy();
+
+        SaveLoadDataManager next = new SceneObject("Next").Add<SaveLoadDataManager>();
+        next.InitializeFromLocal();
+        Assert.Equal(7, next.Server.starGem);
+        disk.CallsLeft = int.MaxValue;
+        next.SaveGame();
+        Assert.True(game.Await(next.SaveToDisk()));
+        using SavedGame later = new SavedGame(disk).Load();
+        Assert.Equal(7, later.Save.Server.starGem);
+    }
+
+    [Fact]
+    public void The_player_is_told_once_that_the_disk_is_full()
+    {
+        var disk = new ForgetfulFiles();
+        using GameDriver driver = GameDriver.Start("playground", files: disk);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The playground has one.
+        disk.CallsLeft = 1;
+        save.SaveGame();
+        driver.StepUntil(() => toast.IsShowing, maxSeconds: 20);
+        Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText!.Value);
+        driver.Click(toast);
+        driver.Run(1);
+        save.SaveGame();
+        driver.Run(6);
+        Assert.False(toast.IsShowing);
+        Assert.All(driver.Log.Errors, error => Assert.StartsWith("[save] Save failed", error));
+        driver.Log.Errors.Clear();
+        disk.CallsLeft = int.MaxValue;
+    }
+
+    [Fact]
     public void Listeners_hear_the_newest_save_last()
     {
         using SavedGame game = new SavedGame().Load();
