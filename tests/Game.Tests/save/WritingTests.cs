@@ -192,6 +192,19 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void A_broken_hero_keeps_nobody_from_saving()
+    {
+        using SavedGame game = new SavedGame().Load();
+        new SceneObject("Game").Add<GameManager>().SetState(GameManager.GameState.InRun);
+        Runs.Begin(game.Save);
+        (game.Save.Server.starGem, game.Save.Runtime.inventory.items) = (7, null!); // As broken as it gets.
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Assert.Equal((7, true), (game.OnDisk().server.starGem, game.OnDisk().activeRun.runInProgress));
+        Assert.All(game.Log.Errors, error => Assert.StartsWith("[save] the run is saved as it last was", error));
+        Assert.NotEmpty(game.Log.Errors);
+    }
+
+    [Fact]
     public void Listeners_hear_the_newest_save_last()
     {
         using SavedGame game = new SavedGame().Load();
