@@ -87,7 +87,9 @@ public sealed class RunTests
         Assert.Equal((4, 2, 4, 10), (save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.keys, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes));
         Assert.Equal((8, 4, PlayerType.Mage), (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType));
 
+        save.Runtime.player1.isDefeated = save.Runtime.player1.isReviveUsed = true;
         Runs.Begin(save);
+        Assert.False(save.Runtime.player1.isDefeated || save.Runtime.player1.isReviveUsed);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
         save.ResetLocalToDefault(validate: true, writeToDisk: true);
         Assert.False(game.OnDisk().activeRun.runInProgress);
