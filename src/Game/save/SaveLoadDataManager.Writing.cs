@@ -63,16 +63,16 @@ public partial class SaveLoadDataManager
     }
 
     /// <summary>
-    /// Writes what still waits and ends when all is on the disk; false when the newest save could not be written. Wait for it
+    /// Writes what still waits and ends when all is on the disk; false when the newest save is not. Wait for it
     /// before the server learns of something that the save must hold.
     /// </summary>
     public Task<bool> SaveToDisk()
     {
-        if (_isSavePending)
-        {
-            _isSavePending = false;
-            SaveGame();
-        }
+        if (!_isSavePending) return _lastWrite;
+        // Who closes the game while it puts a run together finds the whole one that is in the file.
+        if (IsAutoCommitSuppressed) return Task.FromResult(false);
+        _isSavePending = false;
+        SaveGame();
         return _lastWrite;
     }
 
@@ -103,6 +103,8 @@ public partial class SaveLoadDataManager
     {
         yield return Wait.EndOfStep;
         if (saveCoalesceWindow > 0) yield return Wait.Seconds(saveCoalesceWindow);
+        // On a slow disk saves would pile up until the memory is full.
+        yield return Wait.Until(() => !IsAutoCommitSuppressed && _lastWrite.IsCompleted);
         if (!_isSavePending) yield break;
         _isSavePending = false;
         SaveGame();

@@ -192,6 +192,53 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void On_a_slow_disk_saves_don_t_pile_up()
+    {
+        using var isFast = new ManualResetEventSlim();
+        using SavedGame game = new SavedGame(new ForgetfulFiles { Writes = isFast.Wait }).Load();
+        for (int i = 1; i <= 20; i++)
+        {
+            game.Save.Server.starGem = i;
+            game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            game.Step(0.5f);
+        }
+        isFast.Set();
+        Assert.Equal((20, 2), (game.OnDisk().server.starGem, game.Written));
+    }
+
+    [Fact]
+    public void Closing_the_game_while_it_puts_a_run_together_keeps_the_one_in_the_file()
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save);
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        game.Save.SetAutoCommitSuppressed(true);
+        game.Save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        game.Step(1);
+        game.Await(game.Game.Application.Quit().ContinueWith(_ => true, TestContext.Current.CancellationToken));
+        using SavedGame next = new SavedGame(game.Disk).Load();
+        Assert.Equal((true, "run"), (next.Save.ActiveRun.runInProgress, next.Save.ActiveRun.runId));
+    }
+
+    [Fact]
+    public void A_game_that_is_thrown_away_in_a_fight_has_saved_it()
+    {
+        var disk = new ForgetfulFiles { Writes = () => Thread.Sleep(100) };
+        using (GameDriver driver = GameDriver.Start("playground", files: disk))
+        {
+            SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+            save.InitializeFromLocal();
+            Runs.Begin(save);
+            driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
+            driver.Run(1);
+            driver.Find<Player>().HealthSystem!.SetCurrentHealth(33, 0); // Every hero has one.
+        }
+        using SavedGame next = new SavedGame(disk).Load();
+        Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));
+    }
+
+    [Fact]
     public void A_broken_hero_keeps_nobody_from_saving()
     {
         using SavedGame game = new SavedGame().Load();
