@@ -24,7 +24,13 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            files.Write(name + ".tmp", text);
+            try { files.Write(name + ".tmp", text); }
+            catch (IOException) when (!_mustSetAside && files.Has(name) && files.Has(name + ".previous"))
+            {
+                // On a full disk the newest counts more than the oldest.
+                files.Delete(name + ".previous");
+                files.Write(name + ".tmp", text);
+            }
             PutInPlace();
         }
     }

@@ -40,7 +40,11 @@ public partial class SaveLoadDataManager
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
         RehearseSaving(text).Watch("rehearsing a save");
-        if (File.WasDamaged) Run(Co_Tell(read is null ? "save.lost" : "save.damaged"));
+        if (File.WasDamaged)
+        {
+            Log.Error(read is null ? "[save] Load failed. Using default data." : "[save] Load failed. Using the save before it.");
+            Run(Co_Tell(read is null ? "save.lost" : "save.damaged"));
+        }
         if (read is null && !File.WasDamaged) return;
 
         try
@@ -131,7 +135,8 @@ public partial class SaveLoadDataManager
         }
         catch (Exception problem)
         {
-            Log.Error("[save] Load failed", problem);
+            // Half a save is also what every killed game leaves beside the whole one.
+            Log.Warning($"[save] not a whole save: {problem.Message}");
             return null;
         }
     }

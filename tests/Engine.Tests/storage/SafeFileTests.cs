@@ -82,6 +82,16 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void A_disk_with_room_for_two_copies_is_enough()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Writes = () => { if (disk.Names().Count > 1) throw new IOException("The disk is full."); };
+        var file = new SafeFile(disk, "save.json");
+        for (int i = 1; i <= 5; i++) file.Write($"{{{i}}}");
+        Assert.Equal("{5}", file.Read(Object));
+    }
+
+    [Fact]
     public async Task A_file_that_another_program_holds_for_a_moment_is_waited_for()
     {
         string folder = Directory.CreateTempSubdirectory("files-").FullName;
