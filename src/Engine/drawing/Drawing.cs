@@ -33,15 +33,21 @@ public sealed class Drawing
         Sort();
         foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
         bool glows = false;
-        foreach (Drawn drawn in _drawn)
+        for (int i = 0; i < _drawn.Count; i++)
         {
+            Drawn drawn = _drawn[i];
             // Behind each flame, over the wall.
             if (!glows && drawn.order > 0)
             {
                 glows = true;
                 foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
             }
-            drawn.Draw(into, view);
+            try { drawn.Draw(into, view); }
+            catch (Exception problem)
+            {
+                drawn.GiveUpDrawing(problem);
+                i--; // It has left the list.
+            }
         }
     }
 

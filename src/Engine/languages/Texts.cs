@@ -36,5 +36,15 @@ public sealed class Texts(Content content)
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;
 
-    public string Format(string key, params ReadOnlySpan<object?> values) => string.Format(CultureInfo.InvariantCulture, Get(key), values);
+    /// <summary>With fewer values than blanks, the text as it stands.</summary>
+    public string Format(string key, params ReadOnlySpan<object?> values)
+    {
+        string text = Get(key);
+        try { return string.Format(CultureInfo.InvariantCulture, text, values); }
+        catch (FormatException)
+        {
+            Log.Error($"[texts] {key} has other blanks than the {values.Length} values that it was given");
+            return text;
+        }
+    }
 }

@@ -142,6 +142,13 @@ public abstract class Component : ILiving
     /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
     internal void BeginLife() => HasStarted = false;
 
+    /// <summary>Seen no more, since the next picture would fail as well and end the game.</summary>
+    internal void GiveUpDrawing(Exception problem)
+    {
+        Report("Draw", problem);
+        IsOn = false;
+    }
+
     private protected void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
 
     IEnumerator Co_After(float seconds, Action then)

@@ -35,7 +35,9 @@ public sealed partial class Screens
         {
             Area area = box.Area;
             for (int i = 0; i < components.Count; i++)
-                if (components[i] is Shown { IsActive: true } shown) shown.Draw(into, area, place, alpha);
+                if (components[i] is Shown { IsActive: true } shown)
+                    try { shown.Draw(into, area, place, alpha); }
+                    catch (Exception problem) { shown.GiveUpDrawing(problem); }
             if (isMask) BeginMask(into, area, place);
         }
         IReadOnlyList<SceneObject> children = at.Children;

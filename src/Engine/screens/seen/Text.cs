@@ -25,7 +25,7 @@ public sealed class Text : Shown, IContent
     /// <summary>What is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
-        get => _value ?? _write?.Invoke() ?? (text is null ? "" : Texts?.Get(text) ?? text);
+        get => _value ?? Written() ?? (text is null ? "" : Texts?.Get(text) ?? text);
         set => (_value, _write, _edition) = (value, null, -1);
     }
 
@@ -65,6 +65,17 @@ public sealed class Text : Shown, IContent
     }
 
     Texts? Texts => Game.Find<Texts>();
+
+    /// <summary>Asked while a picture is made, where an error would end the game.</summary>
+    string? Written()
+    {
+        try { return _write?.Invoke(); }
+        catch (Exception problem)
+        {
+            Report("the text", problem);
+            return "";
+        }
+    }
 
     TextBlock Block
     {

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class DrawingTests
+{
+    [Fact]
+    public void Lower_rows_cover_higher_ones_and_equal_ones_keep_the_order_of_the_tree()
+    {
+        using var game = new Game(log: new TestLog());
+        new SceneObject("camera").Add<Camera>();
+        SceneObject near = Make("near", 7, 1), body = Make("body", 5, 2), shadow = Make("shadow", 5, 3), eye = Make("eye", 5, 4, body);
+        Assert.Equal([2, 4, 3, 1], Seen());
+        body.IsOn = false;
+        Assert.Equal([3, 1], Seen());
+        body.IsOn = true;
+        Assert.Equal([2, 4, 3, 1], Seen());
+        shadow.Place = 0;
+        Assert.Equal([3, 2, 4, 1], Seen());
+        eye.SetParent(near);
+        Assert.Equal([3, 4, 2, 1], Seen());
+
+        int[] Seen()
+        {
+            SpriteList sprites = new(), lights = new();
+            game.Drawing.Draw(sprites, lights, 1);
+            return [.. sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 255))];
+        }
+    }
+
+    [Fact]
+    public void What_can_not_be_drawn_is_told_once_and_hides_nothing_else()
+    {
+        var log = new TestLog();
+        using var game = new Game(log: log);
+        new SceneObject("camera").Add<Camera>();
+        new SceneObject("broken").Add<Broken>();
+        Make("body", 1, 1);
+        var canvas = new SceneObject("canvas");
+        canvas.Add(new Box { fill = Edges.Parse("0", null) });
+        canvas.Add<Canvas>();
+        canvas.Add<BrokenImage>();
+        canvas.Add<Image>();
+        for (int picture = 0; picture < 3; picture++)
+        {
+            SpriteList sprites = new(), lights = new();
+            game.Screens.Layout();
+            game.Drawing.Draw(sprites, lights, 1);
+            game.Screens.Draw(sprites);
+            Assert.Equal(2, sprites.Sprites.Length);
+        }
+        Assert.Equal(2, log.Errors.Count);
+    }
+
+    sealed class Broken : Drawn
+    {
+        public override void Draw(SpriteList into, in View view) => throw new InvalidOperationException("no picture");
+    }
+
+    sealed class BrokenImage : Shown
+    {
+        public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha) => throw new InvalidOperationException("no picture");
+    }
+
+    static SceneObject Make(string name, int order, int red, SceneObject? below = null)
+    {
+        var thing = new SceneObject(name, below);
+        thing.Add(new Bar { order = order, tint = new(red / 255f, 0, 0) });
+        return thing;
+    }
+}
