@@ -147,24 +147,26 @@ public sealed class WritingTests
     }
 
     [Fact]
-    public void What_a_full_disk_refused_goes_on_in_the_next_scene_and_is_written_once_there_is_room()
+    public void What_a_full_disk_refused_goes_on_when_the_game_begins_anew()
     {
         var disk = new ForgetfulFiles();
-        using SavedGame game = new SavedGame(disk).Load();
-        game.Save.SaveGame();
-        Assert.True(game.Finish());
-        disk.CallsLeft = 1;
-        game.Save.Server.starGem = 7;
-        game.Save.SaveGame();
-        Assert.False(game.Finish());
-        game.Save.Object.Destroy();
-
-        SaveLoadDataManager next = new SceneObject("Next").Add<SaveLoadDataManager>();
-        next.InitializeFromLocal();
-        Assert.Equal(7, next.Server.starGem);
+        var writer = new LocalSaveWriter(disk, SaveLoadDataManager.FileName);
+        using (var game = new SavedGame(disk))
+        {
+            game.Game.Add(writer);
+            game.Load().Save.SaveGame();
+            Assert.True(game.Finish());
+            disk.CallsLeft = 1;
+            game.Save.Server.starGem = 7;
+            game.Save.SaveGame();
+            Assert.False(game.Finish());
+        }
+        using var next = new SavedGame(disk);
+        next.Game.Add(writer);
+        Assert.Equal(7, next.Load().Save.Server.starGem);
         disk.CallsLeft = int.MaxValue;
-        next.SaveGame();
-        Assert.True(game.Await(next.SaveToDisk()));
+        next.Save.SaveGame();
+        Assert.True(next.Finish());
         using SavedGame later = new SavedGame(disk).Load();
         Assert.Equal(7, later.Save.Server.starGem);
     }
