@@ -8,6 +8,7 @@ sealed class Desktop : IDisposable
     const string FirstScene = "playground";
 
     readonly Options _options;
+    readonly PlayerFolder _folder;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
@@ -16,9 +17,9 @@ sealed class Desktop : IDisposable
     readonly TaskQueue _tasks = new();
     bool _hasBegun;
 
-    public Desktop(Options options)
+    public Desktop(Options options, PlayerFolder player)
     {
-        _options = options;
+        (_options, _folder) = (options, player);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
         files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
@@ -58,7 +59,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
+            Surface = _renderer, Files = _folder.Files, Save = _folder.Save, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
         };
         using Game game = GameStart.Make(parts, scene);
@@ -80,6 +81,4 @@ sealed class Desktop : IDisposable
         // Sooner, they would only keep the disk and the cores from what is seen.
         _ = _files.Sounds.ReadAll();
     }
-
-    static string PlayerFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");
 }

@@ -39,9 +39,10 @@ public sealed class Application
     {
         if (IsQuitting) return;
         IsQuitting = true;
-        // By number, since such work may ask for more of it.
-        for (int i = 0; Quitting?.GetInvocationList() is { } works && i < works.Length; i++)
-            try { await ((Func<Task>)works[i])(); }
+        // Asked anew each time, since listeners come and go while others work.
+        var begun = new HashSet<Delegate>();
+        while (Quitting?.GetInvocationList().FirstOrDefault(begun.Add) is Func<Task> work)
+            try { await work(); }
             catch (Exception problem) { Log.Error("[application] work before quitting failed", problem); }
     }
 }

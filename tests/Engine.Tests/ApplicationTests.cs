@@ -11,7 +11,7 @@ public sealed class ApplicationTests
         var saved = new List<string>();
         game.Application.Paused += () => throw new InvalidOperationException("no hero");
         game.Application.Paused += () => saved.Add("paused");
-        game.Application.Quitting += () => throw new InvalidOperationException("no server");
+        game.Application.Quitting += Fail;
         game.Application.Quitting += () =>
         {
             game.Application.Quitting += () => { saved.Add("late"); return Task.CompletedTask; };
@@ -22,5 +22,11 @@ public sealed class ApplicationTests
         await game.Application.Quit();
         Assert.Equal(["paused", "late"], saved);
         Assert.Equal(2, log.Errors.Count);
+
+        Task Fail()
+        {
+            game.Application.Quitting -= Fail;
+            throw new InvalidOperationException("no server");
+        }
     }
 }

@@ -22,7 +22,7 @@ public sealed class Drawing
     {
         float light = Dark.R * 0.3f + Dark.G * 0.59f + Dark.B * 0.11f;
         foreach (RoomLight lamp in _lights) light += lamp.At(point);
-        return Math.Min(1, light);
+        return Math.Clamp(light, 0, 1);
     }
 
     /// <summary>Back to front.</summary>

@@ -8,8 +8,8 @@ public sealed class Clock(TimeProvider? wallClock = null) : TimeProvider
 {
     public const int StepsPerSecond = 120;
     public const float StepSeconds = 1f / StepsPerSecond;
-    // Two ends that were computed in different ways count as the same moment.
-    const double Same = 1e-7;
+    /// <summary>Two ends that were computed in different ways count as the same moment: half a minute in single precision is off by that much.</summary>
+    internal const double Same = 1e-5;
 
     readonly DateTimeOffset _started = wallClock?.GetUtcNow() ?? new DateTimeOffset(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
     readonly Dictionary<object, float> _factors = new(ReferenceEqualityComparer.Instance);

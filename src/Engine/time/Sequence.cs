@@ -44,7 +44,7 @@ public sealed class Sequence : Tween
             else if (tween.HasLostTarget) tween.Kill();
             // At the end all of them are over, whatever the sums of their lengths have lost.
             else if (part >= 1) tween.Show(tween.FullSeconds);
-            else if (time >= start + tween.Delay - 1e-6f) tween.Show(time - start - tween.Delay);
+            else if (time >= start + tween.Delay - Clock.Same) tween.Show(time - start - tween.Delay);
     }
 
     /// <summary>The last calls of a round come before the first ones of the next.</summary>

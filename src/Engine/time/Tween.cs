@@ -70,7 +70,7 @@ public class Tween : IEnding
         if (HasEnded || clock.Step <= _startedInStep) return;
         if (HasLostTarget) { Kill(); return; }
         double now = _realTime ? clock.RealTime : clock.Time, passed = now - _start - _delay;
-        if (passed < -1e-7) return;
+        if (passed < -Clock.Same) return;
         try { Show(passed); }
         catch (Exception problem)
         {
@@ -84,7 +84,7 @@ public class Tween : IEnding
     {
         Begin();
         float all = _rounds < 1 ? float.PositiveInfinity : Seconds * _rounds;
-        bool over = passed >= all - 1e-6;
+        bool over = passed >= all - Clock.Same;
         int round = over ? _rounds - 1 : Seconds <= 0 ? 0 : (int)(passed / Seconds);
         if (round > _round)
         {

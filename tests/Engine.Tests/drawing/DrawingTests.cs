@@ -29,6 +29,18 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void Light_is_a_number_from_0_to_1_without_a_window()
+    {
+        using var game = new Game(log: new TestLog());
+        game.Drawing.Dark = new(0.2f, 0.2f, 0.2f);
+        new SceneObject("torch").Add(new RoomLight { radius = 2, strength = 0.4f });
+        Assert.Equal([0.6f, 0.3f, 0.2f], new[] { 0f, 1, 2 }.Select(far => MathF.Round(game.Drawing.LightAt(new(far, 0)), 4)));
+        new SceneObject("sun").Add(new RoomLight { radius = 9, strength = 9 });
+        new SceneObject("burnt out").Add(new RoomLight { radius = 0 });
+        Assert.Equal(1, game.Drawing.LightAt(Vector2.Zero));
+    }
+
+    [Fact]
     public void What_can_not_be_drawn_is_told_once_and_hides_nothing_else()
     {
         var log = new TestLog();

@@ -54,6 +54,32 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
+    public void A_tree_that_is_switched_off_while_it_comes_on_ends_in_order()
+    {
+        var parent = new SceneObject("parent") { IsOn = false };
+        parent.Add(new Witness(_calls));
+        new SceneObject("first", parent).Add(new Closer(parent));
+        new SceneObject("second", parent).Add(new Witness(_calls));
+        parent.IsOn = true;
+        _game.Step();
+        _game.Step();
+        Assert.Equal(["parent created", "second created", "parent enabled", "parent disabled"], _calls);
+    }
+
+    [Fact]
+    public void Who_is_switched_off_in_a_step_is_not_updated_in_it()
+    {
+        var later = new SceneObject("later");
+        new SceneObject("earlier").Add(new Closer(later, inUpdate: true));
+        later.Add(new Witness(_calls));
+        _game.Step();
+        _game.Step();
+        later.IsOn = true;
+        _game.Step();
+        Assert.Equal(["later created", "later enabled", "later started", "later disabled", "later enabled", "later disabled"], _calls);
+    }
+
+    [Fact]
     public void Two_that_destroy_each_other_end_once()
     {
         SceneObject body = new("body"), shadow = new("shadow");
@@ -153,6 +179,12 @@ public sealed class SceneObjectTests : IDisposable
             _done = true;
             new SceneObject("spawned").Add(new Witness(calls));
         }
+    }
+
+    sealed class Closer(SceneObject other, bool inUpdate = false) : Component
+    {
+        protected override void Enabled() => other.IsOn &= inUpdate;
+        protected override void Update() => other.IsOn = false;
     }
 
     sealed class Friend(SceneObject other) : Component

@@ -235,6 +235,13 @@ public sealed class ScreenTests : IDisposable
         input.Begin(2);
         Assert.Equal(["민수", "send", "sent 민수"], _calls);
         Assert.Equal("민수", field.Written);
+
+        // Only one is written in, also when code goes from one to the next.
+        field.Begin();
+        Assert.Equal("민수|", field.text.Value);
+        SceneObject below = Make("below", new Box()).Object;
+        below.Add(new TextField { text = below.Add<Text>() }).Begin();
+        Assert.Equal(("민수", "민수"), (field.text.Value, _calls[^1]));
     }
 
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);

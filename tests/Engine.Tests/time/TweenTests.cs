@@ -31,6 +31,27 @@ public sealed class TweenTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0.1f, 12)]
+    [InlineData(2.3f, 276)]
+    [InlineData(10.1f, 1212)]
+    [InlineData(33.3f, 3996)]
+    public void Long_ones_end_on_time_too(float seconds, int steps)
+    {
+        _thing.TurnTo(90, seconds).OnCompleted(() => _calls.Add("tween"));
+        _game.Routines.Run(Co_Wait());
+        Steps(steps - 1);
+        Assert.Empty(_calls);
+        Steps(1);
+        Assert.Equal(["tween", "wait"], _calls);
+
+        IEnumerator Co_Wait()
+        {
+            yield return Wait.Seconds(seconds);
+            _calls.Add("wait");
+        }
+    }
+
     [Fact]
     public void Killed_by_target_it_stops_where_it_is_and_lets_a_waiting_routine_go_on()
     {

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Answers a tap. Its look is up to the pictures around it.</summary>
 public class Button : Touchable
 {
-    /// <summary>From 0 on, a press of that length counts as held and swallows the click.</summary>
+    /// <summary>A press of that length counts as held and swallows the click; 0 = never.</summary>
     public float holdSeconds;
 
     /// <summary>What the screen itself hangs on the button; <see cref="ClearClicked"/> leaves it alone.</summary>

@@ -41,7 +41,11 @@ public sealed class TextField : Touchable, ITextField
 
     public void Begin()
     {
-        if (Input is { } input) input.Field = this;
+        if (Input is { } input)
+        {
+            if (input.Field != this) (input.Field as TextField)?.End();
+            input.Field = this;
+        }
         Refresh();
     }
 
@@ -50,6 +54,7 @@ public sealed class TextField : Touchable, ITextField
         if (!IsBeingWritten) return;
         // The last syllable of a Korean name is in the making until the player goes elsewhere.
         if (_composed.Length > 0) ((ITextField)this).Type(_composed);
+        if (!IsBeingWritten) return; // Whoever heard of the change has ended it.
         Input!.Field = null; // It is this field's, so there is one.
         _composed = "";
         Refresh();
