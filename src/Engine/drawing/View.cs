@@ -11,8 +11,5 @@ public readonly record struct View(Vector2 Middle, float UnitsPerCell)
     public Vector2 ToList(Vector2 place) =>
         new(CanvasFit.Width / 2 + (place.X - Middle.X) * UnitsPerCell, CanvasFit.Height / 2 - (place.Y - Middle.Y) * UnitsPerCell);
 
-    /// <summary>A direction or a size: turned over and scaled, but not moved.</summary>
-    public Vector2 WayToList(Vector2 way) => new(way.X * UnitsPerCell, -way.Y * UnitsPerCell);
-
     public Matrix3x2 Matrix => new(UnitsPerCell, 0, 0, -UnitsPerCell, CanvasFit.Width / 2 - Middle.X * UnitsPerCell, CanvasFit.Height / 2 + Middle.Y * UnitsPerCell);
 }

@@ -11,8 +11,6 @@ public sealed class StatusDisplayUI : Component
 
     Ref<Player> _targetPlayer;
 
-    public Player? TargetPlayer => _targetPlayer.Now;
-
     /// <summary>Without a hero, the active one.</summary>
     public void Initialize(Player? player) => Bind(player ?? GameManager.Instance?.ActivePlayer);
 
