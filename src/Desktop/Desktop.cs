@@ -6,6 +6,7 @@ sealed class Desktop : IDisposable
     const string FirstScene = "playground";
 
     readonly Options _options;
+    readonly PlayerFolder _folder;
     readonly Window _window;
     readonly SpriteRenderer _renderer;
     readonly PictureBook _pictures;
@@ -16,9 +17,9 @@ sealed class Desktop : IDisposable
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
 
-    public Desktop(Options options)
+    public Desktop(Options options, PlayerFolder player)
     {
-        _options = options;
+        (_options, _folder) = (options, player);
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<AtlasPage[]> pages = Task.Run(() => AtlasPage.ReadAll(baked));
@@ -65,7 +66,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Files = new FolderFiles(_options.Data ?? PlayerFolder), Content = _content, Pictures = _pictures, Fonts = _fonts, Sound = _mixer, Sounds = _sounds,
+            Surface = _renderer, Files = _folder.Files, Save = _folder.Save, Content = _content, Pictures = _pictures, Fonts = _fonts, Sound = _mixer, Sounds = _sounds,
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
         };
         using Game game = GameStart.Make(parts, scene);
@@ -77,6 +78,4 @@ sealed class Desktop : IDisposable
         new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, TellsStart = _options.IsDeveloper }.Run();
         return game.Application.RestartScene;
     }
-
-    static string PlayerFolder => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");
 }

@@ -126,4 +126,4 @@ sealed unsafe class Window : IDisposable
 }
 
 /// <summary>This machine can't draw the game.</summary>
-sealed class NoWindowException(string? problem) : Exception($"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})");
+sealed class NoWindowException(string? problem) : CannotStartException($"The game can't draw on this machine: it needs OpenGL 3.3. Newer graphics drivers may help. ({problem})");

@@ -45,6 +45,19 @@ public sealed class ProgramTests : IDisposable
     }
 
     [Fact]
+    public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
+    {
+        using Process first = Start("until Hero\nshot seen.png\nwait 60", []);
+        while (!File.Exists(Path.Combine(_folder, "seen.png")) && !first.HasExited) Thread.Sleep(20);
+        (int code, string said) = Run("quit", []);
+        first.Kill();
+        first.WaitForExit();
+        Assert.Equal((1, "The game is already running."), (code, said.Trim()));
+        // The system has let go of what the killed one held.
+        Assert.Equal(0, Run("quit", []).Code);
+    }
+
+    [Fact]
     public void It_ends_in_silence()
     {
         string file = Path.Combine(_folder, "heard.raw");

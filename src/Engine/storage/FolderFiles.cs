@@ -15,7 +15,7 @@ public sealed partial class FolderFiles : IFiles
 
     public byte[]? Read(string name)
     {
-        try { return File.ReadAllBytes(Full(name)); }
+        try { return Patiently(() => File.ReadAllBytes(Full(name))); }
         catch (Exception missing) when (missing is FileNotFoundException or DirectoryNotFoundException) { return null; }
     }
 
@@ -30,7 +30,11 @@ public sealed partial class FolderFiles : IFiles
         stream.Flush(flushToDisk: true);
     }
 
-    public void Move(string from, string to) => File.Move(Full(from), Full(to), overwrite: true);
+    public void Move(string from, string to) => Patiently(() =>
+    {
+        File.Move(Full(from), Full(to), overwrite: true);
+        return true;
+    });
 
     public void Delete(string name)
     {
@@ -49,6 +53,18 @@ public sealed partial class FolderFiles : IFiles
         if (folder < 0) return;
         Sync(folder);
         Close(folder);
+    }
+
+    /// <summary>Virus scanners and backups hold on to a new file for a moment. A save must not be given up for that.</summary>
+    static T Patiently<T>(Func<T> work)
+    {
+        const int Tries = 5, WaitMilliseconds = 40;
+        for (int tried = 1; ; tried++)
+            try { return work(); }
+            catch (Exception held) when (tried < Tries && held is IOException or UnauthorizedAccessException && held is not (FileNotFoundException or DirectoryNotFoundException))
+            {
+                Thread.Sleep(WaitMilliseconds * tried);
+            }
     }
 
     string Full(string name)

@@ -7,25 +7,13 @@ namespace Engine;
 public sealed class KeyValueStore
 {
     readonly SafeFile _file;
-    readonly Dictionary<string, string> _values = [];
+    readonly Dictionary<string, string> _values;
     bool _changed;
 
     public KeyValueStore(IFiles files, string name = "settings.json")
     {
         _file = new SafeFile(files, name);
-        try
-        {
-            _file.Read(text =>
-            {
-                Dictionary<string, string>? read = JsonSerializer.Deserialize<Dictionary<string, string>>(text);
-                foreach ((string key, string? value) in read ?? []) _values[key] = value ?? "";
-                return read is not null;
-            });
-        }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            Log.Error($"[storage] {name} can be neither read nor set aside; the game starts without it", problem);
-        }
+        _values = _file.Read(text => JsonSerializer.Deserialize<Dictionary<string, string?>>(text)?.ToDictionary(value => value.Key, value => value.Value ?? "")) ?? [];
     }
 
     public bool Has(string key) => _values.ContainsKey(key);

@@ -24,45 +24,36 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            // Another program may have held on to the damaged file when it was found.
-            if (_mustSetAside) SetAside();
-            files.Write(name + ".tmp", text);
-            if (files.Has(name)) files.Move(name, name + ".previous");
+            try { files.Write(name + ".tmp", text); }
+            catch (IOException) when (!_mustSetAside && files.Has(name) && files.Has(name + ".previous"))
+            {
+                // On a full disk the newest counts more than the oldest.
+                files.Delete(name + ".previous");
+                files.Write(name + ".tmp", text);
+            }
             PutInPlace();
         }
     }
 
     /// <summary>
-    /// The newest content that `isWhole` accepts, or null. A file that it refuses is set aside under another name and
-    /// reported; it is never overwritten.
+    /// The newest content out of which `parse` makes something, or null. A file that it refuses, by null or an exception, is
+    /// set aside under another name and reported; it is never overwritten.
     /// </summary>
-    public string? Read(Func<string, bool> isWhole)
+    public T? Read<T>(Func<string, T?> parse) where T : class
     {
         lock (_lock)
         {
             WasDamaged = false;
-            // A write that was cut off after its content reached the device left the newest text under ".tmp".
-            foreach (string candidate in (string[])[name, name + ".tmp", name + ".previous"])
-            {
-                if (ReadBytes(candidate) is not { } bytes) continue;
-                string text = Encoding.UTF8.GetString(bytes);
-                if (Accepts(isWhole, text))
-                {
-                    // Put in place now, or the next write would begin by overwriting the only whole copy.
-                    if (candidate == name + ".tmp") PutInPlace();
-                    return text;
-                }
-                // Half a temporary file is what a cut-off write leaves: nothing is lost with it.
-                if (candidate == name) SetAside();
-            }
-            return null;
+            T? current = Read(name, parse);
+            if (current is null && files.Has(name)) TrySetAside();
+            // A write that was cut off behind its content, or found the old file held on to, left the newest text here. Half
+            // a temporary file is refused, and nothing is lost with it.
+            if (Read(name + ".tmp", parse) is not { } newest) return current ?? Read(name + ".previous", parse);
+            // At once, or the next write would begin by overwriting the only copy.
+            try { PutInPlace(); }
+            catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be replaced", problem); }
+            return newest;
         }
-    }
-
-    void PutInPlace()
-    {
-        files.Move(name + ".tmp", name);
-        files.Flush();
     }
 
     public void Delete()
@@ -74,16 +65,32 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
-    byte[]? ReadBytes(string candidate)
+    void PutInPlace()
     {
-        try { return files.Read(candidate); }
+        // Another program may have held on to the damaged file when it was found.
+        if (_mustSetAside && files.Has(name)) SetAside();
+        else if (files.Has(name)) files.Move(name, name + ".previous");
+        _mustSetAside = false;
+        files.Move(name + ".tmp", name);
+        files.Flush();
+    }
+
+    T? Read<T>(string candidate, Func<string, T?> parse) where T : class
+    {
+        try { return files.Read(candidate) is { } bytes ? parse(Encoding.UTF8.GetString(bytes)) : null; }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error($"[storage] {candidate} could not be read", problem);
-            // Whoever finds nothing begins anew, and the next writes would replace what is only out of reach for now.
-            if (candidate == name) SetAside();
             return null;
         }
+        catch (Exception problem) when (problem is not OutOfMemoryException) { return null; }
+    }
+
+    /// <summary>What can't be moved now is moved with the next write, and until then an older copy is read.</summary>
+    void TrySetAside()
+    {
+        try { SetAside(); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be set aside", problem); }
     }
 
     void SetAside()
@@ -95,11 +102,5 @@ public sealed class SafeFile(IFiles files, string name)
         _mustSetAside = false;
         files.Flush();
         Log.Warning($"[storage] {name} can't be used and is kept as {name}.broken-{number}");
-    }
-
-    static bool Accepts(Func<string, bool> isWhole, string text)
-    {
-        try { return isWhole(text); }
-        catch (Exception problem) when (problem is not OutOfMemoryException) { return false; }
     }
 }

@@ -15,6 +15,9 @@ public sealed class GameParts
     public TimeProvider? WallClock { get; init; }
     public ILog? Log { get; init; }
 
+    /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
+    public LocalSaveWriter? Save { get; init; }
+
     /// <summary>Lives on when the game begins anew.</summary>
     public TaskQueue Tasks { get; init; } = new();
 

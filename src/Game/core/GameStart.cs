@@ -35,6 +35,7 @@ public static class GameStart
         foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
         game.Add(parts.Files);
+        if (parts.Save is not null) game.Add(parts.Save);
         game.Add(store);
         game.Add(parts.Input);
         game.Add(new PlayerInputAction(parts.Input));

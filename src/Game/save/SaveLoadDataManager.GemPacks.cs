@@ -42,7 +42,8 @@ public partial class SaveLoadDataManager
 
     public bool ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan minimumInterval)
     {
-        long last = Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks;
-        return last < 1 || Clock.GetUtcNow().Ticks - last >= minimumInterval.Ticks;
+        (long last, long now) = (Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks, Clock.GetUtcNow().Ticks);
+        // A clock that was set back would keep it from asking for as long as it had been ahead.
+        return last < 1 || last > now || now - last >= minimumInterval.Ticks;
     }
 }

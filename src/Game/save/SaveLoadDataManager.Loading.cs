@@ -30,14 +30,21 @@ public partial class SaveLoadDataManager
     /// </summary>
     public void LoadGame()
     {
-        GameSaveData? read = null;
         string? text = null;
-        try { text = File.Read(json => (read = ReadSave(json)) is not null); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] Load failed", problem); }
+        GameSaveData? read = File.Read(json =>
+        {
+            GameSaveData? save = ReadSave(json);
+            if (save is not null) text = json;
+            return save;
+        });
         InvalidatePersistedActiveRunSnapshot();
         CurrentGameData = read ?? CreateDefaultGameData();
         RehearseSaving(text).Watch("rehearsing a save");
-        if (File.WasDamaged) Run(Co_TellOfDamage(read is null ? "save.lost" : "save.damaged"));
+        if (File.WasDamaged)
+        {
+            Log.Error(read is null ? "[save] Load failed. Using default data." : "[save] Load failed. Using the save before it.");
+            Run(Co_Tell(read is null ? "save.lost" : "save.damaged"));
+        }
         if (read is null && !File.WasDamaged) return;
 
         try
@@ -50,7 +57,7 @@ public partial class SaveLoadDataManager
     }
 
     /// <summary>The save is read before the first screen is there.</summary>
-    static IEnumerator Co_TellOfDamage(string message)
+    static IEnumerator Co_Tell(string message)
     {
         yield return Wait.Until(() => PopupCanvasManager.TryGetInstance(out PopupCanvasManager? popups) && popups is { Object.IsActive: true, systemMessageUI.IsShowing: false });
         PopupCanvasManager.Instance?.ShowSystemMessage(message, waitForClick: true);
@@ -128,7 +135,8 @@ public partial class SaveLoadDataManager
         }
         catch (Exception problem)
         {
-            Log.Error("[save] Load failed", problem);
+            // Half a save is also what every killed game leaves beside the whole one.
+            Log.Warning($"[save] not a whole save: {problem.Message}");
             return null;
         }
     }

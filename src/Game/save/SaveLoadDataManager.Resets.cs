@@ -25,6 +25,8 @@ public partial class SaveLoadDataManager
         {
             PlayerRuntime hero = live.player1;
             (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
+            // Or the hero of the next run would lie dead from its first step.
+            (hero.isDefeated, hero.isReviveUsed) = (false, false);
             live.consumableMaxHpBonusPercent = 0;
         }
         if (resetBless)

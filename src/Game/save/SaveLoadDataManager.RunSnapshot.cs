@@ -60,9 +60,14 @@ public partial class SaveLoadDataManager
         bool isPlayed = GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
         // While a save is being put in place, the live run may still be another one.
         if (!CanSave || !isPlayed && !CanCommitRuntimeSnapshot()) return;
-        if (game is not null) game.SyncLiveRunStateForCheckpoint();
-        else SyncRuntimeBingoFromManager();
-        CommitRuntimeIntoSave();
+        try
+        {
+            if (game is not null) game.SyncLiveRunStateForCheckpoint();
+            else SyncRuntimeBingoFromManager();
+            CommitRuntimeIntoSave();
+        }
+        // One broken hero or board, and nothing would be saved for the rest of the session.
+        catch (Exception problem) { Log.Error("[save] the run is saved as it last was", problem); }
     }
 
     void CopyIdentity(ActiveRunData from, ActiveRunData to)

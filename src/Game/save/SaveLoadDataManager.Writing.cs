@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Writing `gameSave.json`. The text is taken at once; the disk works beside the game.</summary>
 public partial class SaveLoadDataManager
 {
-    const string FileName = "gameSave.json";
+    public const string FileName = "gameSave.json";
 
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     public float saveCoalesceWindow = 0.25f;
@@ -15,6 +15,7 @@ public partial class SaveLoadDataManager
     Routine? _savingSoon;
     bool _isSavePending;
     Task<bool> _lastWrite = Task.FromResult(true);
+    bool _wasFailureTold;
 
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
     public event Action<GameSaveData>? OnLocalSaved;
@@ -62,16 +63,16 @@ public partial class SaveLoadDataManager
     }
 
     /// <summary>
-    /// Writes what still waits and ends when all is on the disk; false when the newest save could not be written. Wait for it
+    /// Writes what still waits and ends when all is on the disk; false when the newest save is not. Wait for it
     /// before the server learns of something that the save must hold.
     /// </summary>
     public Task<bool> SaveToDisk()
     {
-        if (_isSavePending)
-        {
-            _isSavePending = false;
-            SaveGame();
-        }
+        if (!_isSavePending) return _lastWrite;
+        // Who closes the game while it puts a run together finds the whole one that is in the file.
+        if (IsAutoCommitSuppressed) return Task.FromResult(false);
+        _isSavePending = false;
+        SaveGame();
         return _lastWrite;
     }
 
@@ -102,6 +103,8 @@ public partial class SaveLoadDataManager
     {
         yield return Wait.EndOfStep;
         if (saveCoalesceWindow > 0) yield return Wait.Seconds(saveCoalesceWindow);
+        // On a slow disk saves would pile up until the memory is full.
+        yield return Wait.Until(() => !IsAutoCommitSuppressed && _lastWrite.IsCompleted);
         if (!_isSavePending) yield break;
         _isSavePending = false;
         SaveGame();
@@ -113,11 +116,13 @@ public partial class SaveLoadDataManager
         try
         {
             await File.WriteAsync(json.WrittenMemory);
+            _wasFailureTold = false;
             if (OnLocalSaved is not null) written = await Task.Run(() => ReadCopy(json.WrittenSpan));
         }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
+            TellOfFailure();
             return false;
         }
         finally
@@ -133,6 +138,14 @@ public partial class SaveLoadDataManager
             try { listener(written); }
             catch (Exception problem) { Log.Error("[save] a listener of OnLocalSaved failed", problem); }
         return true;
+    }
+
+    /// <summary>Once, not with each of the saves that fail one after the other.</summary>
+    void TellOfFailure()
+    {
+        if (_wasFailureTold || !IsAlive) return;
+        _wasFailureTold = true;
+        Run(Co_Tell("save.failed"));
     }
 
     GameSaveData CreatePersistableGameData()

@@ -12,12 +12,16 @@ public sealed class ForgetfulFiles : IFiles
     /// <summary>A file that is there and can't be read.</summary>
     public string? Unreadable { get; set; }
 
+    /// <summary>Called before each write: a slow disk takes its time there.</summary>
+    public Action? Writes { get; set; }
+
     public byte[]? Read(string name) => name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
     public bool Has(string name) => _now.ContainsKey(name);
     public IReadOnlyList<string> Names() => [.. _now.Keys];
 
     public void Write(string name, ReadOnlySpan<byte> content)
     {
+        Writes?.Invoke();
         if (CallsLeft == 1) _now[name] = content[..(content.Length / 2)].ToArray();
         Change();
         _now[name] = content.ToArray();

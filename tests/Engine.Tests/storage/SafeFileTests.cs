@@ -23,7 +23,7 @@ public sealed class SafeFileTests
             }
             catch (IOException) { next++; }
             disk.Restart(chance);
-            string? read = new SafeFile(disk, "save.json").Read(text => text.StartsWith('<') && text.EndsWith('>'));
+            string? read = new SafeFile(disk, "save.json").Read(text => text.StartsWith('<') && text.EndsWith('>') ? text : null);
             int number = read is null ? 0 : int.Parse(read[1..^1]);
             Assert.InRange(number, finished, next);
             finished = number;
@@ -36,7 +36,7 @@ public sealed class SafeFileTests
     {
         var disk = new ForgetfulFiles();
         disk.Write("save.json", Encoding.UTF8.GetBytes("{ cut o"));
-        Assert.Null(new SafeFile(disk, "save.json").Read(text => text.EndsWith('}')));
+        Assert.Null(new SafeFile(disk, "save.json").Read(Object));
         Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
         Assert.False(disk.Has("save.json"));
     }
@@ -47,7 +47,7 @@ public sealed class SafeFileTests
         var disk = new ForgetfulFiles { Unreadable = "save.json" };
         disk.Write("save.json", "<1>"u8);
         var file = new SafeFile(disk, "save.json");
-        Assert.Null(file.Read(_ => true));
+        Assert.Null(file.Read(text => text));
         file.Write("<2>");
         file.Write("<3>");
         Assert.Equal("<1>", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
@@ -59,12 +59,50 @@ public sealed class SafeFileTests
         var disk = new ForgetfulFiles();
         disk.Write("save.json", "{ cut o"u8);
         var file = new SafeFile(disk, "save.json");
+        disk.Write("save.json.previous", "{0}"u8);
         disk.CallsLeft = 1;
-        Assert.Throws<IOException>(() => file.Read(text => text.EndsWith('}')));
+        Assert.Equal("{0}", file.Read(Object));
         disk.CallsLeft = int.MaxValue;
         file.Write("{1}");
         file.Write("{2}");
         Assert.Equal("{ cut o", Encoding.UTF8.GetString(disk.Read("save.json.broken-1")!)); // It was written just above.
+    }
+
+    [Fact]
+    public void What_could_not_replace_the_old_file_is_the_newest()
+    {
+        var disk = new ForgetfulFiles();
+        var file = new SafeFile(disk, "save.json");
+        file.Write("{1}");
+        disk.CallsLeft = 2;
+        Assert.Throws<IOException>(() => file.Write("{2}"));
+        disk.CallsLeft = int.MaxValue;
+        Assert.Equal("{2}", new SafeFile(disk, "save.json").Read(Object));
+        Assert.Equal(["save.json", "save.json.previous"], disk.Names().Order());
+    }
+
+    [Fact]
+    public void A_disk_with_room_for_two_copies_is_enough()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Writes = () => { if (disk.Names().Count > 1) throw new IOException("The disk is full."); };
+        var file = new SafeFile(disk, "save.json");
+        for (int i = 1; i <= 5; i++) file.Write($"{{{i}}}");
+        Assert.Equal("{5}", file.Read(Object));
+    }
+
+    [Fact]
+    public async Task A_file_that_another_program_holds_for_a_moment_is_waited_for()
+    {
+        string folder = Directory.CreateTempSubdirectory("files-").FullName;
+        var files = new FolderFiles(folder);
+        files.Write("save.json", "{1}"u8);
+        var scanner = new FileStream(Path.Combine(folder, "save.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        Task<byte[]?> reading = Task.Run(() => files.Read("save.json"), TestContext.Current.CancellationToken);
+        await Task.Delay(20, TestContext.Current.CancellationToken);
+        scanner.Dispose();
+        Assert.Equal("{1}"u8.ToArray(), await reading);
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
@@ -96,4 +134,6 @@ public sealed class SafeFileTests
         Assert.True(store.Flush());
         Assert.Equal((7, true), (new KeyValueStore(disk).GetInt("volume"), disk.Has("settings.json.broken-1")));
     }
+
+    static string? Object(string text) => text.EndsWith('}') ? text : null;
 }

@@ -74,6 +74,28 @@ public sealed class RunTests
         Assert.Equal((true, 1, 0, 0), (run.runInProgress, run.progress.pendingEventRefundKeyAmount, run.player.currentHp, run.progress.currentFloorInStage));
     }
 
+    [Theory]
+    [InlineData(true, "run2 1 5 6 True True 7 [8] 1 policy | 2 3 0")]
+    [InlineData(false, "run2 1 5 6 True True 7 [8] 1 policy | 0 0 4")]
+    public void Single_counters_of_another_mode_reach_the_file_at_once(bool isStart, string expected)
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save, mode: GameModeType.GoldenGhoul);
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        ActiveRunData run = game.Save.ActiveRun;
+        (run.runId, run.runSeed, run.runStartedAtTicks, run.rngEventSeq, run.nextPickupSpawnSeq) = ("run2", 1, 2, 3, 4);
+        (run.continueUsedCount, run.campaignObjectivePlayerHitCount, run.stageBossDefeated, run.continueUsed) = (5, 6, true, true);
+        (run.karmaRng.seed, run.owedKarmaChoiceLevels, run.karmaOfferSnapshots, run.runContentPolicy) = (7, [8], [new()], new() { revision = "policy" });
+        (run.runRewardMultiplier, run.adReviveUsed, run.player.currentHp, run.progress.currentFloorInStage) = (9, true, 9, 9);
+        if (isStart) game.Save.RefreshPersistedActiveRunServerSessionSnapshot("test");
+        else game.Save.SyncPersistedActiveRunRuntimeState("test");
+        game.Save.SaveGame();
+        ActiveRunData kept = game.OnDisk().activeRun;
+        Assert.Equal(expected, $"{kept.runId} {kept.runSeed} {kept.continueUsedCount} {kept.campaignObjectivePlayerHitCount} {kept.stageBossDefeated} {kept.continueUsed} {kept.karmaRng.seed} [{string.Join(' ', kept.owedKarmaChoiceLevels)}] "
+            + $"{kept.karmaOfferSnapshots.Count} {kept.runContentPolicy?.revision} | {kept.runStartedAtTicks} {kept.rngEventSeq} {kept.nextPickupSpawnSeq}");
+        Assert.Equal((1, false, 0, 0), (kept.runRewardMultiplier, kept.adReviveUsed, kept.player.currentHp, kept.progress.currentFloorInStage));
+    }
+
     [Fact]
     public void A_new_run_forgets_the_old_one_but_not_what_was_bought()
     {
@@ -87,7 +109,9 @@ public sealed class RunTests
         Assert.Equal((4, 2, 4, 10), (save.ActiveRun.inventory.karmaShopPermHp, save.ActiveRun.inventory.keys, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes));
         Assert.Equal((8, 4, PlayerType.Mage), (save.Runtime.karmaLevelPoints, save.Runtime.bingoSize, save.Player1.playerType));
 
+        save.Runtime.player1.isDefeated = save.Runtime.player1.isReviveUsed = true;
         Runs.Begin(save);
+        Assert.False(save.Runtime.player1.isDefeated || save.Runtime.player1.isReviveUsed);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
         save.ResetLocalToDefault(validate: true, writeToDisk: true);
         Assert.False(game.OnDisk().activeRun.runInProgress);

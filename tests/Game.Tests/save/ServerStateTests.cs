@@ -90,6 +90,8 @@ public sealed class ServerStateTests : IDisposable
         Assert.False(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromMinutes(5)));
         _game.Step(1);
         Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromSeconds(0.5)));
+        Save.Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = DateTime.MaxValue.Ticks;
+        Assert.True(Save.ShouldFetchShineCrystalFirstPurchaseStateFromNetwork(TimeSpan.FromMinutes(5)));
     }
 
     [Fact]

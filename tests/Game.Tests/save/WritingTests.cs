@@ -147,6 +147,113 @@ public sealed class WritingTests
     }
 
     [Fact]
+    public void What_a_full_disk_refused_goes_on_when_the_game_begins_anew()
+    {
+        var disk = new ForgetfulFiles();
+        var writer = new LocalSaveWriter(disk, SaveLoadDataManager.FileName);
+        using (var game = new SavedGame(disk))
+        {
+            game.Game.Add(writer);
+            game.Load().Save.SaveGame();
+            Assert.True(game.Finish());
+            disk.CallsLeft = 1;
+            game.Save.Server.starGem = 7;
+            game.Save.SaveGame();
+            Assert.False(game.Finish());
+        }
+        using var next = new SavedGame(disk);
+        next.Game.Add(writer);
+        Assert.Equal(7, next.Load().Save.Server.starGem);
+        disk.CallsLeft = int.MaxValue;
+        next.Save.SaveGame();
+        Assert.True(next.Finish());
+        using SavedGame later = new SavedGame(disk).Load();
+        Assert.Equal(7, later.Save.Server.starGem);
+    }
+
+    [Fact]
+    public void The_player_is_told_once_that_the_disk_is_full()
+    {
+        var disk = new ForgetfulFiles();
+        using GameDriver driver = GameDriver.Start("playground", files: disk);
+        SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The playground has one.
+        disk.CallsLeft = 1;
+        save.SaveGame();
+        driver.StepUntil(() => toast.IsShowing, maxSeconds: 20);
+        Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText!.Value);
+        driver.Click(toast);
+        driver.Run(1);
+        save.SaveGame();
+        driver.Run(6);
+        Assert.False(toast.IsShowing);
+        Assert.All(driver.Log.Errors, error => Assert.StartsWith("[save] Save failed", error));
+        driver.Log.Errors.Clear();
+        disk.CallsLeft = int.MaxValue;
+    }
+
+    [Fact]
+    public void On_a_slow_disk_saves_don_t_pile_up()
+    {
+        using var isFast = new ManualResetEventSlim();
+        using SavedGame game = new SavedGame(new ForgetfulFiles { Writes = isFast.Wait }).Load();
+        for (int i = 1; i <= 20; i++)
+        {
+            game.Save.Server.starGem = i;
+            game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+            game.Step(0.5f);
+        }
+        isFast.Set();
+        Assert.Equal((20, 2), (game.OnDisk().server.starGem, game.Written));
+    }
+
+    [Fact]
+    public void Closing_the_game_while_it_puts_a_run_together_keeps_the_one_in_the_file()
+    {
+        using SavedGame game = new SavedGame().Load();
+        Runs.Begin(game.Save);
+        game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        game.Save.SetAutoCommitSuppressed(true);
+        game.Save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        game.Step(1);
+        game.Await(game.Game.Application.Quit().ContinueWith(_ => true, TestContext.Current.CancellationToken));
+        using SavedGame next = new SavedGame(game.Disk).Load();
+        Assert.Equal((true, "run"), (next.Save.ActiveRun.runInProgress, next.Save.ActiveRun.runId));
+    }
+
+    [Fact]
+    public void A_game_that_is_thrown_away_in_a_fight_has_saved_it()
+    {
+        var disk = new ForgetfulFiles { Writes = () => Thread.Sleep(100) };
+        using (GameDriver driver = GameDriver.Start("playground", files: disk))
+        {
+            SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
+            save.InitializeFromLocal();
+            Runs.Begin(save);
+            driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
+            driver.Run(1);
+            driver.Find<Player>().HealthSystem!.SetCurrentHealth(33, 0); // Every hero has one.
+        }
+        using SavedGame next = new SavedGame(disk).Load();
+        Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));
+    }
+
+    [Fact]
+    public void A_broken_hero_keeps_nobody_from_saving()
+    {
+        using SavedGame game = new SavedGame().Load();
+        new SceneObject("Game").Add<GameManager>().SetState(GameManager.GameState.InRun);
+        Runs.Begin(game.Save);
+        (game.Save.Server.starGem, game.Save.Runtime.inventory.items) = (7, null!); // As broken as it gets.
+        game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Assert.Equal((7, true), (game.OnDisk().server.starGem, game.OnDisk().activeRun.runInProgress));
+        Assert.All(game.Log.Errors, error => Assert.StartsWith("[save] the run is saved as it last was", error));
+        Assert.NotEmpty(game.Log.Errors);
+    }
+
+    [Fact]
     public void Listeners_hear_the_newest_save_last()
     {
         using SavedGame game = new SavedGame().Load();

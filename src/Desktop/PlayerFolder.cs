@@ -1,0 +1,50 @@
+using Engine;
+
+/// <summary>
+/// Where the player's data lies. One game at a time: closing a second one would put its older state over all that was played
+/// in the first.
+/// </summary>
+sealed class PlayerFolder : IDisposable
+{
+    readonly string _path;
+    readonly bool _isThrownAway;
+    readonly FileStream? _claim;
+
+    public PlayerFolder(Options options)
+    {
+        // A demo shows the same each time, and must not play on with the player's own save.
+        _isThrownAway = options is { Data: null, Demo: not null };
+        _path = _isThrownAway ? Directory.CreateTempSubdirectory("game-demo-").FullName : options.Data ?? Usual;
+        try { Files = new FolderFiles(_path); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { throw new CannotStartException($"The game can't keep its data in {_path}: {problem.Message}"); }
+        Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
+        _claim = Claim();
+    }
+
+    public IFiles Files { get; }
+    public LocalSaveWriter Save { get; }
+
+    public void Dispose()
+    {
+        _claim?.Dispose();
+        if (_isThrownAway) Directory.Delete(_path, recursive: true);
+    }
+
+    static string Usual => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");
+
+    /// <summary>Null where nothing can be written: that game can be played, and tells that it isn't saved.</summary>
+    FileStream? Claim()
+    {
+        // The system frees it also when the game is killed.
+        try { return new FileStream(Path.Combine(_path, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
+        catch (IOException held) when (IsHeld(held)) { throw new CannotStartException("The game is already running."); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    /// <summary>By another program; the number is the system's own.</summary>
+    static bool IsHeld(IOException problem)
+    {
+        const int Windows = unchecked((int)0x80070020), Linux = 11, Mac = 35;
+        return problem.HResult == (OperatingSystem.IsWindows() ? Windows : OperatingSystem.IsMacOS() ? Mac : Linux);
+    }
+}
