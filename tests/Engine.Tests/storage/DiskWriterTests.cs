@@ -18,6 +18,6 @@ public sealed class DiskWriterTests
         await held;
         await Assert.ThrowsAsync<IOException>(() => broken);
         await finished;
-        Assert.Equal("<20>", file.Read(_ => true));
+        Assert.Equal("<20>", file.Read(text => text));
     }
 }
