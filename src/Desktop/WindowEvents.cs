@@ -51,7 +51,8 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
 
             case SDL_EventType.SDL_EVENT_FINGER_DOWN: Touch(time, InputKind.PointerDown, happened.tfinger, fit); break;
             case SDL_EventType.SDL_EVENT_FINGER_MOTION: Touch(time, InputKind.PointerMove, happened.tfinger, fit); break;
-            case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED: Touch(time, InputKind.PointerUp, happened.tfinger, fit); break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP: Touch(time, InputKind.PointerUp, happened.tfinger, fit); break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Touch(time, InputKind.PointerLost, happened.tfinger, fit); break;
 
             case SDL_EventType.SDL_EVENT_GAMEPAD_ADDED: SDL_OpenGamepad(happened.gdevice.which); break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED: input.Feed(new(time, InputKind.AllUp)); break;
@@ -87,7 +88,7 @@ sealed unsafe class WindowEvents(Window window, Input input, Application applica
             if (at < 0) { at = _fingers.Count; _fingers.Add(null); }
             _fingers[at] = finger.fingerID;
         }
-        if (kind == InputKind.PointerUp) _fingers[at] = null;
+        if (kind is InputKind.PointerUp or InputKind.PointerLost) _fingers[at] = null;
         (int width, int height) = window.Size;
         input.Feed(new(time, kind, Pointer: at + 1, Place: fit.ToCanvas(finger.x * width, finger.y * height)));
     }

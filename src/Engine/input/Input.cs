@@ -14,11 +14,15 @@ public sealed class Input
     readonly List<InputAction> _actions = [];
     readonly HashSet<Key> _down = [];
     readonly HashSet<int> _touchedNow = [], _inWorld = [];
+    readonly Dictionary<int, Vector2> _pressed = [];
     ITextField? _field;
     Key _stick;
     bool _isComposing;
 
     public event Action<int, Vector2>? PointerDown, PointerMoved, PointerUp;
+
+    /// <summary>The system took the pointer away: what it held is let go, and nothing was clicked. <see cref="PointerUp"/> follows.</summary>
+    public event Action<int>? PointerLost;
 
     /// <summary>The place of the mouse and how far its wheel was turned: y upwards, in notches.</summary>
     public event Action<Vector2, Vector2>? Scrolled;
@@ -90,10 +94,14 @@ public sealed class Input
             case InputKind.AllUp:
                 _down.Clear();
                 _stick = Key.None;
+                foreach (int pointer in _pressed.Keys.ToArray()) Lose(pointer, happened.Time);
                 ReleaseAll();
                 break;
             case InputKind.Stick:
                 Push(happened.Place, happened.Time);
+                break;
+            case InputKind.PointerLost:
+                Lose(happened.Pointer, happened.Time);
                 break;
             case InputKind.Scroll:
                 Scrolled.Tell(MousePlace, happened.Place, "input");
@@ -121,6 +129,7 @@ public sealed class Input
         {
             case InputKind.PointerDown:
                 _touchedNow.Add(pointer);
+                _pressed[pointer] = place;
                 // Asked first: the press may close the screen that it falls on.
                 bool isCovered = IsCovered(place);
                 PointerDown.Tell(pointer, place, "input");
@@ -130,10 +139,18 @@ public sealed class Input
                 PointerMoved.Tell(pointer, place, "input");
                 break;
             case InputKind.PointerUp:
+                _pressed.Remove(pointer);
                 PointerUp.Tell(pointer, place, "input");
                 if (_inWorld.Remove(pointer) && (key == Key.MouseLeft || _inWorld.All(other => other == InputEvent.Mouse))) Release(key);
                 break;
         }
+    }
+
+    void Lose(int pointer, double time)
+    {
+        if (!_pressed.TryGetValue(pointer, out Vector2 place)) return;
+        PointerLost.Tell(pointer, "input");
+        Point(new(time, InputKind.PointerUp, Pointer: pointer, Place: place));
     }
 
     void Push(Vector2 stick, double time)

@@ -82,6 +82,12 @@ public sealed partial class Screens(Game game)
         if (clicks) pressed?.MakeClick(pointer);
     }
 
+    /// <summary>The system took the pointer away, so its press counts for nothing.</summary>
+    public void Lose(int number)
+    {
+        if (_pointers.TryGetValue(number, out Pointer? pointer) && pointer.IsDown) Cancel(pointer);
+    }
+
     /// <summary>The wheel moves the nearest list under the mouse.</summary>
     public void Scroll(Vector2 point, Vector2 notches) =>
         (Handler(Under(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);

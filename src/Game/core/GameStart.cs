@@ -61,6 +61,7 @@ public static class GameStart
         parts.Input.PointerDown += game.Screens.Down;
         parts.Input.PointerMoved += game.Screens.Move;
         parts.Input.PointerUp += game.Screens.Up;
+        parts.Input.PointerLost += game.Screens.Lose;
         parts.Input.Scrolled += game.Screens.Scroll;
         return game;
     }

@@ -70,10 +70,16 @@ public partial class SaveLoadDataManager
     {
         if (!_isSavePending) return _lastWrite;
         // Who closes the game while it puts a run together finds the whole one that is in the file.
-        if (IsAutoCommitSuppressed) return Task.FromResult(false);
+        if (IsAutoCommitSuppressed) return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
         _isSavePending = false;
         SaveGame();
         return _lastWrite;
+
+        static async Task<bool> WithoutTheNewest(Task onItsWay)
+        {
+            await onItsWay;
+            return false;
+        }
     }
 
     /// <summary>The model itself, with the run as it stands now.</summary>

@@ -201,6 +201,28 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_press_that_another_window_takes_away_is_no_click()
+    {
+        var input = new Input();
+        input.PointerDown += _game.Screens.Down;
+        input.PointerUp += _game.Screens.Up;
+        input.PointerLost += _game.Screens.Lose;
+        input.PointerUp += (pointer, _) => _calls.Add($"{pointer} up");
+        InputAction attack = input.Add("attack", Key.MouseLeft);
+        Button button = MakeButton("button", "center");
+        _game.Screens.Layout();
+        input.Feed(new(0, InputKind.PointerDown, Place: new(540, 960)));
+        input.Begin(1);
+        Assert.True(button.IsHeldDown && attack.IsHeld);
+        input.Feed(new(1, InputKind.AllUp));
+        input.Feed(new(1, InputKind.PointerLost, Pointer: 3));
+        input.Begin(2);
+        input.Begin(3);
+        Assert.False(button.IsHeldDown || attack.IsHeld);
+        Assert.Equal(["0 up"], _calls);
+    }
+
+    [Fact]
     public void A_group_of_its_own_catches_presses_below_one_that_lets_them_through()
     {
         SceneObject ghost = Make("ghost", new Box { fill = Edges.Parse("0", null) }).Object;

@@ -211,7 +211,7 @@ public sealed class WritingTests
     [Fact]
     public void Closing_the_game_while_it_puts_a_run_together_keeps_the_one_in_the_file()
     {
-        using SavedGame game = new SavedGame().Load();
+        using SavedGame game = new SavedGame(new ForgetfulFiles { Writes = () => Thread.Sleep(100) }).Load();
         Runs.Begin(game.Save);
         game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
         game.Save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
