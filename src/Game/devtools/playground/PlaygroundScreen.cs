@@ -7,6 +7,7 @@ public sealed class PlaygroundScreen : Component
     public required Box life, menu, volume;
     public required Button pause, back, language, popups;
 
+    InputAction? _escape;
     int _shownHp = -1;
 
     protected override void Created()
@@ -18,10 +19,13 @@ public sealed class PlaygroundScreen : Component
         back.Clicked += () => ShowMenu(false);
         popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
+        _escape = Game.Of<Input>().Add("menu", Key.Escape, Key.ControllerStart);
     }
 
     protected override void Update()
     {
+        // The same press closes a popup, which may already have begun.
+        if (_escape is { WasPressed: true } && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true })) ShowMenu(!menu.Object.IsOn);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { IsInitialized: true } health } || health.CurrentHp == _shownHp) return;
         _shownHp = health.CurrentHp;
         Set(life, (float)health.HealthRatio, $"{health.CurrentHp} / {health.MaxHp}");
@@ -30,11 +34,7 @@ public sealed class PlaygroundScreen : Component
     /// <summary>The menu may be open when the room begins anew.</summary>
     protected override void Disabled() => Clock.Release(this);
 
-    static void SwitchLanguage()
-    {
-        Texts texts = Game.Of<Texts>();
-        texts.Language = texts.Language == "ko" ? "en" : "ko";
-    }
+    static void SwitchLanguage() => SaveLoadDataManager.TrySetSelectedLocaleByCode(Game.Of<Texts>().Language == "ko" ? "en-US" : "ko-KR");
 
     void SetVolume(float part)
     {
