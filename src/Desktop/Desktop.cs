@@ -41,7 +41,7 @@ sealed class Desktop : IDisposable
             return 1;
         }
         string? scene = _options.Screen ?? FirstScene;
-        if (_options.Screen is { } screen && _files.Content.Find<Template>(screen) is null)
+        if (_options.Screen is { } screen && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null)
         {
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
