@@ -48,6 +48,19 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
+    public void Escape_closes_nothing_behind_a_lost_connection()
+    {
+        using var driver = GameDriver.Start("playground");
+        driver.Click(driver.Find<PlaygroundScreen>().popups);
+        driver.Run(1);
+        PlaygroundPopups popups = driver.Find<PlaygroundPopups>();
+        driver.Click(popups.offline);
+        driver.Press(Key.Escape);
+        driver.Run(1);
+        Assert.True(popups.IsOpen);
+    }
+
+    [Fact]
     public void A_calm_room_leaves_no_garbage()
     {
         using var driver = GameDriver.Start("playground");

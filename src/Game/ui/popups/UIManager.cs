@@ -97,7 +97,8 @@ public partial class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top) top.GoBack();
+        // What lies behind the word about a lost connection can't be seen going.
+        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && Game.Scenes.Find<NetworkDisconnectOverlayUI>() is not { IsOpen: true }) top.GoBack();
     }
 
     void SceneLoaded(string name) => Settle();
