@@ -48,7 +48,7 @@ public sealed class PlaygroundTests
     }
 
     [Fact]
-    public void Escape_closes_nothing_behind_a_lost_connection()
+    public void Escape_closes_and_opens_nothing_behind_a_lost_connection()
     {
         using var driver = GameDriver.Start("playground");
         driver.Click(driver.Find<PlaygroundScreen>().popups);
@@ -58,6 +58,10 @@ public sealed class PlaygroundTests
         driver.Press(Key.Escape);
         driver.Run(1);
         Assert.True(popups.IsOpen);
+        driver.Find<UIManager>().ForceCloseAll();
+        driver.Run(1);
+        driver.Press(Key.Escape);
+        Assert.False(driver.Find<PlaygroundScreen>().menu.Object.IsActive);
     }
 
     [Fact]

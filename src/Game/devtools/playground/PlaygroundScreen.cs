@@ -25,7 +25,7 @@ public sealed class PlaygroundScreen : Component
     protected override void Update()
     {
         // The same press closes a popup, which may already have begun.
-        if (_escape is { WasPressed: true } && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true })) ShowMenu(!menu.Object.IsOn);
+        if (_escape is { WasPressed: true } && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true } or { IsCoveredByLostConnection: true })) ShowMenu(!menu.Object.IsOn);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { IsInitialized: true } health } || health.CurrentHp == _shownHp) return;
         _shownHp = health.CurrentHp;
         Set(life, (float)health.HealthRatio, $"{health.CurrentHp} / {health.MaxHp}");

@@ -95,10 +95,12 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
     protected override void Disabled() => Game.Scenes.Loaded -= SceneLoaded;
 
+    /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
+    public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
+
     protected override void Update()
     {
-        // What lies behind the word about a lost connection can't be seen going.
-        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && Game.Scenes.Find<NetworkDisconnectOverlayUI>() is not { IsOpen: true }) top.GoBack();
+        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection) top.GoBack();
     }
 
     void SceneLoaded(string name) => Settle();
