@@ -8,6 +8,24 @@ public sealed class AttackAreaTests : IDisposable
 
     readonly Duel _duel = new();
 
+    [Fact]
+    public void A_lasting_area_knows_who_stands_in_it_until_its_time_is_over()
+    {
+        using var duel = new Duel();
+        var area = new SceneObject("Area") { IsOn = false, LocalPosition = duel.Enemy.Object.Position };
+        area.Add(new BoxShape { layer = AttackCollider.Layer });
+        AreaDamageController controller = area.Add(new AreaDamageController());
+        area.IsOn = true;
+        controller.Setup(duel.Attacks, new AttackRecipe { baseDamageMultiplier = 2 }, null, duration: 0.5f, tickInterval: 0.1f);
+        duel.Ground.Step(0.1f);
+        Assert.Same(duel.Enemy, Assert.Single(controller.TargetsInArea).Object.Get<Enemy>());
+        duel.Enemy.Object.LocalPosition += new Vector2(5, 0);
+        duel.Ground.Step(0.1f);
+        Assert.Empty(controller.TargetsInArea);
+        duel.Ground.Step(0.4f);
+        Assert.False(area.IsAlive);
+    }
+
     public void Dispose() => _duel.Dispose();
 
     [Fact]

@@ -1,0 +1,57 @@
+using Engine;
+
+/// <summary>Remembers who stands in a lasting area, and ends it when its time is over.</summary>
+public sealed class AreaDamageController : Component
+{
+    readonly HashSet<IDamageable> _targetsInArea = [];
+    IAttacker? _attacker;
+    float _duration, _tickInterval, _currentDuration, _currentTickTime;
+
+    /// <summary>Those of another side who can be hit.</summary>
+    public IReadOnlyCollection<IDamageable> TargetsInArea => _targetsInArea;
+
+    public AttackRecipe Recipe { get; private set; }
+    public AttackInstance? AttackInstance { get; private set; }
+
+    public void Setup(IAttacker attacker, AttackRecipe attackRecipe, AttackInstance? attackInstance, float duration, float tickInterval)
+    {
+        (_attacker, Recipe, AttackInstance, _duration, _tickInterval) = (attacker, attackRecipe, attackInstance, duration, tickInterval);
+        _currentDuration = _currentTickTime = 0;
+    }
+
+    protected override void Created()
+    {
+        foreach (Component part in Object.Components)
+            if (part is Shape shape)
+            {
+                shape.ContactBegan += Enter;
+                shape.ContactEnded += Leave;
+            }
+    }
+
+    protected override void Update()
+    {
+        if (_attacker is null) return;
+        _currentDuration += Clock.Delta;
+        if (_currentDuration >= _duration)
+        {
+            Object.Destroy();
+            return;
+        }
+        if (_tickInterval <= 0) return;
+        _currentTickTime += Clock.Delta;
+        if (_currentTickTime >= _tickInterval) _currentTickTime = 0;
+    }
+
+    protected override void Destroyed() => _targetsInArea.Clear();
+
+    void Enter(Shape other)
+    {
+        if (other.Object.Get<IDamageable>() is { IsHittable: true } target && target.Faction != _attacker?.Faction) _targetsInArea.Add(target);
+    }
+
+    void Leave(Shape other)
+    {
+        if (other.Object.Get<IDamageable>() is { } target) _targetsInArea.Remove(target);
+    }
+}

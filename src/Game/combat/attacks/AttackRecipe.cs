@@ -1,0 +1,21 @@
+using System.Numerics;
+
+/// <summary>Parts of an attack that is put together in play, as blessings do.</summary>
+public struct AttackRecipe()
+{
+    public float baseDamageMultiplier;
+
+    /// <summary>In cells.</summary>
+    public Vector2 spawnOffset;
+    public VisualData visualData;
+    public BehaviorData behaviorData;
+    public ColliderData colliderData;
+    public List<EffectInfo> onHitEffects = [], onEndEffects = [];
+}
+
+/// <summary>What carries such an attack, and for how many seconds.</summary>
+public struct BehaviorData
+{
+    public BaseBehaviorModule? module;
+    public float behariourDuration;
+}
