@@ -30,7 +30,7 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         var written = new List<Written>();
         if (MakeObject(file, root, written) is { } made)
         {
-            if (made.name == "") made.name = template.Name;
+            if (root.Part("name") is null) made.name = template.Name;
             new TemplateLinks(file, made, written).Link();
             template.Root = _built[template] = made;
             foreach (TemplateComponent component in made.Components)

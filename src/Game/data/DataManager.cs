@@ -28,7 +28,7 @@ public partial class DataManager : Singleton<DataManager>
         _effects.Clear();
         foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
         ItemDB = new(content.All<Item>(), content.Find<Template>("common-item"));
-        EnemyDB = new(content.All<EnemyData>(), new(content.All<EnemyInfoEntry>()));
+        EnemyDB = new([.. content.All<EnemyData>()]);
         PlayerDB = new(content.All<PlayerData>());
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());

@@ -8,6 +8,9 @@ public partial class Enemy : Character
 {
     public EnemyType enemyType;
 
+    /// <summary>Its place in the catalog. Those that only belong to another thing have none.</summary>
+    public EnemyData? entry;
+
     /// <summary>What its death leaves lying there, in that colour.</summary>
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);

@@ -21,6 +21,7 @@ public sealed partial class ContentFile
         if (ElementOf(type) is { } element) return List(node, type, element);
         if (type.IsGenericType && KeyAndValueOf(type) is [var key, var content]) return Dictionary(node, key, content);
         if (node.IsText) return _content.HasNames(type) ? Named(node, type) : Parsed(node, type);
+        if (node == _entry) return Named(new(ContentKind.Attribute, node.Line, node.Name, Name), type);
         if (Make(node, type) is not { } record) return null;
         if (record is ContentRecord named) named.Name = node.Name == "" ? Name : $"{Name}.{node.Name}";
         Fill(record, node);

@@ -128,7 +128,6 @@ public sealed partial class ContentFile
 
     internal void Add(Type type, string name, object thing, ContentNode? node = null)
     {
-        Thing = thing;
         if (!_content.Of(type)!.TryAdd(name, thing)) // Every class with files has its list.
             Mistake(node?.Line ?? 1, $"there is another {type.Name} \"{name}\"; names are given once");
     }
@@ -151,7 +150,12 @@ public sealed partial class ContentFile
             }
     }
 
-    internal void Mistake(int line, string text) => _mistakes.Add(new(Path, line, text));
+    internal void Mistake(int line, string text)
+    {
+        // What an entry shares with its component is read twice.
+        if (!_mistakes.Contains(new(Path, line, text))) _mistakes.Add(new(Path, line, text));
+    }
+
     internal void Warn(ContentNode at, string text) => _warnings.Add(new(Path, at.Line, text));
 
     object? Wrong(ContentNode node, string expected) => Failed(node, $"{(node.Name == "" ? "" : node.Name + ": ")}expected {expected}, found {node}");

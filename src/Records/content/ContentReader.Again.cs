@@ -24,16 +24,19 @@ public sealed partial class ContentReader
         var apart = new Content(classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, classes);
         file.Join(content, classes, _shapes);
-        Dictionary<string, object> known = content.Of(type)!, fresh = apart.Of(type)!; // Every class with files has its list.
-        string[] added = [.. fresh.Keys.Where(name => !known.ContainsKey(name))];
-        foreach (string name in added) known[name] = fresh[name];
+        Type? listed = file.Format is null ? null : Owner(path);
+        var added = new List<(Dictionary<string, object> To, string Name)>();
+        foreach (Type one in listed is null ? [type] : new[] { type, listed })
+            foreach ((string name, object thing) in apart.Of(one)!) // Every class with files has its list.
+                if (content.Of(one)!.TryAdd(name, thing)) added.Add((content.Of(one)!, name));
 
-        ContentChange change = file.Format is { } format ? FillAgain(file, format, known[file.Name]) : FillAgain(file, known, fresh);
-        if (change.Mistakes.Count > 0) foreach (string name in added) known.Remove(name);
+        ContentChange change = file.Format is { } format ? FillAgain(file, format, content.Of(type)![file.Name]) : FillAgain(file, content.Of(type)!, apart.Of(type)!);
+        if (change.Mistakes.Count > 0) foreach ((Dictionary<string, object> to, string name) in added) to.Remove(name);
         else
         {
             _files.RemoveAll(old => old.Path == path);
             _files.Add(file);
+            if (listed is not null) foreach ((string name, object entry) in apart.Of(listed)!) Copy(entry, content.Of(listed)![name]);
         }
         return change;
     }
@@ -58,6 +61,7 @@ public sealed partial class ContentReader
         void Fill()
         {
             foreach (ContentFile one in all) one.Forget();
+            file.FillRecords();
             format.Fill(all);
         }
     }

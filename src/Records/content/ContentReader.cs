@@ -38,14 +38,22 @@ public sealed partial class ContentReader
         List<ContentFile> files = [];
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse(wasChecked));
         ContentClasses classes = _classes!; // Found above.
+        Parallel.ForEach(files.FindAll(file => file.Format is not null && Owner(file.Path) is not null), file => _ = file.Root);
 
         var content = new Content(classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
         var work = new List<Action>();
-        foreach (IContentFormat format in _formats)
-            if (wasChecked) format.FillWhenWanted(files.FindAll(file => file.Format == format));
-            else work.Add(() => format.Fill(files.FindAll(file => file.Format == format && file.Root is not null)));
         // A file is filled by one thread, since it gathers its own mistakes.
+        foreach (IContentFormat format in _formats)
+        {
+            List<ContentFile> its = files.FindAll(file => file.Format == format);
+            if (wasChecked) format.FillWhenWanted(its);
+            work.Add(() =>
+            {
+                foreach (ContentFile file in its) file.FillRecords();
+                if (!wasChecked) format.Fill(its.FindAll(file => file.Root is not null));
+            });
+        }
         foreach (ContentFile file in files)
             if (file.Format is null) work.Add(file.FillRecords);
         Parallel.ForEach(work, fill => fill());
@@ -94,7 +102,11 @@ public sealed partial class ContentReader
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null) return false;
         file.Join(content, classes, _shapes);
-        if (file.Format is { } format) file.Add(type, file.Name, format.Begin(file.Name));
+        if (file.Format is { } format)
+        {
+            file.Add(type, file.Name, file.Thing = format.Begin(file.Name));
+            if (Owner(file.Path) is { } listed) file.AddEntry(listed);
+        }
         else if (file.Root is not { } root) return true;
         else if (!FolderOf(type).Many) file.AddRecord(type, file.Name, root);
         else if (root.Kind == ContentKind.Object) foreach (ContentNode part in root.Parts) file.AddRecord(type, part.Name, part);

@@ -68,6 +68,30 @@ public sealed class TemplateTests : IDisposable
         Assert.NotNull(right.Object.Get<Lamp>());
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_template_in_a_folder_of_records_can_hold_its_own(bool wasChecked)
+    {
+        ContentReader reader = _folder
+            .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
+            .With("places/hall.json", """{ "level": 1, "title": "Hall", "prefab": "cave" }""")
+            .Reader(new TemplateFormat());
+        Content content = reader.Read(wasChecked);
+        Assert.Empty(content.Mistakes);
+        Place cave = content.Get<Place>("cave");
+        Template template = content.Get<Template>("cave");
+        Assert.Equal(["cave", "hall"], content.All<Place>().Select(place => place.Name));
+        Assert.Equal((3, "Cave", template, cave), (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>()!.entry));
+        if (wasChecked) return;
+
+        _folder.With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""").With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
+        Assert.Empty(reader.ReadAgain("places/cave.xml").Mistakes);
+        Assert.Equal((4, "Deep cave", cave), (cave.level, cave.title, template.Copy().Get<Den>()!.entry));
+        Assert.Equal(["Place needs level (a whole number)", "Place needs title (a text)"], reader.ReadAgain("places/pit.xml").Mistakes.Select(mistake => mistake.Text));
+        Assert.Null(content.Find<Place>("pit"));
+    }
+
     [Fact]
     public void A_used_copy_gets_back_what_its_file_sets()
     {
@@ -139,6 +163,20 @@ public sealed class TemplateTests : IDisposable
     public sealed class Lamp : Component
     {
         public Color tint = Color.White;
+    }
+
+    [Folder("places")]
+    public sealed class Place : ContentRecord
+    {
+        public required int level;
+        public required string title;
+        public required Template prefab;
+    }
+
+    public sealed class Den : Component
+    {
+        public int level;
+        public Place? entry;
     }
 
     public sealed class Mine : Component

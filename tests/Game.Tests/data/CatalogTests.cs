@@ -21,9 +21,9 @@ public sealed class CatalogTests : IDisposable
         (string File, string Text, int Line, string Says)[] wrong =
         [
             ("effects/catalog/a.json", "{ \"x\": { \"category\": \"Player\", \"effectID\": 1, \"effectPrefab\": \"nowhere\" } }", 1, "there is no Template \"nowhere\""),
-            ("enemies/a.json", "{\n \"maxHp\": \"many\" }", 2, "maxHp: expected a whole number"),
-            ("enemies/catalog/a.json", "{\n\n \"x\": { \"enemyType\": \"Unicorn\" } }", 3, "a word of EnemyType"),
-            ("enemies/names/a.json", "[\n{ \"enemyType\": \"Bat\", \"displayName\": \"enemy.nobody\" }]", 2, "there is no TextRecord \"enemy.nobody\""),
+            ("enemies/a.xml", "<Object>\n<Enemy><data maxHp=\"many\"/></Enemy></Object>", 2, "maxHp: expected a whole number"),
+            ("enemies/b.xml", "<Object>\n\n<Enemy enemyType=\"Unicorn\"><data/><entry><displayName ko=\"\" en=\"\"/></entry></Enemy></Object>", 3, "a word of EnemyType"),
+            ("enemies/c.xml", "<Object><Enemy enemyType=\"Bat\"><data/>\n<entry/></Enemy></Object>", 2, "EnemyData needs displayName"),
             ("heroes/catalog/a.json", "{ \"x\": { \"playerType\": \"Mage\", \"stars\": 3 } }", 1, "PlayerData has no field \"stars\""),
             ("heroes/stories/a.json", "{ \"id\": \"a\",\n \"rarityType\": \"Shiny\" }", 2, "Common, Rare, Epic, Legendary"),
             ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
@@ -140,7 +140,7 @@ public sealed class CatalogTests : IDisposable
     static Item Thing(int id) => new() { itemID = id, itemCategory = ItemCategory.Material, localizedName = _text, itemIcon = _icon };
 
     static EnemyData Foe(EnemyType type, StageTypeWithFlag stages = StageTypeWithFlag.None, bool boss = false) =>
-        new() { enemyType = type, prefab = null!, spawnableChapters = stages, bossBattleSettings = boss ? new() : null }; // Nobody spawns it.
+        new() { displayName = _text, enemyType = type, prefab = null!, spawnableChapters = stages, bossBattleSettings = boss ? new() : null }; // Nobody spawns it.
 
     static PlayerData Hero(PlayerType type, int stars, Template? prefab = null) => new() { playerType = type, starGrade = stars, slotIcon = _icon, prefab = prefab! }; // Only asked for where it is given.
 }

@@ -126,7 +126,7 @@ public sealed class PlaygroundTests
     public void A_foe_falls_under_the_blows_of_the_hero()
     {
         using var driver = GameDriver.Start("playground");
-        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        Enemy skeleton = driver.Find<Playground>().Object.Find("skeleton")!.Get<Enemy>()!; // The plan names one.
         // It hurts itself now and then, and each hit shows a number.
         driver.Find<PlaygroundDummy>().Object.Destroy();
         foreach (Key way in new[] { Key.S, Key.S, Key.S, Key.A })
@@ -146,7 +146,7 @@ public sealed class PlaygroundTests
     public void Shots_hurt_and_hang_in_the_air_while_a_popup_is_open(Key key)
     {
         using var driver = GameDriver.Start("playground");
-        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        Enemy skeleton = driver.Find<Playground>().Object.Find("skeleton")!.Get<Enemy>()!; // The plan names one.
         foreach (Key step in new[] { Key.A, Key.S })
         {
             driver.Press(step);
@@ -169,7 +169,7 @@ public sealed class PlaygroundTests
     public void Fire_and_poison_hurt_on_after_the_hit(Key key, StatusType status)
     {
         using var driver = GameDriver.Start("playground");
-        Enemy skeleton = driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        Enemy skeleton = driver.Find<Playground>().Object.Find("skeleton")!.Get<Enemy>()!; // The plan names one.
         foreach (Key step in new[] { Key.A, Key.S, Key.S })
         {
             driver.Press(step);

@@ -1,26 +1,21 @@
 using Engine;
 
-/// <summary>One kind of enemy or boss, and where it may appear.</summary>
-[Folder("enemies/catalog", Many = true)]
-public sealed class EnemyData : ContentRecord, IPoolableData, IChecked
+/// <summary>One kind of enemy or boss, and where it may appear. It stands in the template's <see cref="Enemy"/>.</summary>
+[Folder("enemies")]
+public sealed class EnemyData : ContentRecord, IPoolableData
 {
-    /// <summary>For us; players read that of its <see cref="EnemyInfoEntry"/>.</summary>
-    public string enemyName = "";
     public required EnemyType enemyType;
     public required Template prefab;
+    public required TextRecord displayName;
     public StageTypeWithFlag spawnableChapters;
     public LootTableID dropTableID;
     /// <summary>Only bosses have them.</summary>
     public BossBattleSettings? bossBattleSettings;
 
+    /// <summary>For us; players read <see cref="displayName"/>.</summary>
+    public string enemyName => Name;
     public int PoolID => (int)enemyType;
     public Template? PoolPrefab => prefab;
-
-    public void Check(ContentCheck check)
-    {
-        if (prefab.Get<Enemy>() is not { } enemy) check.Mistake($"{prefab} has no Enemy", nameof(prefab));
-        else if (enemy.enemyType != enemyType) check.Mistake($"{prefab} is a {enemy.enemyType} and not a {enemyType}", nameof(prefab));
-    }
 }
 
 /// <summary>How long a boss can be fought before it rages, and what it gains then.</summary>

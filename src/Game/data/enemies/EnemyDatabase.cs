@@ -5,15 +5,15 @@ public sealed class EnemyDatabase
 {
     readonly Dictionary<int, EnemyData> _byID = [];
 
-    public EnemyDatabase(IEnumerable<EnemyData> records, EnemyStringDatabase? names = null)
+    public EnemyDatabase(IReadOnlyCollection<EnemyData> records)
     {
-        enemyStringDatabase = names;
+        enemyStringDatabase = new(records.Select(record => new EnemyInfoEntry { enemyType = record.enemyType, displayName = record.displayName }));
         ILookup<bool, EnemyData> byRank = records.ToLookup(record => record.bossBattleSettings is not null);
         (enemies, bosses) = ([.. byRank[false]], [.. byRank[true]]);
         foreach (EnemyData record in enemies.Concat(bosses)) _byID.TryAdd((int)record.enemyType, record);
     }
 
-    public EnemyStringDatabase? enemyStringDatabase { get; }
+    public EnemyStringDatabase enemyStringDatabase { get; }
     public IReadOnlyList<EnemyData> enemies { get; }
     public IReadOnlyList<EnemyData> bosses { get; }
 

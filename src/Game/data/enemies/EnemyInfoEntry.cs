@@ -1,8 +1,7 @@
 using Engine;
 
 /// <summary>The name of an enemy that the player reads.</summary>
-[Folder("enemies/names", Many = true)]
-public sealed class EnemyInfoEntry : ContentRecord
+public sealed class EnemyInfoEntry
 {
     public required EnemyType enemyType;
     public required TextRecord displayName;

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>The stats that a hero or an enemy starts from.</summary>
-[Folder("heroes", "enemies")]
+[Folder("heroes")]
 public sealed class CharacterData : ContentRecord
 {
     public int maxHp;

@@ -255,7 +255,7 @@ public sealed class PlayerControllerTests : IDisposable
     /// <summary>To the right of the skeleton.</summary>
     Enemy StandBesideFoe()
     {
-        Enemy foe = _driver.Find<Playground>().Object.Find("Skeleton")!.Get<Enemy>()!; // The plan names one.
+        Enemy foe = _driver.Find<Playground>().Object.Find("skeleton")!.Get<Enemy>()!; // The plan names one.
         _hero.TeleportToGrid(GridRepository.Instance!.GetGridAt(foe.ThisGrid!.x + 1, foe.ThisGrid.y));
         return foe;
     }

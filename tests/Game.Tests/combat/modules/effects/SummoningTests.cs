@@ -11,8 +11,8 @@ public sealed class SummoningTests : IDisposable
 
     public SummoningTests()
     {
-        Content content = _folder.With("enemies/body.json", """{ "maxHp": 100 }""")
-            .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy data="body"/></Object>""")
+        Content content = _folder
+            .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>""")
             .With("a/pot.xml", "<Object><GridFeature/></Object>").Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
         new SceneObject("Game").Add<GameManager>().CurrentRoom = _room;
@@ -85,7 +85,7 @@ public sealed class SummoningTests : IDisposable
         Assert.Equal(Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes), _room.SpawnedEnemies.Select(enemy => (enemy.enemyData, enemy.isSummonedEnemy)));
         Assert.Equal((comes > 0, comes), (_room.HasLivingEnemies, Game.Current.Pool.Outstanding));
 
-        EnemyData Kind(EnemyType kind) => new() { enemyType = kind, prefab = _ghoul, spawnableChapters = StageTypeWithFlag.Prison };
+        EnemyData Kind(EnemyType kind) => new() { enemyType = kind, prefab = _ghoul, displayName = new() { ko = "", en = "" }, spawnableChapters = StageTypeWithFlag.Prison };
     }
 
     void Summon(SummonEffectModule module, int at = 4) => module.Execute(new() { CasterObject = Caster.Object, effectPosition = new(at, at, 0) });
