@@ -44,6 +44,6 @@ public class DamageNumbers
         }
         _sprites.Clear();
         _lights.Clear();
-        _game.Drawing.Draw(_sprites, _lights, 1);
+        _game.Drawing.Draw(_sprites, _lights, new(1080, 1920));
     }
 }

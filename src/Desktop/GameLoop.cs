@@ -30,7 +30,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             if (game.Application.RestartScene is not null) quitting ??= Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
-            game.Screens.SafeArea = window.SafeArea(renderer.Fit);
+            (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));
             events.Poll(renderer.Fit);
             // Nobody sees a minimised game, but one that is closing has work to end.
             if (game.Application.IsPaused && quitting is null)
@@ -69,7 +69,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             game.Screens.Layout();
             _sprites.Clear();
             _lights.Clear();
-            game.Drawing.Draw(_sprites, _lights, renderer.Fit.PixelsPerUnit);
+            game.Drawing.Draw(_sprites, _lights, renderer.Fit);
             game.Screens.Draw(_sprites);
             renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);
         }

@@ -62,15 +62,16 @@ sealed unsafe class Window : IDisposable
         return new Window(window);
     }
 
-    /// <summary>Keeps a notch or a round corner free: distances on the canvas.</summary>
-    public Edges SafeArea(in CanvasFit fit)
+    /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
+    public Edges SafeArea(CanvasFit fit)
     {
         SDL_Rect safe;
         if (!SDL_GetWindowSafeArea(_window, &safe)) return new(0, 0, 0, 0);
         float density = Density;
-        var least = fit.ToCanvas(safe.x * density, (safe.y + safe.h) * density);
-        var most = fit.ToCanvas((safe.x + safe.w) * density, safe.y * density);
-        return new(Math.Max(0, least.X), Math.Max(0, CanvasFit.Height - most.Y), Math.Max(0, CanvasFit.Width - most.X), Math.Max(0, least.Y));
+        (int width, int height) = Size;
+        return new(Units(safe.x * density), Units(safe.y * density), Units(width - (safe.x + safe.w) * density), Units(height - (safe.y + safe.h) * density));
+
+        float Units(float pixels) => Math.Max(0, pixels) / fit.PixelsPerUnit;
     }
 
     /// <summary>Shows what was drawn, then waits until the next picture is due. Also right where the system doesn't wait by itself.</summary>

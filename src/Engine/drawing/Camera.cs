@@ -20,11 +20,11 @@ public sealed class Camera : Component
         if (Game.Drawing.Camera == this) Game.Drawing.Camera = null;
     }
 
-    public View View(float pixelsPerUnit)
+    public View View(in CanvasFit fit)
     {
-        float pixelsPerCell = UnitsPerCell * pixelsPerUnit;
+        float pixelsPerCell = UnitsPerCell * fit.PixelsPerUnit;
         Vector2 exact = (Object.Position + Shift) * pixelsPerCell;
-        return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell);
+        return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell) { Reach = fit.Window.Size / 2 };
     }
 
     public Vector2 ToCanvas(Vector2 world) => new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 + (world - Object.Position) * UnitsPerCell;

@@ -26,10 +26,10 @@ public sealed class Drawing
     }
 
     /// <summary>Back to front.</summary>
-    public void Draw(SpriteList into, SpriteList lights, float pixelsPerUnit)
+    public void Draw(SpriteList into, SpriteList lights, in CanvasFit fit)
     {
         if (Camera is null) return;
-        View view = Camera.View(pixelsPerUnit);
+        View view = Camera.View(fit);
         Sort();
         foreach (RoomLight lamp in _lights) lamp.Draw(lights, view);
         bool glows = false;

@@ -12,6 +12,6 @@ public interface ISurface
     void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     /// <summary>Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are `Lit`.</summary>
-    /// <param name="beyond">Where there is no sprite, also beside the canvas.</param>
+    /// <param name="beyond">Where there is no sprite.</param>
     void Draw(SpriteList sprites, SpriteList lights, Color dark, Color beyond);
 }

@@ -24,7 +24,7 @@ public sealed class TileLayer : Drawn
         Vector2 origin = Object.Position;
         float scale = view.UnitsPerCell / Picture.UnitsPerCell;
         // High pictures reach into the rows above them.
-        Vector2 reach = new Vector2(CanvasFit.Width, CanvasFit.Height) / 2 / view.UnitsPerCell + new Vector2(2, 3);
+        Vector2 reach = view.Reach / view.UnitsPerCell + new Vector2(2, 3);
         foreach (((int x, int y), (Picture picture, Color own, bool mirror)) in _tiles)
         {
             Vector2 away = origin + new Vector2(x, y) - view.Middle;

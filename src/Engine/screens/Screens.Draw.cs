@@ -47,8 +47,8 @@ public sealed partial class Screens
 
     static void BeginMask(SpriteList into, in Area area, in Matrix3x2 place)
     {
-        Vector2 a = Vector2.Transform(area.Least, place), b = Vector2.Transform(area.Most, place);
-        into.BeginClip(Math.Min(a.X, b.X), Math.Min(a.Y, b.Y), Math.Max(a.X, b.X), Math.Max(a.Y, b.Y));
+        Area seen = area.Moved(place);
+        into.BeginClip(seen.Least.X, seen.Least.Y, seen.Most.X, seen.Most.Y);
     }
 
     static float AlphaAbove(SceneObject canvas)

@@ -13,7 +13,10 @@ public sealed partial class Screens(Game game)
     readonly List<Canvas> _canvases = [];
     readonly Dictionary<int, Pointer> _pointers = [];
 
-    /// <summary>Kept free of notches and round corners.</summary>
+    /// <summary>What the window shows, in units of the canvas: at least all of it.</summary>
+    public Area Window { get; set; } = Room;
+
+    /// <summary>Kept free of notches and round corners, from the sides of the window.</summary>
     public Edges SafeArea { get; set; }
 
     /// <summary>The element pressed last; keys go to it.</summary>

@@ -23,7 +23,7 @@ public sealed class DrawingTests
         int[] Seen()
         {
             SpriteList sprites = new(), lights = new();
-            game.Drawing.Draw(sprites, lights, 1);
+            game.Drawing.Draw(sprites, lights, new(1080, 1920));
             return [.. sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 255))];
         }
     }
@@ -57,7 +57,7 @@ public sealed class DrawingTests
         {
             SpriteList sprites = new(), lights = new();
             game.Screens.Layout();
-            game.Drawing.Draw(sprites, lights, 1);
+            game.Drawing.Draw(sprites, lights, new(1080, 1920));
             game.Screens.Draw(sprites);
             Assert.Equal(2, sprites.Sprites.Length);
         }

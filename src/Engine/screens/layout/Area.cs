@@ -13,6 +13,12 @@ public readonly record struct Area(Vector2 Least, Vector2 Size)
     public Area Shrink(in Edges edges) =>
         new(Least + new Vector2(edges.LeftOr0, edges.BottomOr0), Vector2.Max(Vector2.Zero, Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)));
 
+    public Area Moved(in Matrix3x2 by)
+    {
+        Vector2 a = Vector2.Transform(Least, by), b = Vector2.Transform(Most, by);
+        return new(Vector2.Min(a, b), Vector2.Abs(b - a));
+    }
+
     public Area Cut(in Area by)
     {
         Vector2 least = Vector2.Max(Least, by.Least);

@@ -43,15 +43,7 @@ public sealed class Box : Component
     public Area Area => new(-Pivot * Size, Size);
 
     /// <summary>On the canvas; right for boxes that are not turned.</summary>
-    public Area AreaOnCanvas
-    {
-        get
-        {
-            Matrix3x2 world = Object.ToWorld;
-            Vector2 a = Vector2.Transform(Area.Least, world), b = Vector2.Transform(Area.Most, world);
-            return new(Vector2.Min(a, b), Vector2.Abs(b - a));
-        }
-    }
+    public Area AreaOnCanvas => Area.Moved(Object.ToWorld);
 
     public bool Contains(Vector2 canvasPoint) => Matrix3x2.Invert(Object.ToWorld, out Matrix3x2 back) && Area.Contains(Vector2.Transform(canvasPoint, back));
 
@@ -83,6 +75,7 @@ public sealed class Box : Component
         }
         else
         {
+            if (Object.Get<Fitter>() is { IsOn: true } fitter && Matrix3x2.Invert(Object.Parent?.ToWorld ?? Matrix3x2.Identity, out Matrix3x2 back)) fill = fitter.Fill(room, back);
             Vector2 wish = fitWidth || fitHeight ? Preferred(StretchedWidth(room)) : size;
             (float x, float width) = Along(fill.Left, fill.Right, at.Anchor.X, at.Offset.X, wish.X, Pivot.X, room.Least.X, room.Size.X, fitWidth);
             (float y, float height) = Along(fill.Bottom, fill.Top, at.Anchor.Y, at.Offset.Y, wish.Y, Pivot.Y, room.Least.Y, room.Size.Y, fitHeight);

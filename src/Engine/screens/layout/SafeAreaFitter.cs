@@ -1,7 +1,9 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>Keeps its box clear of notches and round corners, on all sides or only above or below.</summary>
-public sealed class SafeAreaFitter : Component
+public sealed class SafeAreaFitter : Fitter
 {
     /// <summary>When both are set, it is the top.</summary>
     public bool topOnly, bottomOnly;
@@ -9,16 +11,10 @@ public sealed class SafeAreaFitter : Component
     /// <summary>Room left free inside the safe area.</summary>
     public float extraTopPadding, extraBottomPadding;
 
-    protected override void Enabled() => Fit();
-    protected override void LateUpdate() => Fit();
-
-    void Fit()
+    internal override Edges Fill(in Area room, in Matrix3x2 back)
     {
-        if (Object.Get<Box>() is not { } box) return;
-        Edges safe = Game.Screens.SafeArea;
-        float top = Inside(safe.Top + extraTopPadding), bottom = Inside(safe.Bottom + extraBottomPadding);
-        box.fill = topOnly ? new(0, top, 0, 0) : bottomOnly ? new(0, 0, 0, bottom) : new(safe.Left, top, safe.Right, bottom);
+        Area safe = Game.Screens.Window.Shrink(Game.Screens.SafeArea).Moved(back);
+        float top = Math.Clamp(room.Most.Y - safe.Most.Y + extraTopPadding, 0, room.Size.Y), bottom = Math.Clamp(safe.Least.Y - room.Least.Y + extraBottomPadding, 0, room.Size.Y);
+        return topOnly ? new(0, top, 0, 0) : bottomOnly ? new(0, 0, 0, bottom) : new(Math.Max(0, safe.Least.X - room.Least.X), top, Math.Max(0, room.Most.X - safe.Most.X), bottom);
     }
-
-    static float Inside(float distance) => Math.Clamp(distance, 0, CanvasFit.Height);
 }

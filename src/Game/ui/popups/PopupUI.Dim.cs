@@ -49,7 +49,8 @@ public partial class PopupUI
         if (_backdrop is null)
         {
             _backdrop = new SceneObject("ModalRaycastBackdrop", Object);
-            _backdrop.Add(new Box { fill = new(0, 0, 0, 0) });
+            _backdrop.Add(new Box());
+            _backdrop.Add<WindowFitter>();
             _backdrop.Add(new Image { tint = new Color(0, 0, 0, 0) });
             _backdrop.Place = 0;
         }
