@@ -28,8 +28,9 @@ public partial class DataManager : Singleton<DataManager>
         _effects.Clear();
         foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
         ItemDB = new(content.All<Item>(), content.Find<Template>("common-item"));
-        EnemyDB = new([.. content.All<EnemyData>()]);
-        PlayerDB = new(content.All<PlayerData>());
+        // By kind, since the names of their files may change.
+        EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
+        PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType));
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
         RoomDB = content.Find<RoomDatabase>("rooms");

@@ -127,8 +127,17 @@ public sealed partial class ContentFile
         return list;
     }
 
+    /// <summary>In an attribute they stand as "one=1, two=2".</summary>
     object? Dictionary(ContentNode node, Type key, Type type)
     {
+        if (node.Kind == ContentKind.Attribute)
+        {
+            var written = new ContentNode(ContentKind.Object, node.Line, node.Name);
+            foreach (string pair in node.Text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+                if (pair.Split('=', 2, StringSplitOptions.TrimEntries) is [var name, var value]) written.Parts.Add(new(ContentKind.Attribute, node.Line, name, value));
+                else return Wrong(node, "pairs such as \"one=1, two=2\"");
+            node = written;
+        }
         if (!node.HasFields) return Wrong(node, $"an object with a {type.Name} for each {key.Name}");
         var all = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(key, type))!; // A class is never made as null.
         foreach (ContentNode part in node.Parts)

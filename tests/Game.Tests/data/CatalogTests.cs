@@ -24,7 +24,7 @@ public sealed class CatalogTests : IDisposable
             ("enemies/a.xml", "<Object>\n<Enemy><data maxHp=\"many\"/></Enemy></Object>", 2, "maxHp: expected a whole number"),
             ("enemies/b.xml", "<Object>\n\n<Enemy enemyType=\"Unicorn\"><data/><entry><displayName ko=\"\" en=\"\"/></entry></Enemy></Object>", 3, "a word of EnemyType"),
             ("enemies/c.xml", "<Object><Enemy enemyType=\"Bat\"><data/>\n<entry/></Enemy></Object>", 2, "EnemyData needs displayName"),
-            ("heroes/catalog/a.json", "{ \"x\": { \"playerType\": \"Mage\", \"stars\": 3 } }", 1, "PlayerData has no field \"stars\""),
+            ("heroes/a.json", "{ \"playerType\": \"Mage\", \"stars\": 3 }", 1, "PlayerData has no field \"stars\""),
             ("heroes/stories/a.json", "{ \"id\": \"a\",\n \"rarityType\": \"Shiny\" }", 2, "Common, Rare, Epic, Legendary"),
             ("items/a.json", "{ \"x\": {\n \"itemID\": 1.5 } }", 2, "itemID: expected a whole number"),
             ("loot/a.json", "{ \"x\": { \"id\": \"Monster_Common\", \"table\": { \"dropList\": [\n{ \"item\": \"Moon\" }] } } }", 2, "there is no Item \"Moon\""),

@@ -6,7 +6,7 @@ public partial class Player : IChecksTemplate
     public virtual void Check(Template template, ContentCheck check)
     {
         if (!template.Has("Sprite")) check.Mistake("a hero needs a child \"Sprite\", which is what is seen of it");
-        if (template.Get<AttackSystem>() is not { } attacks || template.Get<Animator>() is not { } animator || template.Get<Figure>()?.picture?.Figure?.Build is not { } build)
+        if (template.Get<AttackSystem>() is null || template.Get<Animator>() is not { } animator || template.Get<Figure>()?.picture?.Figure?.Build is not { } build)
         {
             check.Mistake("a hero needs an AttackSystem, an Animator and a Figure");
             return;
@@ -14,7 +14,6 @@ public partial class Player : IChecksTemplate
         if (normalAttack is null || chargeAttack is null) check.Mistake("a hero needs a normalAttack and a chargeAttack");
         foreach (AttackData attack in ActionAttacks)
         {
-            if (!attacks.initActionBasedAttacks.Contains(attack)) check.Mistake($"{attack} is missing in initActionBasedAttacks");
             if (attack.animName is not { } name || animator.machine.Find(name) is not { } state)
                 check.Mistake($"{attack}: the animator has no state \"{attack.animName}\"");
             else if (!build.Clips.TryGetValue(animator.clips.GetValueOrDefault(state.clip ?? state.name, state.clip ?? state.name), out Clip? clip) || !HasBlow(clip))

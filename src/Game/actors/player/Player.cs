@@ -11,6 +11,9 @@ public partial class Player : Character
     public PlayerIndex playerIndex;
     public PlayerType playerType = PlayerType.Total;
 
+    /// <summary>Its place in the catalog.</summary>
+    public PlayerData? entry;
+
     public static object BaseActionSpeedMetaModifierSource { get; } = new();
 
     /// <summary>Turns presses into its actions. None for somebody who isn't steered.</summary>
@@ -33,6 +36,7 @@ public partial class Player : Character
         const float PartOfClip = 0.5f;
         if (!base.Initialize(newGrid)) return false;
         moveClipLength *= PartOfClip;
+        foreach (AttackData attack in ActionAttacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
         return true;
     }
 

@@ -1,7 +1,6 @@
 using Engine;
 
 /// <summary>The stats that a hero or an enemy starts from.</summary>
-[Folder("heroes")]
 public sealed class CharacterData : ContentRecord
 {
     public int maxHp;

@@ -1,7 +1,7 @@
 using Engine;
 
-/// <summary>A hero and its skins. Skin 0 is the hero's own look, skin 1 the first of <see cref="skins"/>.</summary>
-[Folder("heroes/catalog", Many = true)]
+/// <summary>A hero and its skins. It stands in the template's <see cref="Player"/>. Skin 0 is the hero's own look, skin 1 the first of <see cref="skins"/>.</summary>
+[Folder("heroes")]
 public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 {
     public required PlayerType playerType;
@@ -22,11 +22,16 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 
     public int GetSkinCount() => skins.Count + 1;
 
-    public Picture GetSkinIcon(int skinIndex) => Skin(skinIndex)?.slotIcon ?? slotIcon;
+    public Picture GetSkinIcon(int skinIndex) => Skin(skinIndex) is { } skin ? skin.slotIcon ?? skin.picture ?? slotIcon : slotIcon;
 
     public Picture GetSlotIcon(int skinIndex) => GetSkinIcon(skinIndex);
 
-    public Template GetSkinPrefab(int skinIndex) => Skin(skinIndex)?.prefab ?? prefab;
+    public Template GetSkinPrefab(int skinIndex) => Skin(skinIndex) switch
+    {
+        { prefab: { } own } => own,
+        { picture: { } other } => prefab.With(other),
+        _ => prefab,
+    };
 
     public int GetSkinUnlockPrice(int skinIndex) => Math.Max(0, Skin(skinIndex)?.unlockPrice ?? 0);
 
@@ -46,6 +51,8 @@ public sealed class PlayerSkinData
 {
     public Picture? slotIcon;
     public Template? prefab;
+    /// <summary>All that differs from the hero, where it has no <see cref="prefab"/> of its own.</summary>
+    public Picture? picture;
     public int unlockPrice;
     public bool purchaseDisabled;
 }
