@@ -6,7 +6,11 @@ namespace OutGame.Backend;
 /// <summary>Carries single requests to a server and back, beside the game: the first one alone compiles code for a tenth of a second.</summary>
 public sealed class ServerConnection(HttpClient http, Clock clock)
 {
+    /// <summary>Tells in which order the requests were sent: they may overtake each other.</summary>
+    public static readonly HttpRequestOptionsKey<long> Number = new("number");
+
     int _underWay;
+    long _sent;
 
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
@@ -18,6 +22,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public Task<ServerReply> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
     {
         var answered = new TaskCompletionSource<ServerReply>();
+        request.Options.Set(Number, ++_sent);
         Interlocked.Increment(ref _underWay);
         Task.Run(async () =>
         {
