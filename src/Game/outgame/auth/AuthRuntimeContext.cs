@@ -1,23 +1,22 @@
-using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>Whose game this is.</summary>
-public sealed class AuthRuntimeContext
+/// <summary>Who is signed in.</summary>
+public partial class AuthRuntimeContext
 {
-    public static AuthRuntimeContext Instance => Game.Own<AuthRuntimeContext>();
-
     /// <summary>Null while nobody is signed in.</summary>
-    public AuthResult? CurrentAuth { get; private set; }
+    public string? FirebaseUid { get; set; }
+    public string? LegacyPlayerId { get; set; }
 
-    public bool HasSession => CurrentAuth is not null;
-    public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
-    public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
-
-    /// <summary>Never makes one.</summary>
-    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) => (context = Game.Find<AuthRuntimeContext>()) is not null;
-
-    public void SetSession(AuthResult? auth) => CurrentAuth = auth;
-    public void ClearSession() => CurrentAuth = null;
+    public static AuthRuntimeContext Instance
+    {
+        get
+        {
+            if (Game.Find<AuthRuntimeContext>() is { } known) return known;
+            var context = new AuthRuntimeContext();
+            Game.Current.Add(context);
+            return context;
+        }
+    }
 }

@@ -1,5 +1,0 @@
-/// <summary>What the server's operators have set for an account.</summary>
-public sealed class BootstrapUserOps
-{
-    public string releaseChannel = "";
-}
