@@ -9,33 +9,54 @@ public sealed class PlaceLook : ContentRecord
 
     /// <summary>The first is the plainest and the most frequent.</summary>
     public required Picture[] floors;
-    public required Picture wall, edge, edgeNear, corner, doorClosed, doorOpen, elevator, lamp;
+    public required Picture wall, doorClosed, doorOpen, elevator, lamp;
+
+    /// <summary>The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.</summary>
+    public required Picture[] mass;
+    public required Picture rim, rimNear, rimFar, cornerNear, cornerFar;
+    public Color massDye = Color.White;
+
+    /// <summary>Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.</summary>
+    public Picture[] thicket = [];
+
+    /// <summary>Without any, the mass is solid.</summary>
+    public Neighbour[] neighbours = [];
+    /// <summary>By the letters in the neighbours.</summary>
+    public Dictionary<string, Picture> furniture = [];
+    /// <summary>Dyes all that lies outside the room.</summary>
+    public Color dim = Color.Parse("#8a82b4");
+    /// <summary>Falls into neighbours, one colour after the other: cold, since warm light is the room's own.</summary>
+    public Color[] moonlight = [Color.Parse("#4a9cb0"), Color.Parse("#8f6ad8")];
 
     /// <summary>Obstacles fill their cell; decorations lie flat and are walked over.</summary>
     public required Picture[] obstacles, decorations;
 
     /// <summary>The colour of the air, of the lamps, and of what the hero sees by.</summary>
     public required Color dark, torch, hero;
-    /// <summary>Dyes the floor that goes on outside the walls: about as dark as their outer side.</summary>
-    public Color beyond = Color.Parse("#78638a");
     public required ParticleEffect motes;
 
     /// <summary>Who lives here.</summary>
     public required Picture[] foes;
 
-    /// <summary>Mostly plain.</summary>
-    /// <param name="mixed">From 0 to 19.</param>
-    public Picture Floor(int mixed) => floors[(mixed switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 }) % floors.Length];
+    /// <summary>Mostly the first one, and the same for the same cell each time.</summary>
+    public static Picture Pick(Picture[] from, int x, int y)
+    {
+        uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
+        return Pick(from, (int)((mixed >> 16) % 20));
+    }
 
     /// <summary>Pieces that vary may have another one next time.</summary>
     public Picture PictureOf(ThemedObjectType piece) => piece switch
     {
-        ThemedObjectType.Floor => Floor(Game.Of<IChance>().Next(0, 20)),
+        ThemedObjectType.Floor => Pick(floors, Game.Of<IChance>().Next(0, 20)),
         ThemedObjectType.WallHorA => wall,
-        ThemedObjectType.WallHorB => edgeNear,
-        ThemedObjectType.WallVirA or ThemedObjectType.WallVirB => edge,
-        ThemedObjectType.Pillar or ThemedObjectType.PillarPoint => corner,
+        ThemedObjectType.WallHorB => rimNear,
+        ThemedObjectType.WallVirA or ThemedObjectType.WallVirB => rim,
+        ThemedObjectType.Pillar or ThemedObjectType.PillarPoint => cornerNear,
         ThemedObjectType.PillarFire => lamp,
         _ => Game.Of<IChance>().Pick(obstacles),
     };
+
+    /// <param name="mixed">From 0 to 19.</param>
+    static Picture Pick(Picture[] from, int mixed) => from[(mixed switch { < 10 => 0, < 16 => 1, < 18 => 2, _ => 3 }) % from.Length];
 }

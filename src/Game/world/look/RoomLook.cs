@@ -1,40 +1,31 @@
 using Engine;
 
-/// <summary>Lays the pictures of a room: a floor whose steps can be counted, walls around it, lamps, a door and the light of the place.</summary>
+/// <summary>Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, a door and the light of the place.</summary>
 public sealed class RoomLook : Component
 {
-    /// <summary>Cells around a room that a camera over the hero can still see.</summary>
-    const int CellsBeyond = 8;
+    /// <summary>Over the walls, under all that belongs to the room.</summary>
+    const int OutsideOrder = -3;
+    const float OutsideLit = 0.85f, FootInCell = -0.32f;
 
-    public required TileLayer ground, walls;
     public required PlaceLook place;
     public required Template torch, door;
+    public required Picture shadeFar, shadeSide;
 
     SceneObject? _things;
 
     /// <summary>From cell (0, 0) at the lower left. What lay there before is taken away.</summary>
     public void Lay(int columns, int rows)
     {
-        ground.Clear();
-        walls.Clear();
         _things?.Destroy();
         _things = new SceneObject("Things", Object);
         Game.Drawing.Dark = place.dark;
-        for (int x = 0; x < columns; x++)
+        var around = new RoomSurroundings(columns, rows, place.neighbours);
+        if (place.thicket.Length > 0) Thicket.Grow(_things, place, around);
+        else
         {
-            for (int y = 0; y < rows; y++) ground.Set(x, y, Floor(x, y), (x + y) % 2 == 0 ? Color.White : new Color(0.94f, 0.94f, 0.94f));
-            walls.Set(x, rows, place.wall);
-            ground.Set(x, -1, place.edgeNear);
+            Masonry.Build(_things, place, around, shadeFar, shadeSide);
+            Furnish(around);
         }
-        for (int y = 0; y <= rows + 1; y++)
-        {
-            ground.Set(-1, y, place.edge);
-            ground.Set(columns, y, place.edge, mirror: true);
-        }
-        ground.Set(-1, -1, place.corner);
-        ground.Set(columns, -1, place.corner, mirror: true);
-        LayBeyond(columns, rows);
-
         float middle = (columns - 1) / 2f;
         Hang(door, place.doorClosed, middle, rows - 0.5f);
         foreach (float side in new[] { -2.3f, 2.3f })
@@ -48,17 +39,6 @@ public sealed class RoomLook : Component
         if (hero.GetInChildren<RoomLight>() is { } light) light.color = place.hero;
     }
 
-    /// <summary>What the room was built into: it fades into the dark, so that the picture has no edge.</summary>
-    void LayBeyond(int columns, int rows)
-    {
-        for (int x = -1 - CellsBeyond; x <= columns + CellsBeyond; x++)
-            for (int y = -1 - CellsBeyond; y <= rows + 1 + CellsBeyond; y++)
-            {
-                int away = Math.Max(Math.Max(-1 - x, x - columns), Math.Max(-1 - y, y - rows - (x < 0 || x >= columns ? 1 : 0)));
-                if (away > 0) ground.Set(x, y, Floor(x, y), place.beyond.WithAlpha(MathF.Pow(0.7f, away)));
-            }
-    }
-
     SceneObject Hang(Template thing, Picture picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
@@ -66,10 +46,23 @@ public sealed class RoomLook : Component
         return hung;
     }
 
-    /// <summary>Mostly plain, and the same for the same cell each time.</summary>
-    Picture Floor(int x, int y)
+    /// <summary>Upper rows first, so that lower ones cover them.</summary>
+    void Furnish(RoomSurroundings around)
     {
-        uint mixed = (uint)(x * 73856093 ^ y * 19349663) * 2654435761;
-        return place.Floor((int)((mixed >> 16) % 20));
+        for (int i = 0; i < around.Neighbours.Count; i++)
+        {
+            (Neighbour kind, int x, int top, int columns) = around.Neighbours[i];
+            for (int column = 0; column < columns; column++) Put(kind.wall, column, x, top + 0.55f);
+            for (int row = 0; row < kind.floor.Length; row++)
+                for (int column = 0; column < columns; column++) Put(kind.floor[row], column, x, top - row + FootInCell);
+            Color light = place.moonlight[i % place.moonlight.Length];
+            new SceneObject("Moonlight", _things) { LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f) }.Add(new RoomLight { color = light, radius = 5.5f, strength = 0.38f });
+        }
+    }
+
+    void Put(string letters, int column, int x, float y)
+    {
+        if (place.furniture.TryGetValue(letters[column % letters.Length].ToString(), out Picture? picture))
+            new SceneObject(picture.Name, _things) { LocalPosition = new(x + column, y) }.Add(new Sprite { picture = picture, tint = place.dim, lit = OutsideLit, order = OutsideOrder });
     }
 }

@@ -1,0 +1,63 @@
+using Engine;
+
+/// <summary>
+/// The plan of a room and of what it was built into: # is solid mass, a dot the floor of the room, a comma that of a neighbour.
+/// It reaches as far as any window shows around the hero.
+/// </summary>
+public sealed class RoomSurroundings
+{
+    const int Beside = 19, Above = 13, Below = 11;
+    /// <summary>A wall is one and a half cells high, so two of mass keep rooms apart.</summary>
+    const int Apart = 2, WidthBeside = 7;
+
+    readonly int _columns, _rows;
+    readonly Neighbour[] _kinds;
+    readonly HashSet<(int X, int Y)> _neighbours = [];
+    int _next;
+
+    /// <summary>From cell (0, 0) at the lower left of the room.</summary>
+    public RoomSurroundings(int columns, int rows, Neighbour[] kinds)
+    {
+        (_columns, _rows, _kinds) = (columns, rows, kinds);
+        if (kinds.Length == 0) return;
+        for (int top = rows + Above; top > rows + Apart; top = Cut(0, top, columns)) { }
+        for (int top = -1 - Apart; top > -Below; top = Cut(0, top, columns)) { }
+        for (int away = Apart, band = 0; away < Beside; away += WidthBeside + Apart, band++)
+        {
+            // Not all at one height, or they would look like a table.
+            for (int top = rows + Above - 2 * band; top > -Below; top = Cut(-away - WidthBeside, top, WidthBeside)) { }
+            for (int top = rows + Above - 3 - band; top > -Below; top = Cut(columns + away, top, WidthBeside)) { }
+        }
+    }
+
+    public int Left => -Beside;
+    public int Right => _columns - 1 + Beside;
+    public int Bottom => -Below;
+    public int Top => _rows - 1 + Above;
+
+    /// <summary>Each neighbour and where its upper left cell lies.</summary>
+    public List<(Neighbour Kind, int X, int Y, int Columns)> Neighbours { get; } = [];
+
+    public bool IsPlayed(int x, int y) => x >= 0 && y >= 0 && x < _columns && y < _rows;
+    public bool IsMass(int x, int y) => !IsPlayed(x, y) && !_neighbours.Contains((x, y));
+
+    /// <summary>Cells from the room; 0 inside.</summary>
+    public int Away(int x, int y) => Math.Max(Math.Max(-x, x - _columns + 1), Math.Max(-y, y - _rows + 1)) is > 0 and var cells ? cells : 0;
+
+    /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
+    public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);
+
+    /// <summary>Answers where the next one below it may begin.</summary>
+    int Cut(int x, int top, int columns)
+    {
+        Neighbour kind = _kinds[_next++ % _kinds.Length];
+        int bottom = top - kind.floor.Length;
+        // What is left above the room is too low for it.
+        if (x == 0 && top > _rows && bottom < _rows + Apart - 1) return bottom;
+        Neighbours.Add((kind, x, top, columns));
+        for (int row = 0; row < kind.floor.Length; row++)
+            for (int column = 0; column < columns; column++)
+                if (kind.floor[row][column % kind.floor[row].Length] != '#') _neighbours.Add((x + column, top - row));
+        return bottom - Apart;
+    }
+}
