@@ -40,10 +40,10 @@ sealed unsafe class Window : IDisposable
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !StartWithAnyDriver())
         {
             Log.Warning("[window] no display was found: drawing without one");
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
             if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError());
         }
         SDL_Window* window = TryOpen(title, width, height, out string? problem);
@@ -61,6 +61,12 @@ sealed unsafe class Window : IDisposable
         catch (InvalidOperationException missing) { throw new NoWindowException(missing.Message); }
         return new Window(window);
     }
+
+    /// <summary>One that was chosen from outside may not fit this machine.</summary>
+    static bool StartWithAnyDriver() =>
+        SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
+        && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
+        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
 
     /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
     public Edges SafeArea(CanvasFit fit)
