@@ -47,7 +47,7 @@ sealed class Desktop : IDisposable
             return 2;
         }
         using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        using ContentWatcher? saved = _options.IsDeveloper ? new ContentWatcher(ContentFolder.Find()) : null;
+        using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
     }

@@ -21,6 +21,7 @@ sealed class PlayerFolder : IDisposable
         _claim = Claim();
     }
 
+    public string Place => _path;
     public IFiles Files { get; }
     public LocalSaveWriter Save { get; }
 

@@ -87,7 +87,9 @@ public sealed partial class ContentReader
         return files;
     }
 
-    bool IsContent(string path) => FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal);
+    /// <summary>Editors leave hidden copies behind, and a link may lead nowhere.</summary>
+    bool IsContent(string path) =>
+        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.') && File.Exists(path);
 
     IContentFormat? FormatOf(string path)
     {
