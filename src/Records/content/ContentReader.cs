@@ -89,7 +89,13 @@ public sealed partial class ContentReader
 
     /// <summary>Editors leave hidden copies behind, and a link may lead nowhere.</summary>
     bool IsContent(string path) =>
-        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.') && File.Exists(path);
+        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.') && !LeadsNowhere(path);
+
+    static bool LeadsNowhere(string path)
+    {
+        try { return File.ResolveLinkTarget(path, returnFinalTarget: true) is { Exists: false }; }
+        catch (IOException) { return true; } // A ring of links.
+    }
 
     IContentFormat? FormatOf(string path)
     {
