@@ -121,12 +121,47 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>Where a player sees it: what lies in front of it gets the press.</summary>
-    public void Click(Component element)
+    public void Click(Component element) => Tap(PlaceOf(element));
+
+    /// <summary>A finger that goes straight from one place to another. It rests first, if something is picked up by that.</summary>
+    public void Drag(Vector2 from, Vector2 to, float seconds = 0.3f, float restSeconds = 0)
+    {
+        Feed(new InputEvent { Kind = InputKind.PointerDown, Pointer = 1, Place = from });
+        Run(restSeconds);
+        int steps = Math.Max(1, (int)(seconds * Clock.StepsPerSecond));
+        for (int i = 1; i <= steps; i++)
+        {
+            Feed(new InputEvent { Kind = InputKind.PointerMove, Pointer = 1, Place = Vector2.Lerp(from, to, i / (float)steps) });
+            Step();
+        }
+        Feed(new InputEvent { Kind = InputKind.PointerUp, Pointer = 1, Place = to });
+        Step();
+    }
+
+    public void Drag(Component element, Component onto, float restSeconds = 0) => Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
+
+    /// <summary>Turns the wheel over it; lists go down with negative notches.</summary>
+    public void Scroll(Component element, float notches)
+    {
+        Feed(new InputEvent { Kind = InputKind.PointerMove, Pointer = InputEvent.Mouse, Place = PlaceOf(element) });
+        Feed(new InputEvent { Kind = InputKind.Scroll, Place = new(0, notches) });
+        Step();
+    }
+
+    /// <summary>Into the text field that is being written in.</summary>
+    public void Type(string text)
+    {
+        if (Input.Field is null) throw new InvalidOperationException("No text field is being written in.");
+        Feed(new InputEvent { Kind = InputKind.Text, Text = text });
+        Step();
+    }
+
+    Vector2 PlaceOf(Component element)
     {
         Game.Screens.Layout();
         Box box = element.Object.GetInParents<Box>() ?? throw new InvalidOperationException($"{element} is on no screen.");
         if (!element.Object.IsActive) throw new InvalidOperationException($"{element} is not shown.");
-        Tap(box.AreaOnCanvas.Middle);
+        return box.AreaOnCanvas.Middle;
     }
 
     /// <summary>What went wrong inside the game is a mistake of the test's subject, unless the test has looked at it.</summary>
