@@ -102,8 +102,6 @@ public sealed class EnemyTests
     {
         using var ground = GameDriver.Start("ground");
         Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
-        // Every number is a new text.
-        ground.Find<DamageNumberManager>().Object.Destroy();
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {
@@ -118,12 +116,12 @@ public sealed class EnemyTests
         const int Pictures = 60, MostBytes = 4096;
         Assert.InRange(Garbage.Of(Fight) / Pictures, 1, MostBytes);
 
-        // Everybody is hit 20 times a second.
+        // Everybody is hit five times a second, which is seen and heard.
         void Fight()
         {
             for (int step = 0; step < Pictures * 2; step++)
             {
-                if (step % 6 == 0)
+                if (step % 24 == 0)
                     foreach (Enemy enemy in crowd) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
                 ground.Game.Step();
             }
