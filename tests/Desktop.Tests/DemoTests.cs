@@ -15,7 +15,7 @@ public sealed class DemoTests : IDisposable
         PlaygroundScreen screen = driver.Open<PlaygroundScreen>();
         Play(driver, """
             # Two cells to the right, then the menu.
-            until Warrior
+            until PlaygroundHud
             key D
             wait 0.5
 
