@@ -28,32 +28,6 @@ public sealed partial class PlayerWarrior : Player
         breakthrough3SkillPathPositions.Clear();
     }
 
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
-    {
-        if (CurrentState != CharacterState.Casting)
-        {
-            pendingPerfectCharge = false;
-            return;
-        }
-        CurrentState = CharacterState.Idle;
-        Animate(CastingAnimID, false);
-        CompleteChargeBar(1);
-        breakthrough3SkillPathPositions.Clear();
-        ApplyChargeStageSkillDamageBonus(attackData, chargeSkillLevel);
-        ApplyFixedChargeSkillDamageBonus(attackData);
-        ApplyPerfectChargeSkillDamageBonus(attackData);
-        ApplyReleaseSkillAttackBonuses(attackData);
-        if (attackData is not null && attackData == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attackData, onAttackStart, onAttackComplete));
-        else if (!PerformDashAction(Direction, dashDistance, DashSpeed, onComplete: Strike)) Strike();
-
-        void Strike()
-        {
-            // The light of the full charge goes with the dash, and no further.
-            HideChargeBar(true);
-            PerformAttackAction(attackData, onAttackStart, onAttackComplete);
-        }
-    }
-
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
     {
         base.OnAttackHit(attackData, target, damageInfo);
@@ -73,4 +47,15 @@ public sealed partial class PlayerWarrior : Player
         5 => Fill(format, 30, 300),
         _ => format,
     };
+
+    protected override void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
+    {
+        CompleteChargeBar(1);
+        breakthrough3SkillPathPositions.Clear();
+        if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
+        else if (!PerformDashAction(Direction, dashDistance, DashSpeed, onComplete: Strike)) Strike();
+
+        // The light of the full charge goes with the dash, and no further.
+        void Strike() => base.Release(attack, onAttackStart, onAttackComplete);
+    }
 }
