@@ -8,8 +8,6 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerWarrior
 {
-    const float PiercingSpeed = 5.5f;
-
     /// <summary>The middle of each cell ahead, from the start of the dash to the end of its attack.</summary>
     readonly List<Vector3> breakthrough3SkillPathPositions = [];
 
@@ -80,7 +78,7 @@ public sealed partial class PlayerWarrior
     {
         if (ThisGrid is not { } start || MoveSystem is not { } mover) yield break;
         Grid last = way[^1];
-        float step = mover.MoveSpeed / PiercingSpeed;
+        float step = mover.MoveSpeed / piercingSpeed;
         double begin = Clock.Time;
         if (!last.HasMainObject()) StartMoveToGrid(last);
         mover.GlideTo(last, step * way.Count);

@@ -7,10 +7,10 @@ using Engine;
 public sealed partial class PlayerWarrior : Player
 {
     public const int ActiveSkillBleedGrade = 0;
-    const float DashSpeed = 4.5f;
 
-    /// <summary>In cells.</summary>
-    public int dashDistance = 3;
+    /// <summary>How many cells it dashes, and how many times as fast as it walks.</summary>
+    public required int dashDistance;
+    public required float dashSpeed, piercingSpeed;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -53,7 +53,7 @@ public sealed partial class PlayerWarrior : Player
         CompleteChargeBar(1);
         breakthrough3SkillPathPositions.Clear();
         if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
-        else if (!PerformDashAction(Direction, dashDistance, DashSpeed, onComplete: Strike)) Strike();
+        else if (!PerformDashAction(Direction, dashDistance, dashSpeed, onComplete: Strike)) Strike();
 
         // The light of the full charge goes with the dash, and no further.
         void Strike() => base.Release(attack, onAttackStart, onAttackComplete);
