@@ -31,16 +31,10 @@ public partial class AttackSystem
         ApplyOneTimeModifiers(ref info, oneTime);
         RunHitEffects(info, target?.Object);
 
-        var before = Durability.Of(target);
-        target?.TakeDamage(info);
-        var after = Durability.Of(target);
-        if (before.IsCharacter)
-        {
-            info.DamageToShield = (int)Math.Max(0, before.Shield - after.Shield);
-            info.DamageToHealth = (int)Math.Clamp(before.Health - after.Health, 0, int.MaxValue);
-        }
+        DamageTaken taken = target?.TakeDamage(info) ?? default;
+        if (target is HealthSystem) (info.DamageToHealth, info.DamageToShield) = (taken.Durability, taken.Shield);
         // Blocked or dodged: another area of the same wave may try again.
-        if (serial >= 1 && info.DamageAmount >= 1 && before == after) instance.TryUnregisterHit(target, serial);
+        if (serial >= 1 && info.DamageAmount >= 1 && taken == default) instance.TryUnregisterHit(target, serial);
         ReportTickDamage(target, info);
         if (Owner is Player hero) (info.IsPlayerNormalAttack, info.IsPlayerSkillAttack) = (hero.IsNormalAttackData(attackData), hero.IsSkillAttackData(attackData));
         TellHit(target, attackData, info);
@@ -72,14 +66,5 @@ public partial class AttackSystem
         if (info is not { AttackData: { applyDebuffDotDamageMultiplier: true } data, DamageAmount: >= 1 } || Owner is null) return;
         if (target?.Object.GetInParents<Character>() is { ConditionHandler: { } conditions } suffering && conditions.TryFindTickAttackCondition(Owner, data, out ConditionData? condition, out int grade))
             ConditionDotDamageInfo.NotifyApplied(suffering, Owner, info, condition, grade);
-    }
-
-    /// <summary>In whole numbers: a raid boss has so much health that small hits would vanish in a float.</summary>
-    readonly record struct Durability(bool IsCharacter, long Health, long Shield)
-    {
-        public static Durability Of(IDamageable? target) =>
-            target is null ? default
-            : (target as HealthSystem ?? target.Object.Get<HealthSystem>()) is { } health ? new(true, health.CurrentHp64, health.CurrentShield)
-            : new(false, (long)MathF.Round(target.CurrentDurability), 0);
     }
 }

@@ -61,6 +61,23 @@ public sealed class DamageTests
     }
 
     [Fact]
+    public void A_hit_counts_only_what_it_took_itself()
+    {
+        using var duel = new Duel();
+        HealthSystem health = duel.Enemy.HealthSystem!; // Every enemy has one.
+        health.OnDamaged += Bleed;
+        duel.Strike();
+        duel.Ground.Step(0.1f);
+        Assert.Equal((100, 870), (Assert.Single(duel.Hits).DamageToHealth, duel.Enemy.CurrentHp));
+
+        void Bleed(DamageInfo hit)
+        {
+            health.OnDamaged -= Bleed;
+            health.TakeDamage(new() { DamageAmount = 30 });
+        }
+    }
+
+    [Fact]
     public void The_smallest_hit_counts_on_the_largest_boss()
     {
         using var duel = new Duel(new RaidBoss { data = Fighters.Body() });

@@ -34,13 +34,8 @@ public abstract partial class Character
     {
         // Asked first, or somebody busy would spend the cooldown on nothing.
         if (attackData is null || !IsActionEnable()) return false;
-        AttackAttemptCount++;
-        if (AttackSystem?.RequestActionBasedAttack(attackData) != true)
-        {
-            ClearAttackSequence();
-            return false;
-        }
         float seconds = SecondsOf(attackData);
+        if (!TryUse(attackData)) return false;
         pendingOnAttackTiming = onAttackTiming;
         BeginAction(CharacterState.Attacking, seconds, () => RaiseAttack(attackData, seconds, onAttackStart), () =>
         {
@@ -85,7 +80,7 @@ public abstract partial class Character
             Action? atFirst = pendingOnAttackTiming;
             pendingOnAttackTiming = null;
             atFirst?.Invoke();
-            if (attack.comboSteps.Count == 0 || blow == 1) AttackSystem?.GenerateAttack(attack, this);
+            if (attack.comboSteps.Count == 0 || blow == 1) LetGo(attack);
             foreach (ComboStep step in attack.comboSteps)
             {
                 if (IsDie || step.timingIndex != blow) continue;
@@ -95,6 +90,33 @@ public abstract partial class Character
         }
         finally { _blowFrom = null; }
     }
+
+    /// <summary>Spends its cooldown. False while that still runs, and for an attack that it doesn't have.</summary>
+    protected virtual bool TryUse(AttackData attack)
+    {
+        AttackAttemptCount++;
+        if (AttackSystem?.RequestActionBasedAttack(attack) == true) return true;
+        ClearAttackSequence();
+        return false;
+    }
+
+    /// <summary>Of the whole action.</summary>
+    protected virtual float SecondsOf(AttackData attack) =>
+        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSpeed) / Sound(EffectiveAttackVelocity);
+
+    /// <summary>How the attack that has just begun is seen and heard.</summary>
+    protected virtual void ShowAttack(AttackData attack, float seconds)
+    {
+        float velocity = Sound(EffectiveAttackVelocity);
+        Animate(CharacterAnimID.AttackSpeed, velocity);
+        if (Animator is { } animator) animator.Speed = Math.Max(velocity, SlowestAnimation);
+    }
+
+    /// <summary>The attack itself, at the moment of its blow.</summary>
+    protected virtual void LetGo(AttackData attack) => AttackSystem?.GenerateAttack(attack, this, targetingResult: AimOf(attack));
+
+    /// <summary>Where it strikes, if that isn't for the attack to find.</summary>
+    protected virtual TargetingResult? AimOf(AttackData attack) => null;
 
     protected virtual void ClearAttackSequence()
     {
@@ -138,20 +160,15 @@ public abstract partial class Character
         : name.Equals("Dash", StringComparison.OrdinalIgnoreCase) || name.StartsWith("Dash_", StringComparison.OrdinalIgnoreCase) ? EnemyDashClipKind.Dash
         : EnemyDashClipKind.Other;
 
-    float SecondsOf(AttackData attack) =>
-        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSpeed) / Sound(EffectiveAttackVelocity);
-
     protected Clip? ClipOf(AttackData attack) =>
         attack.animClip is { } name && (Renderer as Figure)?.picture?.Figure?.Build is { } build ? build.Clips.GetValueOrDefault(name) : null;
 
     void RaiseAttack(AttackData attack, float seconds, Action? onAttackStart)
     {
-        float velocity = Sound(EffectiveAttackVelocity);
         (activeMainAttack, attackTimingIndex) = (attack, 0);
         AttackSystem?.PerformAttack(attack);
         SetAttackAnimationParameter(attack, true);
-        Animate(CharacterAnimID.AttackSpeed, velocity);
-        if (Animator is { } animator) animator.Speed = Math.Max(velocity, SlowestAnimation);
+        ShowAttack(attack, seconds);
         onAttackStart?.Invoke();
         if (activeMainAttack == attack && ClipOf(attack) is { } clip && !HasBlow(clip)) _fallbackTiming = Run(Co_FallbackAttackTiming(attack, seconds / 2));
     }
@@ -163,7 +180,7 @@ public abstract partial class Character
         if (Animator is { } animator) animator.Speed = 1;
     }
 
-    static bool HasBlow(Clip clip)
+    protected static bool HasBlow(Clip clip)
     {
         foreach (ClipEvent moment in clip.Events)
             if (moment.Raise == BlowWord) return true;
@@ -179,10 +196,8 @@ public abstract partial class Character
 
     void StartSlideAttack(AttackData attack, Direction way, int cells, float delay, float duration, Action? onComplete)
     {
-        AttackAttemptCount++;
-        if (AttackSystem?.RequestActionBasedAttack(attack) != true)
+        if (!TryUse(attack))
         {
-            ClearAttackSequence();
             AttackOriginGridOverride = null;
             CurrentState = CharacterState.Idle;
             return;

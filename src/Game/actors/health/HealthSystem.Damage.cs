@@ -33,14 +33,14 @@ public partial class HealthSystem
     /// <summary>The last hit that nobody refused, also a blocked one.</summary>
     public DamageInfo LastDamageInfo { get; private set; }
 
-    public virtual void TakeDamage(DamageInfo info)
+    public virtual DamageTaken TakeDamage(DamageInfo info)
     {
-        if (CurrentHp < 1 || IsImmortal) return;
-        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true) return;
+        if (CurrentHp < 1 || IsImmortal) return default;
+        if (info.IsFromTrap && Owner?.HasTrapImmunity() == true) return default;
         SceneObject? attacker = info.Attacker is { IsAlive: true } living ? living : null;
-        if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction) return;
+        if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction) return default;
         _runningHits++;
-        try { Take(info, attacker); }
+        try { return Take(info, attacker); }
         finally
         {
             if (--_runningHits == 0) _hasHitKilled = false;
@@ -75,16 +75,16 @@ public partial class HealthSystem
     }
 
     // The order is a promise to blessings, curses and enemies, which hook into each of its moments.
-    void Take(DamageInfo info, SceneObject? attacker)
+    DamageTaken Take(DamageInfo info, SceneObject? attacker)
     {
-        if (IsRefused(info)) return;
+        if (IsRefused(info)) return default;
         LastDamageInfo = info;
         if (IsBlockedByChance())
         {
             ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Object.Position, category: EffectCategory.Player);
             Sfx.PlayAt(SfxId.Player_Defense, Object.Position);
             NotifyBlocked(info);
-            return;
+            return default;
         }
 
         int amount = Times(info.DamageAmount, Owner?.GetIncomingDamageMultiplier(info) ?? 1, leastDifference: 0.0001f);
@@ -105,6 +105,7 @@ public partial class HealthSystem
         info.DamageToHealth = toHealth < 1 ? 0 : UsesExtendedBossHealth ? ApplyExtendedBossDamage(toHealth) : LoseHealth(toHealth, LeastHealth());
         if (info.DamageToHealth > 0 || shieldLoss > 0) TellDamaged(info);
         if (CurrentHp < 1 && !_hasHitKilled && !IsSavedFrom(info)) Die();
+        return new(info.DamageToHealth, info.DamageToShield);
     }
 
     bool IsBlockedByChance()

@@ -12,11 +12,10 @@ public sealed partial class PlayerMage
     /// <summary>Duplicates from before the hero was last switched off are dropped.</summary>
     int _duplicateMageMeteorSpawnGeneration;
 
-    public override void OnAttackTiming()
+    protected override void LetGo(AttackData attack)
     {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
-        if (attack is null || attack != breakthrough5Attack) base.OnAttackTiming();
-        else if (attackTimingIndex++ == 0 || attack.comboSteps.Count == 0) FireMageMeteorWithSummonKarma(attack);
+        if (attack == breakthrough5Attack) FireMageMeteorWithSummonKarma(attack);
+        else base.LetGo(attack);
     }
 
     void FireMageMeteorWithSummonKarma(AttackData attack)

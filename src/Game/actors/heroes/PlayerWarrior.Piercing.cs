@@ -8,28 +8,11 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerWarrior
 {
-    const float PiercingSpeed = 5.5f;
-
     /// <summary>The middle of each cell ahead, from the start of the dash to the end of its attack.</summary>
     readonly List<Vector3> breakthrough3SkillPathPositions = [];
 
-    public override void OnAttackTiming()
-    {
-        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
-        if (attack is null || attack != chargeAttack || breakthrough3SkillPathPositions.Count == 0 || BreakthroughLevel < 3)
-        {
-            base.OnAttackTiming();
-            return;
-        }
-        int blow = ++attackTimingIndex;
-        if (attack.comboSteps.Count == 0 || blow == 1) AttackSystem?.GenerateAttack(attack, this, targetingResult: new(CellsToStrike(attack)));
-        foreach (ComboStep step in attack.comboSteps)
-        {
-            if (step.timingIndex != blow) continue;
-            if (AttackSystem?.HasRegisteredEventAttack(step.eventAttackData) == true) AttackSystem.RequestEventAttack(step.eventAttackData);
-            else AttackSystem?.GenerateAttack(step.eventAttackData, this);
-        }
-    }
+    protected override TargetingResult? AimOf(AttackData attack) =>
+        attack == chargeAttack && breakthrough3SkillPathPositions.Count > 0 && BreakthroughLevel >= 3 ? new(CellsToStrike(attack)) : base.AimOf(attack);
 
     List<Vector3> CellsToStrike(AttackData attack)
     {
@@ -95,7 +78,7 @@ public sealed partial class PlayerWarrior
     {
         if (ThisGrid is not { } start || MoveSystem is not { } mover) yield break;
         Grid last = way[^1];
-        float step = mover.MoveSpeed / PiercingSpeed;
+        float step = mover.MoveSpeed / piercingSpeed;
         double begin = Clock.Time;
         if (!last.HasMainObject()) StartMoveToGrid(last);
         mover.GlideTo(last, step * way.Count);

@@ -7,10 +7,10 @@ using Engine;
 public sealed partial class PlayerWarrior : Player
 {
     public const int ActiveSkillBleedGrade = 0;
-    const float DashSpeed = 4.5f;
 
-    /// <summary>In cells.</summary>
-    public int dashDistance = 3;
+    /// <summary>How many cells it dashes, and how many times as fast as it walks.</summary>
+    public required int dashDistance;
+    public required float dashSpeed, piercingSpeed;
 
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
@@ -26,32 +26,6 @@ public sealed partial class PlayerWarrior : Player
         base.ResetRunStartPassiveState();
         EndParry();
         breakthrough3SkillPathPositions.Clear();
-    }
-
-    public override void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
-    {
-        if (CurrentState != CharacterState.Casting)
-        {
-            pendingPerfectCharge = false;
-            return;
-        }
-        CurrentState = CharacterState.Idle;
-        Animate(CastingAnimID, false);
-        CompleteChargeBar(1);
-        breakthrough3SkillPathPositions.Clear();
-        ApplyChargeStageSkillDamageBonus(attackData, chargeSkillLevel);
-        ApplyFixedChargeSkillDamageBonus(attackData);
-        ApplyPerfectChargeSkillDamageBonus(attackData);
-        ApplyReleaseSkillAttackBonuses(attackData);
-        if (attackData is not null && attackData == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attackData, onAttackStart, onAttackComplete));
-        else if (!PerformDashAction(Direction, dashDistance, DashSpeed, onComplete: Strike)) Strike();
-
-        void Strike()
-        {
-            // The light of the full charge goes with the dash, and no further.
-            HideChargeBar(true);
-            PerformAttackAction(attackData, onAttackStart, onAttackComplete);
-        }
     }
 
     public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
@@ -73,4 +47,15 @@ public sealed partial class PlayerWarrior : Player
         5 => Fill(format, 30, 300),
         _ => format,
     };
+
+    protected override void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
+    {
+        CompleteChargeBar(1);
+        breakthrough3SkillPathPositions.Clear();
+        if (attack is not null && attack == chargeAttack && BreakthroughLevel >= 3) StartAction(Co_Pierce(attack, onAttackStart, onAttackComplete));
+        else if (!PerformDashAction(Direction, dashDistance, dashSpeed, onComplete: Strike)) Strike();
+
+        // The light of the full charge goes with the dash, and no further.
+        void Strike() => base.Release(attack, onAttackStart, onAttackComplete);
+    }
 }

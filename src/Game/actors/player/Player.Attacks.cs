@@ -10,9 +10,6 @@ public partial class Player
 
     public AttackData? normalAttack, holdAttack;
 
-    /// <summary>The one that it performs now.</summary>
-    protected AttackData? activeAttackData;
-
     protected virtual string SkillAnimID => PlayerAnimID.PlayerSkill;
 
     public virtual bool IsNormalAttackData(AttackData? data) => data is { isNormalAttack: true };
@@ -27,36 +24,6 @@ public partial class Player
 
     /// <summary>Asked for hits that could break a wall.</summary>
     public virtual bool ShouldApplyDestroyWall(AttackData data, Vector3 hitPoint) => true;
-
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
-    {
-        // Asked first, or somebody busy would spend the cooldown on nothing.
-        if (attackData is null || !IsActionEnable()) return false;
-        AttackAttemptCount++;
-        CalculateAttackExecutionValues(attackData, out _, out bool isSkill, out _, out float seconds, out float animMultiplier);
-        if (AttackSystem?.RequestActionBasedAttack(attackData) != true) return false;
-        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive(isSkill ? "Skill" : "Attack");
-        activeAttackData = attackData;
-        pendingOnAttackTiming = onAttackTiming;
-        if (ShouldAttachDestroyWallModifier(attackData)) AddForOneUse(attackData, this, BonusType.DestroyWall, 0);
-        BeginAction(CharacterState.Attacking, seconds, () =>
-        {
-            (activeMainAttack, attackTimingIndex) = (attackData, 0);
-            AttackSystem?.PerformAttack(attackData);
-            SetAttackAnimationParameter(attackData, true);
-            Animate(CharacterAnimID.AttackSpeed, animMultiplier);
-            if (!attackData.useTriggerAnimationParameter) RestartAttackAnimationByName(attackData.animName);
-            PlayAttackSound(attackData);
-            onAttackStart?.Invoke();
-        }, () =>
-        {
-            ClearAttackSequence();
-            SetAttackAnimationParameter(attackData, false);
-            if (activeAttackData == attackData) activeAttackData = null;
-            onAttackComplete?.Invoke();
-        });
-        return true;
-    }
 
     public override void OnAttackTiming()
     {
@@ -87,17 +54,25 @@ public partial class Player
         IsWallBreakEligibleAttackData(attackData)
         && (CanUsePickaxeWallBreakInCurrentRoom() || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop);
 
-    /// <param name="finalDuration">Seconds of the whole action.</param>
-    /// <param name="animMultiplier">How fast its clip must play to end with it.</param>
-    protected void CalculateAttackExecutionValues(AttackData attackData, out bool isNormalAttack, out bool isSkillAttack, out bool affectedByAttackSpeed,
-        out float finalDuration, out float animMultiplier)
+    protected override bool TryUse(AttackData attack)
     {
-        (isNormalAttack, isSkillAttack, affectedByAttackSpeed) = (IsNormalAttackData(attackData), IsSkillAttackData(attackData), IsAttackSpeedAffectedAttack(attackData));
-        float? own = attackData.useAnimation ? ClipOf(attackData)?.Length : null;
-        float clip = own ?? (isSkillAttack ? skillClipLength : attackClipLength);
-        float seconds = own ?? (isSkillAttack ? skillClipLength : data.AttackSpeed);
-        finalDuration = seconds / (affectedByAttackSpeed ? Sound(EffectiveAttackVelocity) : 1);
-        animMultiplier = finalDuration > 0 ? clip / finalDuration : 1;
+        if (!base.TryUse(attack)) return false;
+        GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive(IsSkillAttackData(attack) ? "Skill" : "Attack");
+        if (ShouldAttachDestroyWallModifier(attack)) AddForOneUse(attack, this, BonusType.DestroyWall, 0);
+        return true;
+    }
+
+    protected override float SecondsOf(AttackData attack) =>
+        (OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : data.AttackSpeed))
+        / (IsAttackSpeedAffectedAttack(attack) ? Sound(EffectiveAttackVelocity) : 1);
+
+    /// <summary>Its clip ends together with the action.</summary>
+    protected override void ShowAttack(AttackData attack, float seconds)
+    {
+        float clipSeconds = OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : attackClipLength);
+        Animate(CharacterAnimID.AttackSpeed, seconds > 0 ? clipSeconds / seconds : 1);
+        if (!attack.useTriggerAnimationParameter) RestartAttackAnimationByName(attack.animName);
+        PlayAttackSound(attack);
     }
 
     /// <summary>From its start, also when the same one is still playing.</summary>
@@ -113,12 +88,7 @@ public partial class Player
         if (IsSkillAttackData(attackData) && !string.Equals(attackData.animName, "Skill", StringComparison.OrdinalIgnoreCase)) TryPlaySkillSound();
     }
 
-    /// <summary>Nothing of it comes any more.</summary>
-    void EndAttack()
-    {
-        activeAttackData = null;
-        ClearAttackSequence();
-    }
+    float? OwnClipSeconds(AttackData attack) => attack.useAnimation ? ClipOf(attack)?.Length : null;
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>
     void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>

@@ -34,7 +34,9 @@ public partial class Player
 
     public virtual void CancelCasting()
     {
-        if (CurrentState == CharacterState.Casting) LeaveCasting();
+        if (CurrentState != CharacterState.Casting) return;
+        EndCasting();
+        HideChargeBar(true);
     }
 
     public virtual void PerformSkillActionFromCasting(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, int chargeSkillLevel = 0)
@@ -44,18 +46,25 @@ public partial class Player
             pendingPerfectCharge = false;
             return;
         }
-        LeaveCasting();
+        EndCasting();
         ApplyChargeStageSkillDamageBonus(attackData, chargeSkillLevel);
         ApplyFixedChargeSkillDamageBonus(attackData);
         ApplyPerfectChargeSkillDamageBonus(attackData);
         ApplyReleaseSkillAttackBonuses(attackData);
-        PerformAttackAction(attackData, onAttackStart, onAttackComplete);
+        Release(attackData, onAttackStart, onAttackComplete);
     }
 
     public AttackData? GetChargeAttack(int level) =>
         level <= 1 || extraChargeAttacks.Count == 0 ? chargeAttack : extraChargeAttacks[Math.Min(level - 2, extraChargeAttacks.Count - 1)];
 
     public void MarkPendingPerfectCharge(bool isPerfect) => pendingPerfectCharge = isPerfect;
+
+    /// <summary>The charge is over, and the attack has all that it has earned.</summary>
+    protected virtual void Release(AttackData? attack, Action? onAttackStart, Action? onAttackComplete)
+    {
+        HideChargeBar(true);
+        PerformAttackAction(attack, onAttackStart, onAttackComplete);
+    }
 
     protected void AdvanceCombatRoomFromEntryForSkillCharge() => GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");
 
@@ -87,10 +96,9 @@ public partial class Player
         if (attackData is not null) currentPlayerBlesses?.ApplyReleaseSkillAttackBonuses(attackData);
     }
 
-    void LeaveCasting()
+    void EndCasting()
     {
         CurrentState = CharacterState.Idle;
         Animate(CastingAnimID, false);
-        HideChargeBar(true);
     }
 }

@@ -24,11 +24,4 @@ public partial class Player : IChecksTemplate
     /// <summary>All that it performs itself, also those that breakthroughs bring.</summary>
     protected virtual IEnumerable<AttackData> ActionAttacks =>
         new[] { normalAttack, holdAttack, chargeAttack }.Concat(extraChargeAttacks).OfType<AttackData>();
-
-    static bool HasBlow(Clip clip)
-    {
-        foreach (ClipEvent said in clip.Events)
-            if (said.Raise == BlowWord) return true;
-        return false;
-    }
 }

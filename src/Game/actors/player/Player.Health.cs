@@ -8,7 +8,6 @@ public partial class Player
     public const float StoneHitInvincibilityBonusDuration = 1;
 
     const float HP_LOW_THRESHOLD = 0.2f;
-    const float HitShakeSeconds = 0.4f, HitShakeMagnitude = 0.1f;
 
     bool? _bgmLowPassActive;
     int _lastShieldForHealFlashEffect;
@@ -56,7 +55,6 @@ public partial class Player
         health.OnShieldChanged += UpdateRuntimeShield;
         health.OnShieldChanged += HandleShieldRecoverHitEffect;
         health.OnDamaged += HandleHitEffectDamage;
-        health.OnDamaged += ShakeWhenHit;
         _lastShieldForHealFlashEffect = health.CurrentShield;
         HandleHpAlert(health.CurrentHp, health.CurrentHp, health.MaxHp);
     }
@@ -69,7 +67,6 @@ public partial class Player
         health.OnShieldChanged -= UpdateRuntimeShield;
         health.OnShieldChanged -= HandleShieldRecoverHitEffect;
         health.OnDamaged -= HandleHitEffectDamage;
-        health.OnDamaged -= ShakeWhenHit;
     }
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
@@ -94,6 +91,4 @@ public partial class Player
         if (newShield > _lastShieldForHealFlashEffect) FixedCanvasManager.Instance?.FlashHitEffectShieldRecover();
         _lastShieldForHealFlashEffect = newShield;
     }
-
-    static void ShakeWhenHit(DamageInfo info) => GameManager.MainCameraFollow?.ShakeCamera(HitShakeSeconds, HitShakeMagnitude);
 }

@@ -10,7 +10,7 @@ public partial class Player
 
     /// <summary>A blow may be cut short by a step once it has lasted as long as one. A skill never.</summary>
     public bool CanInterruptAttackWithMove() =>
-        CurrentState == CharacterState.Attacking && IsNormalAttackData(activeAttackData) && TimeInCurrentAction >= MoveSeconds - Same
+        CurrentState == CharacterState.Attacking && IsNormalAttackData(activeMainAttack) && TimeInCurrentAction >= MoveSeconds - Same
         && !(ConditionHandler is { } conditions && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Groggy)
             || conditions.HasStatus(StatusType.Root) || conditions.HasStatus(StatusType.Freeze)));
 
@@ -81,7 +81,7 @@ public partial class Player
         if (hardResetAnimator) ResetAnimatorToIdle(true);
         else ClearAnimatorParameters();
         ConditionHandler?.ShowHelplessness();
-        EndAttack();
+        ClearAttackSequence();
         (CurrentActionDuration, TimeInCurrentAction, CurrentState) = (0, 0, CharacterState.Idle);
         HideChargeBar(true);
     }
@@ -90,7 +90,6 @@ public partial class Player
     {
         if (CurrentState == CharacterState.Casting) CancelCasting();
         base.CancelCurrentAction();
-        activeAttackData = null;
     }
 
     /// <summary>Heroes stop here what they keep up by holding, and whoever helps them with it.</summary>

@@ -12,8 +12,11 @@ public interface IDamageable : ILiving
 
     SceneObject Object { get; }
     Faction Faction { get; }
-    void TakeDamage(DamageInfo info);
+    DamageTaken TakeDamage(DamageInfo info);
 }
+
+/// <summary>What one hit took: nothing when it was refused or blocked.</summary>
+public readonly record struct DamageTaken(int Durability, int Shield = 0);
 
 public enum Faction
 {

@@ -67,14 +67,16 @@ public partial class GridFeature : GridEntity, IDamageable
 
     public override bool BlocksMovement(MovementType moveType) => FeatureBreakType != BreakType.SoftBreakable;
 
-    public virtual void TakeDamage(DamageInfo info)
+    public virtual DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact) return;
+        if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact) return default;
+        var taken = new DamageTaken(Math.Min(1, currentDurability));
         currentDurability--;
         OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
-        if (currentDurability > 0) return;
+        if (currentDurability > 0) return taken;
         currentDurability = 0;
         BreakObstacle();
+        return taken;
     }
 
     public virtual void BreakObstacle()

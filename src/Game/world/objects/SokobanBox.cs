@@ -22,12 +22,12 @@ public sealed class SokobanBox : GridFeature
         return true;
     }
 
-    public override void TakeDamage(DamageInfo info)
+    public override DamageTaken TakeDamage(DamageInfo info)
     {
-        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero) return;
-        if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData)) return;
-        if (info.HitWaveSerial > 0 && !_receivedWaves.Add((hero.Object, info.HitWaveSerial))) return;
-        TryPush(info.IncomingDirection);
+        if (!IsHittable || ThisGrid is null || info.IsFromTrap || info.Attacker?.Get<Player>() is not { } hero) return default;
+        if (!hero.IsNormalAttackData(info.AttackData) || hero.IsSkillAttackData(info.AttackData)) return default;
+        if (info.HitWaveSerial <= 0 || _receivedWaves.Add((hero.Object, info.HitWaveSerial))) TryPush(info.IncomingDirection);
+        return default;
     }
 
     /// <summary>Along the longer side; an even diagonal goes up or down.</summary>
