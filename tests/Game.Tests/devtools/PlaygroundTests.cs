@@ -27,9 +27,7 @@ public sealed class PlaygroundTests
     public void Escape_closes_and_opens_nothing_behind_a_lost_connection()
     {
         using var driver = GameDriver.Start("playground");
-        driver.Click(driver.Find<PlaygroundScreen>().popups);
-        driver.Run(1);
-        PlaygroundPopups popups = driver.Find<PlaygroundPopups>();
+        PlaygroundPopups popups = driver.Open<PlaygroundPopups>();
         driver.Click(popups.offline);
         driver.Press(Key.Escape);
         driver.Run(1);

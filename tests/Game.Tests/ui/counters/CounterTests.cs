@@ -8,7 +8,7 @@ public sealed class CounterTests : IDisposable
 
     public CounterTests()
     {
-        _gold = _driver.Content.Get<Template>("playground-purse").Copy().Get<PlaygroundFeedback>()!.gold; // The purse shows them.
+        _gold = _driver.Open<PlaygroundFeedback>().gold;
         _driver.Run(0.6f);
         _gold.SetValueInstant(1200);
     }
