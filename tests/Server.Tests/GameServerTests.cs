@@ -33,7 +33,7 @@ public sealed class GameServerTests : IDisposable
             Assert.False((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
             OpsMyProfileResponse profile = await player.Ask<OpsMyProfileResponse>("opsGetMyProfile");
             Assert.Equal((uid, "1", true, "normal"), (profile.uid, profile.termsAcceptedTermsVersion, profile.termsMarketingAccepted, profile.accountStatus));
-            Assert.Equal("", (await (await TestPlayer.SignIn(server, 'B')).Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
+            Assert.Equal("", (await (await TestPlayer.SignIn(server, 2)).Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
         }
     }
 
@@ -47,7 +47,7 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(Enumerable.Range(1, 100), answers.Where(answer => !answer.idempotent).Select(answer => answer.coins).Order());
         Assert.All(answers.Chunk(4), same => Assert.Single(same.Select(answer => answer.coins).Distinct()));
         // Another player's key is another key.
-        Assert.Equal(1, (await (await TestPlayer.SignIn(other, 'B')).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
+        Assert.Equal(1, (await (await TestPlayer.SignIn(other, 2)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
     }
 
     [Fact]
@@ -97,10 +97,21 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public async Task Every_function_has_an_answer_for_a_new_player()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await TestPlayer.SignIn(server);
+        IEnumerable<MethodInfo> methods = typeof(GameServer).Assembly.GetTypes().SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic));
+        foreach (FunctionAttribute function in methods.Select(method => method.GetCustomAttribute<FunctionAttribute>()).OfType<FunctionAttribute>())
+            Assert.NotEqual((function.Name, 500), (function.Name, (await player.Send(function.Name, "")).Status));
+        Assert.Empty(_warnings);
+    }
+
+    [Fact]
     public async Task Liars_get_a_clean_refusal()
     {
         await using GameServer server = await GameServer.Start(Settings(File)), foreign = await TestPlayer.Server(new() { Clock = _clock });
-        TestPlayer player = await TestPlayer.SignIn(server), victim = await TestPlayer.SignIn(server, 'B'), stranger = await TestPlayer.SignIn(foreign);
+        TestPlayer player = await TestPlayer.SignIn(server), victim = await TestPlayer.SignIn(server, 2), stranger = await TestPlayer.SignIn(foreign);
         string token = player.Identity.idToken;
         await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
         foreach (string forged in (string[])["x", "", "..", token[..^1], token.Replace(player.Identity.uid, victim.Identity.uid), stranger.Identity.idToken])
