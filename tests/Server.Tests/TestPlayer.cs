@@ -1,10 +1,6 @@
 using System.Net.Http.Headers;
 using System.Text;
 using Engine;
-using Microsoft.AspNetCore.Hosting.Server;
-using Microsoft.AspNetCore.TestHost;
-using Microsoft.Extensions.DependencyInjection;
-using Server;
 
 /// <summary>A guest who asks a server without the game in between, so he can also lie.</summary>
 sealed class TestPlayer(HttpClient http)
@@ -13,13 +9,8 @@ sealed class TestPlayer(HttpClient http)
 
     public IdentitySignInResponse Identity { get; private set; } = new();
 
-    public static Task<GameServer> Server(ServerSettings settings) => GameServer.Start(settings, host => host.UseTestServer());
-
     /// <param name="number">Another one is another player.</param>
-    public static Task<TestPlayer> SignIn(GameServer server, int number = 1) =>
-        SignIn(server.Host.Services.GetRequiredService<IServer>() is TestServer inMemory ? inMemory.CreateClient() : new HttpClient { BaseAddress = server.Address }, number);
-
-    public static async Task<TestPlayer> SignIn(HttpClient http, int number)
+    public static async Task<TestPlayer> SignIn(HttpClient http, int number = 1)
     {
         var player = new TestPlayer(http);
         player.Identity = await player.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = number.ToString("X64") });

@@ -26,7 +26,8 @@ static class ServerLoad
 
     static async Task Play(GameServer server, int number, long start, ConcurrentBag<List<double>> waits)
     {
-        TestPlayer player = await TestPlayer.SignIn(server, number);
+        using var http = new HttpClient { BaseAddress = server.Address };
+        TestPlayer player = await TestPlayer.SignIn(http, number);
         var mine = new List<double>();
         for (int change = 1; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; change++)
         {
