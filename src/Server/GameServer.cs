@@ -3,6 +3,7 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.HostFiltering;
 using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 
 namespace Server;
 
@@ -25,7 +26,7 @@ public sealed class GameServer : IAsyncDisposable
         var store = new SqliteStore(settings.File, settings.Warn);
         try
         {
-            // The empty one: a server inside the game reads no settings of the machine and catches no Ctrl+C.
+            // The empty one: a server inside the game reads no settings of the machine.
             WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
             if (line is not null) line(builder.WebHost);
             else
@@ -35,6 +36,7 @@ public sealed class GameServer : IAsyncDisposable
                     kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
                     kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
                 });
+            builder.Services.AddSingleton<IHostLifetime, GuestLifetime>();
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
             WebApplication host = builder.Build();
             host.UseHostFiltering();

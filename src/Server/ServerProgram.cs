@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 
 namespace Server;
 
@@ -41,11 +42,14 @@ static class ServerProgram
             return 2;
         }
         var ends = new TaskCompletionSource();
-        Console.CancelKeyPress += (_, pressed) => pressed.Cancel = ends.TrySetResult();
+        using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers });
         if (marked is not null) await server.MarkDeveloper(marked);
         Console.WriteLine(server.Address);
         await ends.Task;
         return 0;
+
+        // A second one ends it at once.
+        void End(PosixSignalContext signal) => signal.Cancel = ends.TrySetResult();
     }
 }

@@ -1,4 +1,7 @@
 using System.Reflection;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.DependencyInjection;
 using Server;
 using Xunit;
 
@@ -18,7 +21,7 @@ public sealed class GameServerTests : IDisposable
         string uid;
         await using (GameServer server = await Start())
         {
-            TestPlayer player = await TestPlayer.SignIn(server);
+            TestPlayer player = await SignIn(server);
             BootstrapUserResponse first = await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
             uid = first.uid;
             Assert.Equal((true, "live", player.Identity.uid), (first.created, first.profile.ops.releaseChannel, uid));
@@ -29,11 +32,11 @@ public sealed class GameServerTests : IDisposable
         System.IO.File.Copy(File, copy);
         await using (GameServer server = await Start(copy))
         {
-            TestPlayer player = await TestPlayer.SignIn(server);
+            TestPlayer player = await SignIn(server);
             Assert.False((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
             OpsMyProfileResponse profile = await player.Ask<OpsMyProfileResponse>("opsGetMyProfile");
             Assert.Equal((uid, "1", true, "normal"), (profile.uid, profile.termsAcceptedTermsVersion, profile.termsMarketingAccepted, profile.accountStatus));
-            Assert.Equal("", (await (await TestPlayer.SignIn(server, 'B')).Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
+            Assert.Equal("", (await (await SignIn(server, 2)).Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
         }
     }
 
@@ -41,20 +44,20 @@ public sealed class GameServerTests : IDisposable
     public async Task Each_key_counts_once_on_either_host_and_gets_its_first_answer()
     {
         await using GameServer one = await Start(), other = await Start();
-        TestPlayer[] hosts = [await TestPlayer.SignIn(one), await TestPlayer.SignIn(other)];
+        TestPlayer[] hosts = [await SignIn(one), await SignIn(other)];
         // Each change four times at once, in any order.
         TestEarnResponse[] answers = await Task.WhenAll(Enumerable.Range(0, 400).Select(i => hosts[i % 2].Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"key {i / 4}", coins = 1 })));
         Assert.Equal(Enumerable.Range(1, 100), answers.Where(answer => !answer.idempotent).Select(answer => answer.coins).Order());
         Assert.All(answers.Chunk(4), same => Assert.Single(same.Select(answer => answer.coins).Distinct()));
         // Another player's key is another key.
-        Assert.Equal(1, (await (await TestPlayer.SignIn(other, 'B')).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
+        Assert.Equal(1, (await (await SignIn(other, 2)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
     }
 
     [Fact]
     public async Task What_is_refused_or_fails_changes_nothing_and_may_be_asked_again()
     {
         await using GameServer server = await Start();
-        TestPlayer player = await TestPlayer.SignIn(server);
+        TestPlayer player = await SignIn(server);
         Assert.False((await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k" })).ok);
         (int status, string text) = await player.Send("testEarn", """{"idempotencyKey":"k","coins":-5}""");
         Assert.Equal((500, """{"ok":false,"error":{"code":"INTERNAL","message":"The server has made a mistake."}}"""), (status, text));
@@ -82,14 +85,14 @@ public sealed class GameServerTests : IDisposable
         System.IO.File.WriteAllText(File + ".last-start", "neither");
         await using (GameServer server = await Start()) Assert.Equal(1, await Earn(server));
 
-        static async Task<int> Earn(GameServer server) => (await (await TestPlayer.SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins;
+        static async Task<int> Earn(GameServer server) => (await (await SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins;
     }
 
     [Fact]
     public async Task Only_marked_accounts_become_developers()
     {
         await using GameServer server = await Start();
-        TestPlayer player = await TestPlayer.SignIn(server);
+        TestPlayer player = await SignIn(server);
         Assert.Equal(403, (await player.Send("opsSetMyReleaseChannel", "")).Status);
         await server.MarkDeveloper(player.Identity.uid);
         Assert.Equal("dev", (await player.Ask<OpsSetMyReleaseChannelResponse>("opsSetMyReleaseChannel")).releaseChannel);
@@ -97,10 +100,21 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public async Task Every_function_has_an_answer_for_a_new_player()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await SignIn(server);
+        IEnumerable<MethodInfo> methods = typeof(GameServer).Assembly.GetTypes().SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic));
+        foreach (FunctionAttribute function in methods.Select(method => method.GetCustomAttribute<FunctionAttribute>()).OfType<FunctionAttribute>())
+            Assert.NotEqual((function.Name, 500), (function.Name, (await player.Send(function.Name, "")).Status));
+        Assert.Empty(_warnings);
+    }
+
+    [Fact]
     public async Task Liars_get_a_clean_refusal()
     {
-        await using GameServer server = await GameServer.Start(Settings(File)), foreign = await TestPlayer.Server(new() { Clock = _clock });
-        TestPlayer player = await TestPlayer.SignIn(server), victim = await TestPlayer.SignIn(server, 'B'), stranger = await TestPlayer.SignIn(foreign);
+        await using GameServer server = await GameServer.Start(Settings(File)), foreign = await InMemory(new() { Clock = _clock });
+        TestPlayer player = await SignIn(server), victim = await SignIn(server, 2), stranger = await SignIn(foreign);
         string token = player.Identity.idToken;
         await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
         foreach (string forged in (string[])["x", "", "..", token[..^1], token.Replace(player.Identity.uid, victim.Identity.uid), stranger.Identity.idToken])
@@ -133,7 +147,12 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(401, (await player.Send("testEarn", "")).Status);
     }
 
-    Task<GameServer> Start(string? file = null) => TestPlayer.Server(Settings(file ?? File));
+    static Task<GameServer> InMemory(ServerSettings settings) => GameServer.Start(settings, host => host.UseTestServer());
+
+    static Task<TestPlayer> SignIn(GameServer server, int number = 1) =>
+        TestPlayer.SignIn(server.Host.Services.GetRequiredService<IServer>() is TestServer inMemory ? inMemory.CreateClient() : new HttpClient { BaseAddress = server.Address }, number);
+
+    Task<GameServer> Start(string? file = null) => InMemory(Settings(file ?? File));
 
     ServerSettings Settings(string file) => new()
     {

@@ -1,29 +1,21 @@
 using System.Net.Http.Headers;
 using System.Text;
 using Engine;
-using Microsoft.AspNetCore.Hosting.Server;
-using Microsoft.AspNetCore.TestHost;
-using Microsoft.Extensions.DependencyInjection;
-using Server;
 
 /// <summary>A guest who asks a server without the game in between, so he can also lie.</summary>
-sealed class TestPlayer(HttpClient http, char secret = 'A')
+sealed class TestPlayer(HttpClient http)
 {
     public static readonly WireJson Json = new();
 
     public IdentitySignInResponse Identity { get; private set; } = new();
 
-    public static Task<GameServer> Server(ServerSettings settings) => GameServer.Start(settings, host => host.UseTestServer());
-
-    public static async Task<TestPlayer> SignIn(GameServer server, char secret = 'A')
+    /// <param name="number">Another one is another player.</param>
+    public static async Task<TestPlayer> SignIn(HttpClient http, int number = 1)
     {
-        HttpClient http = server.Host.Services.GetRequiredService<IServer>() is TestServer inMemory ? inMemory.CreateClient() : new HttpClient { BaseAddress = server.Address };
-        var player = new TestPlayer(http, secret);
-        player.Identity = await player.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = new string(player.Secret, 64) });
+        var player = new TestPlayer(http);
+        player.Identity = await player.Ask<IdentitySignInResponse>("identitySignInGuest", new IdentitySignInRequest { secret = number.ToString("X64") });
         return player;
     }
-
-    char Secret => secret;
 
     public async Task<T> Ask<T>(string function, object? asked = null) where T : class
     {

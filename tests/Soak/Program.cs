@@ -7,16 +7,22 @@ return args switch
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
+    ["--load"] => await ServerLoad.Run(),
+    ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
+    ["--serve", string file] => await ServerKills.ServeUntilKilled(file),
     _ => Explain(),
 };
 
 static int Explain()
 {
     Console.Error.WriteLine("""
-        --runs N       lets a bot play N runs; --seed S makes them others
-        --kills N      kills a game that saves without pause N times, and looks for its save each time
-        --save FOLDER  is that game
-        --saves N      measures how long N late-game saves keep the game waiting
+        --runs N         lets a bot play N runs; --seed S makes them others
+        --kills N        kills a game that saves without pause N times, and looks for its save each time
+        --save FOLDER    is that game
+        --load           lets 64 players change something on a server without pause, and measures how long they wait
+        --server-kills N kills a server that is being asked N times, and looks for all that it had answered
+        --serve FILE     is that server
+        --saves N        measures how long N late-game saves keep the game waiting
         """);
     return 2;
 }

@@ -17,8 +17,6 @@ sealed class Functions
                     throw new InvalidOperationException($"There are two functions {function.Name}.");
     }
 
-    public IEnumerable<Function> All => _methods.Keys.Select(Find);
-
     /// <exception cref="RefusedException">There is none of that name.</exception>
     public Function Find(string name) =>
         _methods.TryGetValue(name, out MethodInfo? method) ? _ready.GetOrAdd(name, static (name, method) => new Function(name, method), method) : throw new RefusedException("NOT_FOUND", "There is no such function.");

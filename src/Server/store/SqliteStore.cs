@@ -14,6 +14,8 @@ sealed class SqliteStore : IStore
     const int MostTogether = 128;
 
     readonly SqliteConnection _database;
+    // Kept ready: making them anew takes longer than what they do.
+    readonly SqliteCommand _find, _put;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -26,6 +28,8 @@ sealed class SqliteStore : IStore
             pragma synchronous = full;
             create table if not exists entries (account text not null, name text not null, text text not null, primary key (account, name)) without rowid;
             """);
+        _find = Prepare("select text from entries where account = @account and name = @name");
+        _put = Prepare("insert into entries values (@account, @name, @text) on conflict do update set text = excluded.text");
         _worker = new Thread(WorkUntilClosed) { Name = "accounts", IsBackground = true };
         _worker.Start();
     }
@@ -42,8 +46,19 @@ sealed class SqliteStore : IStore
     {
         _waiting.CompleteAdding();
         _worker.Join();
+        _find.Dispose();
+        _put.Dispose();
         _database.Dispose();
         _waiting.Dispose();
+    }
+
+    SqliteCommand Prepare(string text)
+    {
+        SqliteCommand command = _database.CreateCommand();
+        command.CommandText = text;
+        foreach (string name in (string[])["@account", "@name", "@text"])
+            if (text.Contains(name, StringComparison.Ordinal)) command.Parameters.Add(name, SqliteType.Text);
+        return command;
     }
 
     void WorkUntilClosed()
@@ -66,27 +81,32 @@ sealed class SqliteStore : IStore
     {
         // From its beginning nobody else can write, so all that is read here is still true at the commit.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
+        _find.Transaction = _put.Transaction = transaction;
         foreach (Work work in together)
         {
-            var entries = new Entries(_database, transaction, work.Account);
+            var entries = new Entries(this, work.Account);
             if (work.Do(entries)) entries.Write();
         }
         transaction.Commit();
     }
 
-    sealed class Entries(SqliteConnection database, SqliteTransaction transaction, string account) : IEntries
+    sealed class Entries(SqliteStore store, string account) : IEntries
     {
         readonly List<(string Name, string Text)> _put = [];
 
-        public string? Find(string name) =>
-            database.QueryFirstOrDefault<string>("select text from entries where account = @account and name = @name", new { account, name }, transaction);
+        public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
 
         public void Put(string name, string text) => _put.Add((name, text));
 
         public void Write()
         {
-            foreach ((string name, string text) in _put)
-                database.Execute("insert into entries values (@account, @name, @text) on conflict do update set text = excluded.text", new { account, name, text }, transaction);
+            foreach ((string name, string text) in _put) Fill(store._put, account, name, text).ExecuteNonQuery();
+        }
+
+        static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<string> values)
+        {
+            for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
+            return command;
         }
     }
 
