@@ -25,7 +25,7 @@ public static class GameStart
 
     public static Game Make(GameParts parts, string scene)
     {
-        var game = new Game(parts.Tasks, parts.WallClock, parts.Log);
+        var game = new Game(parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
         string language = parts.Language ?? (MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store) == "ko-KR" ? "ko" : "en");
         var texts = new Texts(parts.Content) { Language = language };
