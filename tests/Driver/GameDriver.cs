@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The real game without a window: real scenes, real content, a clock stepped by hand, presses sent as a player's. Each
@@ -20,11 +21,13 @@ public sealed class GameDriver : IDisposable
 
     readonly GameParts _parts;
     readonly bool _stepsSound;
+    readonly ServerConnection _connection;
 
-    GameDriver(GameParts parts, string scene, bool stepsSound)
+    GameDriver(GameParts parts, ServerLine server, string scene, bool stepsSound)
     {
-        (_parts, _stepsSound) = (parts, stepsSound);
+        (_parts, Server, _stepsSound) = (parts, server, stepsSound);
         Game = GameStart.Make(parts, scene);
+        _connection = Game.Of<ServerConnection>();
         Step();
         Step();
     }
@@ -33,13 +36,20 @@ public sealed class GameDriver : IDisposable
     public TestLog Log => (TestLog)_parts.Log!; // Every driver has one.
     public Content Content => _parts.Content;
     public Input Input => _parts.Input;
+    public ServerLine Server { get; }
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
-    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null) => new(new GameParts
+    /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
+    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null)
     {
-        Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
-        Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
-    }, scene, stepsSound: sound is null);
+        var line = new ServerLine(server ?? new HttpClientHandler());
+        return new(new GameParts
+        {
+            Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
+            Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
+            Http = new HttpClient(line),
+        }, line, scene, stepsSound: sound is null);
+    }
 
     public void Step()
     {
@@ -111,8 +121,18 @@ public sealed class GameDriver : IDisposable
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 
+    /// <summary>What the server answers, or whatever else is awaited.</summary>
+    public T Ask<T>(Func<CancellationToken, Task<T>> call)
+    {
+        const int LongestCallSeconds = 60;
+        Task<T> answer = call(CancellationToken.None);
+        StepUntil(() => answer.IsCompleted, LongestCallSeconds);
+        return answer.GetAwaiter().GetResult();
+    }
+
     void StepUnseen()
     {
+        if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();
         if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);
