@@ -29,9 +29,6 @@ public sealed class GameParts
     /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
     public LocalSaveWriter? Save { get; init; }
 
-    /// <summary>Lives on when the game begins anew.</summary>
-    public TaskQueue Tasks { get; init; } = new();
-
     public bool IsDeveloper { get; init; }
 
     /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
