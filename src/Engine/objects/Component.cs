@@ -173,9 +173,9 @@ public abstract class Component : ILiving
         finally { SynchronizationContext.SetSynchronizationContext(game); }
     }
 
-    IEnumerator Co_After(float seconds, Action then)
+    static IEnumerator Co_After(float seconds, Action then)
     {
-        yield return Object.UsesRealTime ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+        yield return Wait.Seconds(seconds);
         then();
     }
 }
