@@ -89,7 +89,7 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) _back = Game.Find<Input>()?.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        if (IsAlive) _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
     protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
