@@ -75,6 +75,8 @@ public sealed class Input
         }
     }
 
+    bool IsCommand => IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftSystem) || IsDown(Key.RightSystem);
+
     void Take(in InputEvent happened)
     {
         switch (happened.Kind)
@@ -82,7 +84,9 @@ public sealed class Input
             case InputKind.KeyDown:
                 _down.Add(happened.Key);
                 if (_field is null) Press(happened.Key, happened.Time);
-                else if (!_isComposing) _field.Press(happened.Key);
+                else if (_isComposing) break;
+                else if (happened.Key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop) _field.Type(desktop.Clipboard);
+                else _field.Press(happened.Key);
                 break;
             case InputKind.KeyRepeat:
                 if (!_isComposing) _field?.Press(happened.Key);

@@ -5,6 +5,7 @@ using OutGame.Backend;
 public sealed class GameParts
 {
     public required ISurface Surface { get; init; }
+    public required IDesktop Desktop { get; init; }
     public required IFiles Files { get; init; }
     public required Content Content { get; init; }
     public required PictureBook Pictures { get; init; }

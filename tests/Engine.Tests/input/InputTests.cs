@@ -139,6 +139,19 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void Text_of_another_program_can_be_put_into_a_field()
+    {
+        using var game = new Game(log: new TestLog());
+        game.Add<IDesktop>(new TestDesktop { Clipboard = "각" });
+        _input.Field = new Field(_told);
+        Feed(InputKind.KeyDown, Key.V);
+        Feed(InputKind.KeyDown, Key.LeftControl);
+        Feed(InputKind.KeyDown, Key.V);
+        Begin();
+        Assert.Equal(["key V", "key LeftControl", "text 각"], _told);
+    }
+
+    [Fact]
     public void A_finger_on_a_screen_does_not_touch_the_world()
     {
         InputAction attack = _input.Add("attack", Key.Touch, Key.MouseLeft);
