@@ -98,15 +98,11 @@ public sealed class SafeFileTests
         var files = new FolderFiles(folder);
         files.Write("save.json", "{1}"u8);
         var scanner = new FileStream(Path.Combine(folder, "save.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        // A thread of its own: on a busy machine a task may get its turn only when the patience is at its end.
-        var scanning = new Thread(() =>
-        {
-            Thread.Sleep(20);
-            scanner.Dispose();
-        });
-        scanning.Start();
+        // A thread of its own: on a busy machine the shared ones let go too late.
+        var moment = new Thread(() => { Thread.Sleep(20); scanner.Dispose(); });
+        moment.Start();
         Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
-        scanning.Join();
+        moment.Join();
         Directory.Delete(folder, recursive: true);
     }
 
