@@ -4,7 +4,7 @@ using SDL;
 using static SDL.SDL3;
 
 /// <summary>The window with its OpenGL. Without a display it draws all the same, where only pictures of it can be saved.</summary>
-sealed unsafe class Window : IDesktop, IDisposable
+sealed unsafe class Window : IDisposable
 {
     const ulong Slice = 2_000_000;
 
@@ -34,15 +34,6 @@ sealed unsafe class Window : IDesktop, IDisposable
     /// <summary>Pixels for each unit in which the system counts places.</summary>
     public float Density => SDL_GetWindowPixelDensity(_window);
 
-    public string Clipboard
-    {
-        get => SDL_GetClipboardText() ?? "";
-        set
-        {
-            if (!SDL_SetClipboardText(value)) Log.Warning($"[window] nothing was copied: {SDL_GetError()}");
-        }
-    }
-
     /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
     public static Window Open(string title, int width, int height)
     {
@@ -69,15 +60,6 @@ sealed unsafe class Window : IDesktop, IDisposable
         try { Gl.Load(); }
         catch (InvalidOperationException missing) { throw new NoWindowException(missing.Message); }
         return new Window(window);
-    }
-
-    public bool Open(Uri page)
-    {
-        // Other kinds of address can start any program.
-        if (page.Scheme is not ("https" or "http")) throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
-        if (SDL_OpenURL(page.AbsoluteUri)) return true;
-        Log.Warning($"[window] no browser opened: {SDL_GetError()}");
-        return false;
     }
 
     /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
