@@ -14,7 +14,6 @@ sealed class Desktop : IDisposable
     readonly GameFiles _files;
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
-    readonly TaskQueue _tasks = new();
     readonly Network _network = new();
     bool _hasBegun;
 
@@ -64,8 +63,8 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Files = _folder.Files, Save = _folder.Save, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
-            Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
+            Surface = _renderer, Desktop = new SystemDesktop(), Files = _folder.Files, Save = _folder.Save, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
+            Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);

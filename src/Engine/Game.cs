@@ -10,11 +10,11 @@ public sealed class Game : IDisposable
 
     readonly Dictionary<Type, object> _parts = [];
     readonly Stack<(Game?, SynchronizationContext?)> _before = [];
+    readonly TaskQueue _tasks = new();
 
-    public Game(TaskQueue? tasks = null, TimeProvider? wallClock = null, ILog? log = null)
+    public Game(TimeProvider? wallClock = null, ILog? log = null)
     {
         LogTarget = log ?? new ConsoleLog();
-        Tasks = tasks ?? new TaskQueue();
         Clock = new Clock(wallClock);
         Tree = new SceneTree(this);
         Scenes = new Scenes(this);
@@ -27,7 +27,6 @@ public sealed class Game : IDisposable
 
     public ILog LogTarget { get; }
     public Clock Clock { get; }
-    public TaskQueue Tasks { get; }
     public SceneTree Tree { get; }
     public Scenes Scenes { get; }
     public Routines Routines { get; }
@@ -79,7 +78,7 @@ public sealed class Game : IDisposable
             Clock.Advance();
             StepBegins?.Invoke();
             Clock.FireTimers();
-            Tasks.Run();
+            _tasks.Run();
             Screens.Step();
             Scenes.Step();
             if (Clock.Scale > 0) Contacts.Step();
@@ -99,6 +98,7 @@ public sealed class Game : IDisposable
     public void Dispose()
     {
         Enter();
+        _tasks.Close();
         Tree.Destroy();
         Routines.StopAll();
         foreach (object part in _parts.Values.Distinct().ToArray())
@@ -112,7 +112,7 @@ public sealed class Game : IDisposable
     {
         _before.Push((_running, SynchronizationContext.Current));
         _running = this;
-        SynchronizationContext.SetSynchronizationContext(Tasks);
+        SynchronizationContext.SetSynchronizationContext(_tasks);
     }
 
     public void Leave()

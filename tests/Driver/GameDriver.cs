@@ -45,7 +45,7 @@ public sealed class GameDriver : IDisposable
         var line = new ServerLine(server ?? new HttpClientHandler());
         return new(new GameParts
         {
-            Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
+            Surface = new TestSurface(), Desktop = new TestDesktop(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
             Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
             Http = new HttpClient(line),
         }, line, scene, stepsSound: sound is null);

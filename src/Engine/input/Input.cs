@@ -45,17 +45,16 @@ public sealed class Input
         }
     }
 
-    /// <summary>It takes the place of one with the same name: a scene that begins anew must not be heard twice.</summary>
-    public InputAction Add(string name, params Key[] keys)
+    /// <summary>One that lasts as long as the game.</summary>
+    public InputAction Add(string name, params Key[] keys) => Add(owner: null, name, keys);
+
+    /// <summary>Heard while its component is active, and gone with it.</summary>
+    public InputAction Add(Component? owner, string name, params Key[] keys)
     {
-        var action = new InputAction(name, keys);
-        int known = _actions.FindIndex(old => old.Name == name);
-        if (known >= 0) _actions[known] = action;
-        else _actions.Add(action);
+        var action = new InputAction(owner, name, keys);
+        _actions.Add(action);
         return action;
     }
-
-    public InputAction this[string name] => _actions.Find(action => action.Name == name) ?? throw new KeyNotFoundException($"There is no action \"{name}\".");
 
     /// <summary>Also while a text is being written: Shift and Control, for instance.</summary>
     public bool IsDown(Key key) => _down.Contains(key);
@@ -65,6 +64,7 @@ public sealed class Input
     /// <summary>Takes in all that happened before the end of the step that begins now.</summary>
     public void Begin(double stepEnd)
     {
+        _actions.RemoveAll(static action => action.IsOver);
         foreach (InputAction action in _actions) action.Begin();
         _touchedNow.Clear();
         while (_waiting.TryPeek(out InputEvent next) && next.Time < stepEnd)
@@ -75,6 +75,8 @@ public sealed class Input
         }
     }
 
+    bool IsCommand => IsDown(Key.LeftControl) || IsDown(Key.RightControl) || IsDown(Key.LeftSystem) || IsDown(Key.RightSystem);
+
     void Take(in InputEvent happened)
     {
         switch (happened.Kind)
@@ -82,7 +84,9 @@ public sealed class Input
             case InputKind.KeyDown:
                 _down.Add(happened.Key);
                 if (_field is null) Press(happened.Key, happened.Time);
-                else if (!_isComposing) _field.Press(happened.Key);
+                else if (_isComposing) break;
+                else if (happened.Key == Key.V && IsCommand && Game.Find<IDesktop>() is { } desktop) _field.Type(desktop.Clipboard);
+                else _field.Press(happened.Key);
                 break;
             case InputKind.KeyRepeat:
                 if (!_isComposing) _field?.Press(happened.Key);

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Something a player does, whatever key or finger does it. What it answers stays the same for a whole step.</summary>
-public sealed class InputAction(string name, params Key[] keys)
+public sealed class InputAction(Component? owner, string name, params Key[] keys)
 {
     readonly HashSet<Key> _held = [];
     bool _isNew;
@@ -21,11 +21,21 @@ public sealed class InputAction(string name, params Key[] keys)
     /// <summary>Wall-clock seconds of the newest press.</summary>
     public double PressedTime { get; private set; }
 
-    internal void Begin() => WasPressed = WasReleased = _isNew = false;
+    /// <summary>Its component has gone, and nobody asks for it any more.</summary>
+    internal bool IsOver => owner is { IsAlive: false };
+
+    bool IsHeard => owner is null or { IsActive: true };
+
+    internal void Begin()
+    {
+        WasPressed = WasReleased = _isNew = false;
+        // Back on, its component hears a new press and not the end of an old one.
+        if (!IsHeard) _held.Clear();
+    }
 
     internal void Press(Key key, double time)
     {
-        if (Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
+        if (!IsHeard || Array.IndexOf(Keys, key) < 0 || !_held.Add(key) || _held.Count > 1) return;
         (WasPressed, _isNew, PressedTime) = (true, true, time);
         Pressed.Tell("input", name);
     }
@@ -35,13 +45,17 @@ public sealed class InputAction(string name, params Key[] keys)
         _isNew = false;
         if (_held.Count == 0) return;
         _held.Clear();
-        WasReleased = true;
-        Released.Tell("input", name);
+        TellRelease();
     }
 
     internal void Release(Key key)
     {
-        if (!_held.Remove(key) || _held.Count > 0) return;
+        if (_held.Remove(key) && _held.Count == 0) TellRelease();
+    }
+
+    void TellRelease()
+    {
+        if (!IsHeard) return;
         WasReleased = true;
         Released.Tell("input", name);
     }

@@ -11,6 +11,7 @@ public abstract class Component : ILiving
 {
     SceneObject? _object;
     List<Routine>? _routines;
+    CancellationTokenSource? _lifetime;
     bool _isOn = true, _isEnding, _wasRemoved;
 
     public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
@@ -37,6 +38,9 @@ public abstract class Component : ILiving
     }
 
     public bool IsActive => IsEnabled;
+
+    /// <summary>For tasks that nobody needs without this component: cancelled when its life ends, also by a restart or the pool.</summary>
+    public CancellationToken Lifetime => _isEnding || !IsAlive ? new CancellationToken(canceled: true) : (_lifetime ??= new()).Token;
 
     internal bool WasCreated { get; private set; }
     internal bool IsEnabled { get; private set; }
@@ -130,8 +134,10 @@ public abstract class Component : ILiving
 
     internal void MakeDestroyed()
     {
-        if (!WasCreated || _isEnding) return;
+        if (_isEnding) return;
         _isEnding = true;
+        EndLifetime();
+        if (!WasCreated) return;
         try { Destroyed(); }
         catch (Exception problem) { Report(nameof(Destroyed), problem); }
     }
@@ -140,7 +146,11 @@ public abstract class Component : ILiving
     internal void MakeRemoved() => _wasRemoved = true;
 
     /// <summary>A component back from the pool begins anew, but for <see cref="Created"/>.</summary>
-    internal void BeginLife() => HasStarted = false;
+    internal void BeginLife()
+    {
+        HasStarted = false;
+        EndLifetime();
+    }
 
     /// <summary>Seen no more, since the next picture would fail as well and end the game.</summary>
     internal void GiveUpDrawing(Exception problem)
@@ -151,9 +161,21 @@ public abstract class Component : ILiving
 
     private protected void Report(string hook, Exception problem) => Log.Error($"[{GetType().Name}] {hook} of {_object} failed", problem);
 
-    IEnumerator Co_After(float seconds, Action then)
+    void EndLifetime()
     {
-        yield return Object.UsesRealTime ? Wait.RealSeconds(seconds) : Wait.Seconds(seconds);
+        if (_lifetime is not { } ending) return;
+        _lifetime = null;
+        // Seen from outside the game, whoever awaits goes on in its next step and not in the middle of this end.
+        SynchronizationContext? game = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(null);
+        try { ending.Cancel(); }
+        catch (AggregateException problem) { Report(nameof(Lifetime), problem); }
+        finally { SynchronizationContext.SetSynchronizationContext(game); }
+    }
+
+    static IEnumerator Co_After(float seconds, Action then)
+    {
+        yield return Wait.Seconds(seconds);
         then();
     }
 }

@@ -92,6 +92,7 @@ public sealed class Routine : IEnding
                 if (next is IEnumerator inner) { _parts.Push(inner); continue; }
                 if (next is not (null or IEnding or Task))
                     throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
+                if (next is Wait wait && Owner is not null) wait.Begin(Owner.Object);
                 _wait = next;
                 break;
             }

@@ -16,28 +16,33 @@ public abstract class Wait : IEnding
 
     public abstract bool HasEnded { get; }
 
-    /// <summary>Game time: stands still in a pause.</summary>
-    public static Wait Seconds(float seconds) => new GameSeconds(seconds);
-    public static Wait RealSeconds(float seconds) => new TrueSeconds(seconds);
+    /// <summary>In the time of the tree whose routine waits: real time on screens; game time in the world, which stands still in a pause.</summary>
+    public static Wait Seconds(float seconds) => new TreeSeconds(seconds);
+    public static Wait RealSeconds(float seconds) => new RealTimeSeconds(seconds);
     public static Wait Until(Func<bool> condition) => new Condition(condition);
     public static Wait While(Func<bool> condition) => new Condition(() => !condition());
 
     /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
     public static Wait Shown => new PictureShown();
 
+    /// <summary>Tells who waits, once it begins to.</summary>
+    internal virtual void Begin(SceneObject waiting) { }
+
     sealed class StepEnd : Wait
     {
         public override bool HasEnded => true;
     }
 
-    sealed class GameSeconds(float seconds) : Wait
+    sealed class TreeSeconds(float seconds) : Wait
     {
         readonly Clock _clock = Game.Current.Clock;
-        readonly double _end = Game.Current.Clock.Time + seconds;
-        public override bool HasEnded => _clock.IsOver(_end);
+        readonly double _end = Game.Current.Clock.Time + seconds, _realEnd = Game.Current.Clock.RealTime + seconds;
+        bool _isReal;
+        public override bool HasEnded => _isReal ? _clock.IsRealOver(_realEnd) : _clock.IsOver(_end);
+        internal override void Begin(SceneObject waiting) => _isReal = waiting.UsesRealTime;
     }
 
-    sealed class TrueSeconds(float seconds) : Wait
+    sealed class RealTimeSeconds(float seconds) : Wait
     {
         readonly Clock _clock = Game.Current.Clock;
         readonly double _end = Game.Current.Clock.RealTime + seconds;

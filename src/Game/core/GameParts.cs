@@ -5,6 +5,7 @@ using OutGame.Backend;
 public sealed class GameParts
 {
     public required ISurface Surface { get; init; }
+    public required IDesktop Desktop { get; init; }
     public required IFiles Files { get; init; }
     public required Content Content { get; init; }
     public required PictureBook Pictures { get; init; }
@@ -28,9 +29,6 @@ public sealed class GameParts
 
     /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
     public LocalSaveWriter? Save { get; init; }
-
-    /// <summary>Lives on when the game begins anew.</summary>
-    public TaskQueue Tasks { get; init; } = new();
 
     public bool IsDeveloper { get; init; }
 

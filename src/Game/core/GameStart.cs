@@ -27,7 +27,7 @@ public static class GameStart
 
     public static Game Make(GameParts parts, string scene)
     {
-        var game = new Game(parts.Tasks, parts.WallClock, parts.Log);
+        var game = new Game(parts.WallClock, parts.Log);
         var store = new KeyValueStore(parts.Files);
         string language = parts.Language ?? (MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store) == "ko-KR" ? "ko" : "en");
         var texts = new Texts(parts.Content) { Language = language };
@@ -37,6 +37,7 @@ public static class GameStart
         game.Add(parts.Content);
         foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
+        game.Add(parts.Desktop);
         game.Add(parts.Files);
         if (parts.Save is not null) game.Add(parts.Save);
         game.Add(store);

@@ -51,13 +51,44 @@ public sealed class InputTests
     }
 
     [Fact]
-    public void An_action_of_a_scene_that_begins_anew_takes_the_old_ones_place()
+    public void An_action_belongs_to_its_component_and_leaves_with_it()
     {
-        _input.Add("heal", Key.H).Pressed += () => _told.Add("old");
-        _input.Add("heal", Key.H).Pressed += () => _told.Add("new");
+        using var game = new Game(log: new TestLog());
+        Listener shop = Listen("shop"), bag = Listen("bag");
+        Tap();
+        shop.Object.IsOn = false;
+        Tap();
+        shop.Object.IsOn = true;
+        bag.Object.Destroy();
+        Tap();
+        Assert.Equal(["shop", "bag", "shop let go", "bag let go", "bag", "bag let go", "shop", "shop let go"], _told);
+
+        // Switched off while the key is down, it hears nothing of that key's end.
         Feed(InputKind.KeyDown, Key.H);
         Begin();
-        Assert.Equal(["new"], _told);
+        shop.Object.IsOn = false;
+        Begin();
+        shop.Object.IsOn = true;
+        Feed(InputKind.KeyUp, Key.H);
+        Begin();
+        Assert.Equal("shop", _told[^1]);
+
+        Listener Listen(string name)
+        {
+            Listener listener = new SceneObject(name).Add<Listener>();
+            InputAction heal = _input.Add(listener, "heal", Key.H);
+            heal.Pressed += () => _told.Add(name);
+            heal.Released += () => _told.Add(name + " let go");
+            return listener;
+        }
+
+        void Tap()
+        {
+            Feed(InputKind.KeyDown, Key.H);
+            Begin();
+            Feed(InputKind.KeyUp, Key.H);
+            Begin();
+        }
     }
 
     [Fact]
@@ -108,6 +139,19 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void Text_of_another_program_can_be_put_into_a_field()
+    {
+        using var game = new Game(log: new TestLog());
+        game.Add<IDesktop>(new TestDesktop { Clipboard = "각" });
+        _input.Field = new Field(_told);
+        Feed(InputKind.KeyDown, Key.V);
+        Feed(InputKind.KeyDown, Key.LeftControl);
+        Feed(InputKind.KeyDown, Key.V);
+        Begin();
+        Assert.Equal(["key V", "key LeftControl", "text 각"], _told);
+    }
+
+    [Fact]
     public void A_finger_on_a_screen_does_not_touch_the_world()
     {
         InputAction attack = _input.Add("attack", Key.Touch, Key.MouseLeft);
@@ -129,6 +173,8 @@ public sealed class InputTests
     void Feed(InputKind kind, Key key) => _input.Feed(new(_now, kind, key));
 
     void Begin() => _input.Begin(_now += Step);
+
+    sealed class Listener : Component;
 
     sealed class Field(List<string> told) : ITextField
     {

@@ -71,6 +71,21 @@ public sealed class RoutineTests : IDisposable
     }
 
     [Fact]
+    public void A_screen_that_pauses_the_game_can_wait_for_seconds()
+    {
+        var popup = new SceneObject("popup") { UsesRealTime = true };
+        Owner button = new SceneObject("button", popup).Add<Owner>();
+        _game.Clock.Pause(popup);
+        Routine inScreen = button.Run(Co_Outer()), inWorld = _owner.Run(Co_Outer());
+        Steps(11);
+        Assert.False(inScreen.HasEnded);
+        Steps(2);
+        Assert.Equal((true, false), (inScreen.HasEnded, inWorld.HasEnded));
+
+        static IEnumerator Co_Outer() { yield return Co_Wait(Wait.Seconds(0.1f)); }
+    }
+
+    [Fact]
     public void Switching_off_cleans_up_innermost_first_and_never_resumes()
     {
         Routine outer = _owner.Run(Co_Outer());

@@ -32,6 +32,7 @@ public sealed class Box : Component
     public bool ignoresLayout;
 
     Area? _given;
+    IContent? _failed;
 
     /// <summary>An animation's own way from the place that the layout gives.</summary>
     public Vector2 Shift { get; set; }
@@ -50,7 +51,7 @@ public sealed class Box : Component
     /// <summary>What its content would like, at least <see cref="least"/>.</summary>
     public Vector2 Preferred(float mostWidth)
     {
-        Vector2 wish = Object.Get<IContent>()?.Preferred(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth) ?? size;
+        Vector2 wish = WishOfContent(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth) ?? size;
         return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
     }
 
@@ -92,6 +93,19 @@ public sealed class Box : Component
                 if (layout is not { IsOn: true }) child.Give(null);
                 child.Arrange(own);
             }
+    }
+
+    Vector2? WishOfContent(float mostWidth)
+    {
+        if (Object.Get<IContent>() is not { } content || content == _failed) return null;
+        try { return content.Preferred(mostWidth); }
+        catch (Exception problem)
+        {
+            // Asked no more, since the next picture would fail as well.
+            _failed = content;
+            Log.Error($"[{content.GetType().Name}] the size of {Object} is unknown", problem);
+            return null;
+        }
     }
 
     float StretchedWidth(in Area room) =>

@@ -15,7 +15,7 @@ public sealed class PlaygroundHeroes : Component
     protected override void Created()
     {
         Input input = Game.Of<Input>();
-        (_next, _breakthrough) = (input.Add("next hero", Key.H), input.Add("breakthrough", Key.B));
+        (_next, _breakthrough) = (input.Add(this, "next hero", Key.H), input.Add(this, "breakthrough", Key.B));
     }
 
     protected override void Update()

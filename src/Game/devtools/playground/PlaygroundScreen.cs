@@ -19,7 +19,7 @@ public sealed class PlaygroundScreen : Component
         back.Clicked += () => ShowMenu(false);
         popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
         language.Clicked += SwitchLanguage;
-        _escape = Game.Of<Input>().Add("menu", Key.Escape, Key.ControllerStart);
+        _escape = Game.Of<Input>().Add(this, "menu", Key.Escape, Key.ControllerStart);
     }
 
     protected override void Update()

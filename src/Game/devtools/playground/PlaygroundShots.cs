@@ -11,7 +11,7 @@ public sealed class PlaygroundShots : Component
     double _next;
 
     protected override void Created() =>
-        _keys = [.. attacks.Select((attack, i) => Game.Of<Input>().Add(attack.Name, Key.Digit1 + i))];
+        _keys = [.. attacks.Select((attack, i) => Game.Of<Input>().Add(this, attack.Name, Key.Digit1 + i))];
 
     protected override void Update()
     {

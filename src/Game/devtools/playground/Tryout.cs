@@ -3,8 +3,5 @@ using Engine;
 /// <summary>Something to try out by keys, as long as it is there.</summary>
 public abstract class Tryout : Component
 {
-    protected void On(string name, Key key, Action then) => Game.Of<Input>().Add(name, key).Pressed += () =>
-    {
-        if (IsAlive) then();
-    };
+    protected void On(string name, Key key, Action then) => Game.Of<Input>().Add(this, name, key).Pressed += then;
 }

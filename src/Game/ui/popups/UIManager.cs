@@ -91,8 +91,8 @@ public partial class UIManager : Singleton<UIManager>
     {
         base.Created();
         if (!IsAlive || Game.Find<Input>() is not { } input) return;
-        _back = input.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
-        _confirm = input.Add("confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
+        _back = input.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _confirm = input.Add(this, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
     }
 
     protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;

@@ -50,7 +50,7 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
         if (tutorialDebugText is not null)
         {
             tutorialDebugText.Object.IsOn = false;
-            _debugKey = Game.Find<Input>()?.Add("tutorial-text", Key.Digit8);
+            _debugKey = Game.Find<Input>()?.Add(this, "tutorial-text", Key.Digit8);
         }
         versionCodeText ??= Object.FindBelow("Text(VersionCode)")?.Get<Text>();
         if (versionCodeText is not null) versionCodeText.Value = "ver " + (typeof(TransitionCanvasManager).Assembly.GetName().Version?.ToString(3) ?? "?");

@@ -1,0 +1,24 @@
+using Engine;
+using static SDL.SDL3;
+
+/// <summary>The desktop around the window, which has to be open.</summary>
+sealed class SystemDesktop : IDesktop
+{
+    public string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set
+        {
+            if (!SDL_SetClipboardText(value)) Log.Warning($"[desktop] nothing was copied: {SDL_GetError()}");
+        }
+    }
+
+    public bool Open(Uri page)
+    {
+        // Other kinds of address can start any program.
+        if (page.Scheme is not ("https" or "http")) throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
+        if (SDL_OpenURL(page.AbsoluteUri)) return true;
+        Log.Warning($"[desktop] no browser opened: {SDL_GetError()}");
+        return false;
+    }
+}
