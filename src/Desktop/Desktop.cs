@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -15,12 +16,12 @@ sealed class Desktop : IDisposable
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
-    readonly Network _network = new();
+    readonly Network _network;
     bool _hasBegun;
 
     public Desktop(Options options, PlayerFolder player)
     {
-        (_options, _folder) = (options, player);
+        (_options, _folder, _network) = (options, player, new Network(player.Accounts, options.IsDeveloper));
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
         files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
@@ -69,6 +70,7 @@ sealed class Desktop : IDisposable
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);
+        GuestEntry.SignInAsync().Watch("sign-in");
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);

@@ -1,26 +1,65 @@
+using System.Net;
 using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using Engine;
 using OutGame.Backend;
+using Server;
 
-/// <summary>The way from this machine to any server.</summary>
+/// <summary>The way from this machine to any server, and the server that comes with the game.</summary>
 sealed class Network : IDisposable
 {
     const long LongestAnswer = 16 << 20;
 
-    public HttpClient Http { get; } = new(new SocketsHttpHandler
+    readonly Lazy<Task<GameServer>> _own;
+
+    /// <param name="accounts">The file of the game's own server.</param>
+    public Network(string accounts, bool isForDevelopers)
     {
-        // A proof of who plays must go nowhere but where it was sent.
-        AllowAutoRedirect = false,
-        UseCookies = false,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-    })
-    {
-        // Each request has its own limit, on the game's clock.
-        Timeout = Timeout.InfiniteTimeSpan,
-        MaxResponseContentBufferSize = LongestAnswer,
-    };
+        // Made when the game first asks for it: another server may have been chosen.
+        _own = new(() => Task.Run(() => GameServer.Start(new() { File = accounts, IsForDevelopers = isForDevelopers, Warn = Log.Error })));
+        Http = new HttpClient(new SocketsHttpHandler
+        {
+            // A proof of who plays must go nowhere but where it was sent.
+            AllowAutoRedirect = false,
+            UseCookies = false,
+            UseProxy = false,
+            ConnectCallback = Connect,
+        })
+        {
+            // Each request has its own limit, on the game's clock.
+            Timeout = Timeout.InfiniteTimeSpan,
+            MaxResponseContentBufferSize = LongestAnswer,
+        };
+    }
+
+    public HttpClient Http { get; }
 
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    public void Dispose() => Http.Dispose();
+    /// <summary>What was asked is still answered and kept.</summary>
+    public void Dispose()
+    {
+        Http.Dispose();
+        if (!_own.IsValueCreated) return;
+        try { _own.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult(); }
+        catch (Exception problem) { Log.Error("[server] it did not end well", problem); }
+    }
+
+    async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
+    {
+        EndPoint end = context.DnsEndPoint;
+        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host) end = new IPEndPoint(IPAddress.Loopback, (await _own.Value.WaitAsync(ct)).Address.Port);
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(end, ct);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
 }

@@ -21,6 +21,9 @@ sealed class PlayerFolder : IDisposable
         _claim = Claim();
     }
 
+    /// <summary>The accounts of the game's own server, which lie with the save.</summary>
+    public string Accounts => Path.Combine(_path, "accounts.db");
+
     public IFiles Files { get; }
     public LocalSaveWriter Save { get; }
 

@@ -12,6 +12,8 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     int _underWay;
     long _sent;
 
+    public ServerLine Line { get; set; } = new();
+
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
 
@@ -42,7 +44,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
         using (var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct))
             try
             {
-                using HttpResponseMessage answer = await http.SendAsync(request, ended.Token);
+                using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
                 return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
             }
