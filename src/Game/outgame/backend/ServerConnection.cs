@@ -21,14 +21,20 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public int UnderWay => Volatile.Read(ref _underWay);
 
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
-    public Task<ServerReply> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
+    /// <param name="make">Called beside the game too.</param>
+    public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
         var answered = new TaskCompletionSource<ServerReply>();
-        request.Options.Set(Number, ++_sent);
+        long number = ++_sent;
         Interlocked.Increment(ref _underWay);
         Task.Run(async () =>
         {
-            try { answered.SetResult(await Exchange(request, timeout, ct)); }
+            try
+            {
+                using HttpRequestMessage request = make();
+                request.Options.Set(Number, number);
+                answered.SetResult(await Exchange(request, timeout, ct));
+            }
             catch (OperationCanceledException) { answered.SetCanceled(ct); }
             catch (Exception problem) { answered.SetException(problem); }
             // Last, so that whoever waits for 0 finds the answer with the game already.
@@ -39,7 +45,6 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
 
     async Task<ServerReply> Exchange(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
     {
-        using (request)
         using (var late = new CancellationTokenSource(timeout, clock))
         using (var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct))
             try
