@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 sealed class ServerDay
 {
     const string PrefPrefix = "daily_reset_policy:";
-    const long LastMs = 253_402_214_400_000, DayMs = GameDay.Milliseconds;
+    const long LastMs = 253_402_214_400_000, DayMs = DailyResetPolicy.DayMs;
 
     string? _scope;
     long _serverMs;
