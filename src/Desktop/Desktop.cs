@@ -84,6 +84,7 @@ sealed class Desktop : IDisposable
     {
         if (_hasBegun) return;
         _hasBegun = true;
+        _network.Seen();
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {_renderer.DrawCalls} draw calls"));
         // Sooner, they would only keep the disk and the cores from what is seen.

@@ -11,6 +11,7 @@ sealed class Network : IDisposable
     const long LongestAnswer = 16 << 20;
 
     readonly Lazy<Task<GameServer>> _own;
+    readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     /// <param name="accounts">The file of the game's own server.</param>
     public Network(string accounts, bool isForDevelopers)
@@ -37,6 +38,9 @@ sealed class Network : IDisposable
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
+    /// <summary>The game is on the screen. Sooner, its own server would only keep the cores from that.</summary>
+    public void Seen() => _isSeen.TrySetResult();
+
     /// <summary>What was asked is still answered and kept.</summary>
     public void Dispose()
     {
@@ -49,7 +53,11 @@ sealed class Network : IDisposable
     async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
     {
         EndPoint end = context.DnsEndPoint;
-        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host) end = new IPEndPoint(IPAddress.Loopback, (await _own.Value.WaitAsync(ct)).Address.Port);
+        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
+        {
+            await _isSeen.Task.WaitAsync(ct);
+            end = new IPEndPoint(IPAddress.Loopback, (await _own.Value.WaitAsync(ct)).Address.Port);
+        }
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
         try
         {
