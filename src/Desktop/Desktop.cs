@@ -16,20 +16,21 @@ sealed class Desktop : IDisposable
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
-    readonly Network _network;
+    readonly Network _network = new();
     bool _hasBegun;
 
     public Desktop(Options options, PlayerFolder player)
     {
-        (_options, _folder, _network) = (options, player, new Network(player.Accounts, options.IsDeveloper));
+        (_options, _folder) = (options, player);
+        _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
         files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
         var pages = new PicturePages(PictureBook.FindFolder());
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
-        _window = Window.Open("Game", options.Size.Width, options.Size.Height);
+        _window = Window.Open("Game", options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _renderer = new SpriteRenderer(pages);
-        _renderer.Resize(options.Size.Width, options.Size.Height);
+        _renderer.Resize(_window.Size.Width, _window.Size.Height);
         _files = files.GetAwaiter().GetResult();
     }
 
@@ -49,7 +50,7 @@ sealed class Desktop : IDisposable
             return 2;
         }
         using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        using ContentWatcher? saved = _options.IsDeveloper ? new ContentWatcher(ContentFolder.Find()) : null;
+        using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
     }

@@ -11,13 +11,13 @@ sealed class Network : IDisposable
     const long LongestAnswer = 16 << 20;
 
     readonly Lazy<Task<GameServer>> _own;
+    ServerSettings _settings = new();
     readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
-    /// <param name="accounts">The file of the game's own server.</param>
-    public Network(string accounts, bool isForDevelopers)
+    public Network()
     {
         // Made when the game first asks for it: another server may have been chosen.
-        _own = new(() => Task.Run(() => GameServer.Start(new() { File = accounts, IsForDevelopers = isForDevelopers, Warn = Log.Error })));
+        _own = new(() => Task.Run(() => GameServer.Start(_settings)));
         Http = new HttpClient(new SocketsHttpHandler
         {
             // A proof of who plays must go nowhere but where it was sent.
@@ -34,6 +34,11 @@ sealed class Network : IDisposable
     }
 
     public HttpClient Http { get; }
+
+    /// <summary>What the game's own server needs to know, before it is first asked.</summary>
+    /// <param name="folder">Its accounts lie there, so they move with the save.</param>
+    public void Serve(string folder, bool isForDevelopers) =>
+        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Warn = Log.Error };
 
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
