@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
 using Engine;
+using OutGame.Auth;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -20,6 +21,7 @@ sealed class Desktop : IDisposable
     public Desktop(Options options, PlayerFolder player)
     {
         (_options, _folder) = (options, player);
+        _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
         files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
@@ -68,6 +70,7 @@ sealed class Desktop : IDisposable
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);
+        GuestEntry.SignInAsync().Watch("sign-in");
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);
@@ -81,6 +84,7 @@ sealed class Desktop : IDisposable
     {
         if (_hasBegun) return;
         _hasBegun = true;
+        _network.Seen();
         using Process self = Process.GetCurrentProcess();
         Log.Info(string.Create(CultureInfo.InvariantCulture, $"[window] first picture after {(DateTime.Now - self.StartTime).TotalSeconds:0.00} s, in {_renderer.DrawCalls} draw calls"));
         // Sooner, they would only keep the disk and the cores from what is seen.

@@ -1,26 +1,78 @@
+using System.Net;
 using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using Engine;
 using OutGame.Backend;
+using Server;
 
-/// <summary>The way from this machine to any server.</summary>
+/// <summary>The way from this machine to any server, and the server that comes with the game.</summary>
 sealed class Network : IDisposable
 {
     const long LongestAnswer = 16 << 20;
 
-    public HttpClient Http { get; } = new(new SocketsHttpHandler
+    readonly Lazy<Task<GameServer>> _own;
+    ServerSettings _settings = new();
+    readonly TaskCompletionSource _isSeen = new(TaskCreationOptions.RunContinuationsAsynchronously);
+
+    public Network()
     {
-        // A proof of who plays must go nowhere but where it was sent.
-        AllowAutoRedirect = false,
-        UseCookies = false,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-    })
-    {
-        // Each request has its own limit, on the game's clock.
-        Timeout = Timeout.InfiniteTimeSpan,
-        MaxResponseContentBufferSize = LongestAnswer,
-    };
+        // Made when the game first asks for it: another server may have been chosen.
+        _own = new(() => Task.Run(() => GameServer.Start(_settings)));
+        Http = new HttpClient(new SocketsHttpHandler
+        {
+            // A proof of who plays must go nowhere but where it was sent.
+            AllowAutoRedirect = false,
+            UseCookies = false,
+            UseProxy = false,
+            ConnectCallback = Connect,
+        })
+        {
+            // Each request has its own limit, on the game's clock.
+            Timeout = Timeout.InfiniteTimeSpan,
+            MaxResponseContentBufferSize = LongestAnswer,
+        };
+    }
+
+    public HttpClient Http { get; }
+
+    /// <summary>What the game's own server needs to know, before it is first asked.</summary>
+    /// <param name="folder">Its accounts lie there, so they move with the save.</param>
+    public void Serve(string folder, bool isForDevelopers) =>
+        _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Warn = Log.Error };
 
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 
-    public void Dispose() => Http.Dispose();
+    /// <summary>The game is on the screen. Sooner, its own server would only keep the cores from that.</summary>
+    public void Seen() => _isSeen.TrySetResult();
+
+    /// <summary>What was asked is still answered and kept.</summary>
+    public void Dispose()
+    {
+        Http.Dispose();
+        if (!_own.IsValueCreated) return;
+        try { _own.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult(); }
+        catch (Exception problem) { Log.Error("[server] it did not end well", problem); }
+    }
+
+    async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken ct)
+    {
+        EndPoint end = context.DnsEndPoint;
+        if (context.DnsEndPoint.Host == new Uri(BackendEndpoints.BuiltIn).Host)
+        {
+            await _isSeen.Task.WaitAsync(ct);
+            end = new IPEndPoint(IPAddress.Loopback, (await _own.Value.WaitAsync(ct)).Address.Port);
+        }
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(end, ct);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
 }

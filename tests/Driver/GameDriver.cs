@@ -23,11 +23,13 @@ public sealed class GameDriver : IDisposable
     readonly bool _stepsSound;
     readonly ServerConnection _connection;
 
-    GameDriver(GameParts parts, ServerLine server, string scene, bool stepsSound)
+    GameDriver(GameParts parts, HttpMessageHandler server, string scene, bool stepsSound)
     {
-        (_parts, Server, _stepsSound) = (parts, server, stepsSound);
+        (_parts, _stepsSound) = (parts, stepsSound);
         Game = GameStart.Make(parts, scene);
         _connection = Game.Of<ServerConnection>();
+        _connection.Line = Server;
+        if (server is OwnServer own) own.Game = Game;
         Step();
         Step();
     }
@@ -36,19 +38,19 @@ public sealed class GameDriver : IDisposable
     public TestLog Log => (TestLog)_parts.Log!; // Every driver has one.
     public Content Content => _parts.Content;
     public Input Input => _parts.Input;
-    public ServerLine Server { get; }
+    public SteppedLine Server { get; } = new();
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
     public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null)
     {
-        var line = new ServerLine(server ?? new HttpClientHandler());
+        server ??= new OwnServer();
         return new(new GameParts
         {
             Surface = new TestSurface(), Desktop = new TestDesktop(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
             Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
-            Http = new HttpClient(line),
-        }, line, scene, stepsSound: sound is null);
+            Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
+        }, server, scene, stepsSound: sound is null);
     }
 
     public void Step()
@@ -207,6 +209,7 @@ public sealed class GameDriver : IDisposable
     public void Dispose()
     {
         Game.Dispose();
+        _parts.Http.Dispose();
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 

@@ -73,11 +73,8 @@ public sealed class IdentityService(IFiles files)
 
     static async Task<IdentitySignInResponse> Ask(Key key, CancellationToken ct)
     {
-        var request = new HttpRequestMessage(HttpMethod.Post, $"{key.server}/{Function}")
-        {
-            Content = new StringContent(Game.Own<WireJson>().Write(new IdentitySignInRequest { secret = key.secret }), Encoding.UTF8, "application/json"),
-        };
-        ServerReply reply = await Game.Of<ServerConnection>().Send(request, _timeout, ct);
+        string body = Game.Own<WireJson>().Write(new IdentitySignInRequest { secret = key.secret }), url = $"{key.server}/{Function}";
+        ServerReply reply = await Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") }, _timeout, ct);
         return FirebaseHttpClient.ParseEnvelope<IdentitySignInResponse>(Function, reply.Status, reply.Text);
     }
 

@@ -71,18 +71,23 @@ public class FirebaseHttpClient
     protected virtual async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
     {
         ct.ThrowIfCancellationRequested();
-        // Without a body there still are all headers.
-        var request = new HttpRequestMessage(new HttpMethod(httpMethod), url) { Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)) };
-        request.Content.Headers.ContentType = new MediaTypeHeaderValue("application/json");
-        request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
-        request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
-        request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
-        if (!string.IsNullOrEmpty(appCheckToken)) request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
-        ServerReply reply = await Game.Of<ServerConnection>().Send(request, _timeout, ct);
+        ServerReply reply = await Game.Of<ServerConnection>().Send(Request, _timeout, ct);
         if (reply.Status is >= 200 and <= 299)
             try { DailyResetPolicy.ApplyServerHeaders(reply.DailyReset, reply.ServerTime, url); }
             catch (Exception problem) { Log.Warning($"[daily-reset] policy cache update failed: {problem.GetType().Name}"); }
         return (reply.Status, reply.Text);
+
+        HttpRequestMessage Request()
+        {
+            // Without a body there still are all headers.
+            var request = new HttpRequestMessage(new HttpMethod(httpMethod), url) { Content = new ByteArrayContent(jsonBody is null or "{}" ? [] : Encoding.UTF8.GetBytes(jsonBody)) };
+            request.Content.Headers.ContentType = new MediaTypeHeaderValue("application/json");
+            request.Headers.TryAddWithoutValidation("X-Morvek-Commerce-Policy", "1");
+            request.Headers.TryAddWithoutValidation("X-Morvek-App-Version", Application.Version);
+            request.Headers.TryAddWithoutValidation("Authorization", "Bearer " + idToken);
+            if (!string.IsNullOrEmpty(appCheckToken)) request.Headers.TryAddWithoutValidation("X-Firebase-AppCheck", appCheckToken);
+            return request;
+        }
     }
 
     async Task<TResponse> CallAsync<TResponse>(string endpointName, HttpMethod method, object? request, CancellationToken ct) where TResponse : class, new()

@@ -12,6 +12,8 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     int _underWay;
     long _sent;
 
+    public ServerLine Line { get; set; } = new();
+
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
 
@@ -19,14 +21,20 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public int UnderWay => Volatile.Read(ref _underWay);
 
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
-    public Task<ServerReply> Send(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
+    /// <param name="make">Called beside the game too.</param>
+    public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
     {
         var answered = new TaskCompletionSource<ServerReply>();
-        request.Options.Set(Number, ++_sent);
+        long number = ++_sent;
         Interlocked.Increment(ref _underWay);
         Task.Run(async () =>
         {
-            try { answered.SetResult(await Exchange(request, timeout, ct)); }
+            try
+            {
+                using HttpRequestMessage request = make();
+                request.Options.Set(Number, number);
+                answered.SetResult(await Exchange(request, timeout, ct));
+            }
             catch (OperationCanceledException) { answered.SetCanceled(ct); }
             catch (Exception problem) { answered.SetException(problem); }
             // Last, so that whoever waits for 0 finds the answer with the game already.
@@ -37,12 +45,11 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
 
     async Task<ServerReply> Exchange(HttpRequestMessage request, TimeSpan timeout, CancellationToken ct)
     {
-        using (request)
         using (var late = new CancellationTokenSource(timeout, clock))
         using (var ended = CancellationTokenSource.CreateLinkedTokenSource(late.Token, ct))
             try
             {
-                using HttpResponseMessage answer = await http.SendAsync(request, ended.Token);
+                using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
                 return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
             }

@@ -34,7 +34,7 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
         Assert.Throws<BackendApiException>(() => _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct)));
         _server.Answer(Fine);
         _driver.Ask(Auth.GetMyOpsProfileAsync);
-        Assert.Equal("opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile", string.Join(' ', _driver.Server.Asked.Skip(1)));
+        Assert.Equal("opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile", string.Join(' ', _driver.Server.Calls.Skip(1).Select(call => call.Function)));
         // An empty record is sent where one is expected.
         Assert.Equal("""{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false,"marketingAcceptedVersion":""}""", _server.Bodies[2]);
     }

@@ -1,0 +1,79 @@
+namespace OutGame.Backend;
+
+/// <summary>The line to the server. Whoever wants to see how the game takes it can cut it, and make it slow, lossy or double.</summary>
+public class ServerLine
+{
+    const int Remembered = 100;
+
+    readonly Lock _lock = new();
+    readonly Queue<ServerCall> _calls = new();
+
+    public bool IsCut { get; set; }
+
+    /// <summary>How long each answer is on its way.</summary>
+    public double DelaySeconds { get; set; }
+
+    /// <summary>So many requests are lost before the server hears of them.</summary>
+    public int LostRequests { get; set; }
+
+    /// <summary>So many answers are lost, after the server has done what was asked.</summary>
+    public int LostAnswers { get; set; }
+
+    /// <summary>Each request arrives twice, and the game gets the second answer.</summary>
+    public bool IsDouble { get; set; }
+
+    /// <summary>The last ones, in the order of their answers.</summary>
+    public IReadOnlyList<ServerCall> Calls { get { lock (_lock) return [.. _calls]; } }
+
+    internal async Task<HttpResponseMessage> Send(HttpClient http, HttpRequestMessage request, CancellationToken ct)
+    {
+        HttpResponseMessage? answer = null;
+        try
+        {
+            await Begin(request, ct);
+            if (LostRequests > 0)
+            {
+                LostRequests--;
+                await Wait(request, double.PositiveInfinity, ct);
+            }
+            if (IsCut) throw new HttpRequestException("The line is cut.");
+            if (IsDouble) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
+            answer = await http.SendAsync(request, ct);
+            if (LostAnswers > 0)
+            {
+                LostAnswers--;
+                await Wait(request, double.PositiveInfinity, ct);
+            }
+            else if (DelaySeconds > 0) await Wait(request, DelaySeconds, ct);
+            return answer;
+        }
+        finally { Remember(new(request.RequestUri!.Segments[^1], answer is null ? 0 : (int)answer.StatusCode)); } // Every request has an address.
+    }
+
+    /// <summary>Before the request leaves.</summary>
+    protected virtual Task Begin(HttpRequestMessage request, CancellationToken ct) => Task.CompletedTask;
+
+    protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
+        Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, ct);
+
+    void Remember(ServerCall call)
+    {
+        lock (_lock)
+        {
+            _calls.Enqueue(call);
+            if (_calls.Count > Remembered) _calls.Dequeue();
+        }
+    }
+
+    /// <summary>A request can be sent only once.</summary>
+    static async Task<HttpRequestMessage> Copy(HttpRequestMessage request, CancellationToken ct)
+    {
+        var copy = new HttpRequestMessage(request.Method, request.RequestUri) { Content = new ByteArrayContent(request.Content is { } body ? await body.ReadAsByteArrayAsync(ct) : []) };
+        foreach ((string name, IEnumerable<string> values) in request.Headers) copy.Headers.TryAddWithoutValidation(name, values);
+        copy.Content.Headers.ContentType = request.Content?.Headers.ContentType;
+        return copy;
+    }
+}
+
+/// <param name="Status">0 when no answer came.</param>
+public readonly record struct ServerCall(string Function, int Status);

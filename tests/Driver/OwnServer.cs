@@ -1,0 +1,29 @@
+using Engine;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.TestHost;
+using Microsoft.Extensions.DependencyInjection;
+using Server;
+
+/// <summary>The real server in memory, made when it is first asked.</summary>
+sealed class OwnServer : HttpMessageHandler
+{
+    readonly Lazy<Task<GameServer>> _server;
+    HttpMessageInvoker? _way;
+
+    public OwnServer() => _server = new(() => GameServer.Start(new() { Clock = Game!.Clock, Warn = Game.LogTarget.Error }, host => host.UseTestServer())); // It is the one that asks.
+
+    public Game? Game { get; set; }
+
+    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
+    {
+        GameServer server = await _server.Value;
+        _way ??= new HttpMessageInvoker(((TestServer)server.Host.Services.GetRequiredService<IServer>()).CreateHandler());
+        return await _way.SendAsync(request, ct);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (_server.IsValueCreated) _server.Value.GetAwaiter().GetResult().DisposeAsync().AsTask().GetAwaiter().GetResult();
+        base.Dispose(disposing);
+    }
+}

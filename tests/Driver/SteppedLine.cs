@@ -1,0 +1,48 @@
+using OutGame.Backend;
+
+/// <summary>A line that keeps time with a game stepped by hand: what is sent in one step is answered before the next.</summary>
+public sealed class SteppedLine : ServerLine
+{
+    readonly List<Stop> _stops = [];
+    double _now;
+
+    /// <summary>
+    /// Ends when all requests are answered, or are slow or lost by the test's own wish. One goes after the other, in the order
+    /// in which the game has sent them.
+    /// </summary>
+    internal void Exchange(ServerConnection connection, double now)
+    {
+        const int PatienceSeconds = 30;
+        while (true)
+        {
+            if (!SpinWait.SpinUntil(() => { lock (_stops) return connection.UnderWay <= _stops.Count; }, TimeSpan.FromSeconds(PatienceSeconds))) throw new TimeoutException("The server doesn't answer.");
+            lock (_stops)
+            {
+                _now = now;
+                if (_stops.Where(stop => stop.Until <= now).MinBy(stop => stop.Number) is not { } next) return;
+                _stops.Remove(next);
+                next.Passed.SetResult();
+            }
+        }
+    }
+
+    protected override Task Begin(HttpRequestMessage request, CancellationToken ct) => Wait(request, double.NegativeInfinity, ct);
+
+    protected override Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
+    {
+        lock (_stops)
+        {
+            request.Options.TryGetValue(ServerConnection.Number, out long number);
+            var stop = new Stop(number, _now + seconds, new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously));
+            _stops.Add(stop);
+            ct.Register(() =>
+            {
+                lock (_stops)
+                    if (_stops.Remove(stop)) stop.Passed.SetCanceled(ct);
+            });
+            return stop.Passed.Task;
+        }
+    }
+
+    sealed record Stop(long Number, double Until, TaskCompletionSource Passed);
+}

@@ -1,0 +1,56 @@
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server.</summary>
+public sealed class GuestEntryTests
+{
+    [Fact]
+    public void A_new_player_has_an_account_at_once_and_keeps_it()
+    {
+        var disk = new ForgetfulFiles();
+        string uid;
+        using (GameDriver driver = GameDriver.Start("playground-purse", files: disk))
+        {
+            // The first answer is lost on its way, and there still is only one account.
+            driver.Server.LostAnswers = 1;
+            Enter(driver);
+            uid = Uid!; // It was waited for.
+            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser", Calls(driver));
+            Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
+            Assert.Equal((true, false), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
+        }
+        using (GameDriver driver = GameDriver.Start("playground-purse", files: disk))
+        {
+            driver.Server.IsCut = true;
+            GuestEntry.SignInAsync();
+            // No server is needed to know who plays here.
+            Assert.Equal(uid, Uid);
+            driver.Run(1);
+            driver.Server.IsCut = false;
+            driver.StepUntil(() => Calls(driver).EndsWith("gameAuthBootstrapUser"), maxSeconds: 5);
+        }
+    }
+
+    [Fact]
+    public void What_arrives_twice_counts_once()
+    {
+        using GameDriver driver = GameDriver.Start("playground-purse");
+        Enter(driver);
+        driver.Server.IsDouble = true;
+        string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;
+        Assert.Equal(("1", "1"), (current, driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" }, ct)).acceptedTermsVersion));
+        Assert.Equal(current, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).termsAcceptedTermsVersion);
+        Assert.True(driver.Ask(ct => BackendClients.Startup.GetBadgeSummaryAsync(new(), ct)).ok);
+    }
+
+    static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
+
+    static void Enter(GameDriver driver)
+    {
+        Task entry = GuestEntry.SignInAsync();
+        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 40);
+    }
+
+    static string Calls(GameDriver driver) => string.Join(' ', driver.Server.Calls.Select(call => call.Function));
+}
