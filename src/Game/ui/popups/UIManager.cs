@@ -92,8 +92,8 @@ public partial class UIManager : Singleton<UIManager>
         if (IsAlive) _back = Game.Find<Input>()?.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
     }
 
-    protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
-    protected override void Disabled() => Game.Scenes.Loaded -= SceneLoaded;
+    /// <summary>Its popups went with it.</summary>
+    protected override void SceneLeft() => Settle();
 
     /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
     public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
@@ -102,8 +102,6 @@ public partial class UIManager : Singleton<UIManager>
     {
         if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection) top.GoBack();
     }
-
-    void SceneLoaded(string name) => Settle();
 
     IEnumerator Co_Open(PopupUI popup)
     {
