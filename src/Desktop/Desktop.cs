@@ -15,6 +15,7 @@ sealed class Desktop : IDisposable
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(TimeProvider.System);
     readonly TaskQueue _tasks = new();
+    readonly Network _network = new();
     bool _hasBegun;
 
     public Desktop(Options options, PlayerFolder player)
@@ -52,7 +53,11 @@ sealed class Desktop : IDisposable
         return 0;
     }
 
-    public void Dispose() => _window.Dispose();
+    public void Dispose()
+    {
+        _network.Dispose();
+        _window.Dispose();
+    }
 
     /// <summary>One game, from its first scene to its end; answers with the scene of the next, if it is to begin anew.</summary>
     string? Play(string scene, ContentWatcher? saved)
@@ -61,6 +66,7 @@ sealed class Desktop : IDisposable
         {
             Surface = _renderer, Files = _folder.Files, Save = _folder.Save, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Tasks = _tasks, Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
+            Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);
         if (saved is not null)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using OutGame.Backend;
 
 /// <summary>What the command line asks for.</summary>
 sealed class Options
@@ -10,6 +11,7 @@ sealed class Options
         --locale ko|en   speaks that language
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
+        --server URL     plays on that server, and not on the game's own
         --developer      a saved content file counts at once
         --check          lists the mistakes in the content and ends
         --help           this list
@@ -21,6 +23,7 @@ sealed class Options
     public string? Locale { get; private set; }
     public (int Width, int Height) Size { get; private set; } = (540, 960);
     public string? Screen { get; private set; }
+    public string? Server { get; private set; }
     public bool IsDeveloper { get; private set; }
     public bool OnlyChecks { get; private set; }
 
@@ -63,6 +66,7 @@ sealed class Options
             case "--demo": Demo = value; return true;
             case "--data": Data = value; return true;
             case "--screen": Screen = value; return true;
+            case "--server": Server = value; return BackendEndpoints.IsSafe(value);
             case "--locale": Locale = value; return value is "ko" or "en";
             case "--seed":
                 bool isNumber = int.TryParse(value, CultureInfo.InvariantCulture, out int seed);

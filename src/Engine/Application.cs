@@ -8,6 +8,12 @@ public sealed class Application
     /// <summary>Closing waits for the work of all who listen: a save on its way to the disk, for instance.</summary>
     public event Func<Task>? Quitting;
 
+    /// <summary>Of the whole program, as "1.0.0".</summary>
+    public static string Version { get; } = typeof(Application).Assembly.GetName().Version?.ToString(3) ?? "0.0.0";
+
+    /// <summary>Somebody who builds the game plays it, and may look behind the scenes.</summary>
+    public bool IsDeveloper { get; set; }
+
     public bool IsPaused { get; private set; }
     public bool HasFocus { get; private set; } = true;
     public bool IsQuitting { get; private set; }

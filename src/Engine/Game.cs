@@ -54,6 +54,15 @@ public sealed class Game : IDisposable
     public static T? Find<T>() where T : class =>
         _running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
 
+    /// <summary>The one T of the running game, made when it is first asked for.</summary>
+    public static T Own<T>() where T : class, new()
+    {
+        if (Find<T>() is { } known) return known;
+        var made = new T();
+        Current.Add(made);
+        return made;
+    }
+
     public void Add<T>(T part) where T : class => _parts[typeof(T)] = part;
 
     public void Remove<T>(T part) where T : class

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// The real game without a window: real scenes, real content, a clock stepped by hand, presses sent as a player's. Each
@@ -20,11 +21,13 @@ public sealed class GameDriver : IDisposable
 
     readonly GameParts _parts;
     readonly bool _stepsSound;
+    readonly ServerConnection _connection;
 
-    GameDriver(GameParts parts, string scene, bool stepsSound)
+    GameDriver(GameParts parts, ServerLine server, string scene, bool stepsSound)
     {
-        (_parts, _stepsSound) = (parts, stepsSound);
+        (_parts, Server, _stepsSound) = (parts, server, stepsSound);
         Game = GameStart.Make(parts, scene);
+        _connection = Game.Of<ServerConnection>();
         Step();
         Step();
     }
@@ -33,13 +36,20 @@ public sealed class GameDriver : IDisposable
     public TestLog Log => (TestLog)_parts.Log!; // Every driver has one.
     public Content Content => _parts.Content;
     public Input Input => _parts.Input;
+    public ServerLine Server { get; }
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
-    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null) => new(new GameParts
+    /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
+    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null)
     {
-        Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
-        Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
-    }, scene, stepsSound: sound is null);
+        var line = new ServerLine(server ?? new HttpClientHandler());
+        return new(new GameParts
+        {
+            Surface = new TestSurface(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
+            Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language,
+            Http = new HttpClient(line),
+        }, line, scene, stepsSound: sound is null);
+    }
 
     public void Step()
     {
@@ -71,6 +81,21 @@ public sealed class GameDriver : IDisposable
 
     public T Find<T>(bool alsoInactive = false) where T : class =>
         Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
+
+    /// <summary>That cell of the room; (0, 0) is at its lower left.</summary>
+    public Grid this[int x, int y] => Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
+
+    /// <summary>A real one, as it is met in play. The first hero is the one that the keys lead.</summary>
+    /// <param name="prepare">Changes it before its life begins.</param>
+    public T Put<T>(string template, int x, int y, Action<T>? prepare = null) where T : Component
+    {
+        SceneObject made = Pool.Get(Content.Get<Template>(template), new(x, y));
+        T thing = made.Get<T>() ?? throw new ArgumentException($"{template} is no {typeof(T).Name}.");
+        prepare?.Invoke(thing);
+        if (thing is Player hero) Welcome(hero, this[x, y]);
+        else if (thing is IGridEntity body && !body.Initialize(this[x, y])) throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
+        return thing;
+    }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
     public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.Instance ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
@@ -111,8 +136,26 @@ public sealed class GameDriver : IDisposable
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 
+    /// <summary>What the server answers, or whatever else is awaited.</summary>
+    public T Ask<T>(Func<CancellationToken, Task<T>> call)
+    {
+        const int LongestCallSeconds = 60;
+        Task<T> answer = call(CancellationToken.None);
+        StepUntil(() => answer.IsCompleted, LongestCallSeconds);
+        return answer.GetAwaiter().GetResult();
+    }
+
+    static void Welcome(Player hero, Grid cell)
+    {
+        GameManager.AllPlayers.Add(hero);
+        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        if (!hero.RuntimeInitializationSucceeded) throw new InvalidOperationException($"{hero} can't stand on {cell}.");
+        CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
+    }
+
     void StepUnseen()
     {
+        if (_connection.UnderWay > 0) Server.Exchange(_connection, Game.Clock.RealTime);
         Input.Begin((Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
         Game.Step();
         if (_stepsSound) _parts.Sound.Step(Clock.StepSeconds);

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>What a game stands on. The desktop gives it a window, a disk and a sound card; tests give it stand-ins.</summary>
 public sealed class GameParts
@@ -10,6 +11,16 @@ public sealed class GameParts
     public required Fonts Fonts { get; init; }
     public required SoundMixer Sound { get; init; }
     public required SoundBook Sounds { get; init; }
+
+    /// <summary>Knows the way to any server, also to the one that comes with the game.</summary>
+    public required HttpClient Http { get; init; }
+
+    /// <summary>Null for the one that was chosen on this device, or else the game's own.</summary>
+    public string? ServerAddress { get; init; }
+
+    /// <summary>How this device is connected.</summary>
+    public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
+
     public Input Input { get; init; } = new();
     public IChance Chance { get; init; } = new FreeChance();
     public TimeProvider? WallClock { get; init; }
@@ -20,6 +31,8 @@ public sealed class GameParts
 
     /// <summary>Lives on when the game begins anew.</summary>
     public TaskQueue Tasks { get; init; } = new();
+
+    public bool IsDeveloper { get; init; }
 
     /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>
     public string? Language { get; init; }

@@ -1,6 +1,8 @@
 using Audio.BGM;
 using Audio.SFX;
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>Puts a game together. The desktop program, the tests and the bot all begin here.</summary>
 public static class GameStart
@@ -45,6 +47,10 @@ public static class GameStart
         game.Add(parts.Sounds);
         game.Add(texts);
         game.Add(letters);
+        game.Application.IsDeveloper = parts.IsDeveloper;
+        game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
+        game.Add(new IdentityService(parts.Files));
+        BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());

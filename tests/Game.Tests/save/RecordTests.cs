@@ -48,7 +48,7 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void Guides_and_banners_belong_to_an_account()
     {
-        AuthRuntimeContext.Instance.FirebaseUid = "a";
+        SignIn("a");
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Interrupted, null));
         Assert.True(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
@@ -56,7 +56,7 @@ public sealed class RecordTests : IDisposable
         Assert.Equal("Mage|0|Mage", SaveLoadDataManager.GetPickupBannerStateKey(banner));
         Assert.True(Save.IsPickupBannerNew(banner) && Save.AcknowledgePickupBanner(banner) && !Save.HasPendingPickupPin([banner]));
 
-        AuthRuntimeContext.Instance.FirebaseUid = "b";
+        SignIn("b");
         Assert.Equal(StageGuideOutcome.None, Save.GetStageGuideOutcome("g"));
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Skipped, "a"));
         Assert.True(Save.IsPickupBannerNew(banner));
@@ -94,4 +94,6 @@ public sealed class RecordTests : IDisposable
         Save.RestoreGameDataSnapshot(older, validate: true);
         Assert.Equal(5000, Save.Local.analyticsCumulativePlayTimeMs);
     }
+
+    static void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(null)) });
 }

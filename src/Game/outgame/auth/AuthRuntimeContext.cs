@@ -1,22 +1,23 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace OutGame.Auth;
 
-/// <summary>Who is signed in.</summary>
-public partial class AuthRuntimeContext
+/// <summary>Whose game this is.</summary>
+public sealed class AuthRuntimeContext
 {
-    /// <summary>Null while nobody is signed in.</summary>
-    public string? FirebaseUid { get; set; }
-    public string? LegacyPlayerId { get; set; }
+    public static AuthRuntimeContext Instance => Game.Own<AuthRuntimeContext>();
 
-    public static AuthRuntimeContext Instance
-    {
-        get
-        {
-            if (Game.Find<AuthRuntimeContext>() is { } known) return known;
-            var context = new AuthRuntimeContext();
-            Game.Current.Add(context);
-            return context;
-        }
-    }
+    /// <summary>Null while nobody is signed in.</summary>
+    public AuthResult? CurrentAuth { get; private set; }
+
+    public bool HasSession => CurrentAuth is not null;
+    public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
+    public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
+
+    /// <summary>Never makes one.</summary>
+    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) => (context = Game.Find<AuthRuntimeContext>()) is not null;
+
+    public void SetSession(AuthResult? auth) => CurrentAuth = auth;
+    public void ClearSession() => CurrentAuth = null;
 }

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 /// <summary>What the player reads when the server doesn't answer, or the connection is gone.</summary>
 public partial class PopupCanvasManager
@@ -32,8 +33,7 @@ public partial class PopupCanvasManager
         if (_internetDisconnectHandled) return;
         _internetDisconnectHandled = true;
         string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
-        // Nobody asks the device yet how it is connected.
-        StartupRetryTelemetry.InternetDisconnectRestart(told, told, "unknown", retryElapsedMs: -1);
+        StartupRetryTelemetry.InternetDisconnectRestart(told, told, $"{NetConnectivity.Reach}", retryElapsedMs: -1);
         Log.Warning($"[PopupCanvasManager] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         ForceHideAllLoadingOverlays();
         ResetLoadingReconnect();

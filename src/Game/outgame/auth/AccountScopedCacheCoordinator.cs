@@ -1,0 +1,23 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>Where everything ends that was remembered of an account.</summary>
+public static class AccountScopedCacheCoordinator
+{
+    /// <summary>Whoever waits for the server compares it before and after: an answer belongs to the account that asked.</summary>
+    public static int CurrentGeneration => Game.Own<Boundary>().Generation;
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAll()
+    {
+        Game.Own<Boundary>().Generation++;
+        BackendClients.ResetAccountScopedReadCaches();
+    }
+
+    sealed class Boundary
+    {
+        public int Generation { get; set; }
+    }
+}

@@ -1,0 +1,58 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// For whom the account is meant: "live" for players, "qa", "dev" and "internal" for those who build the game. Only the server
+/// says so.
+/// </summary>
+public static class ReleaseChannelContext
+{
+    const string DefaultChannel = "live";
+
+    /// <summary>When the channel is another one, and when it is first known.</summary>
+    public static event Action OnChannelChanged
+    {
+        add => Game.Own<State>().Changed += value;
+        remove => Game.Own<State>().Changed -= value;
+    }
+
+    public static string Channel => Game.Own<State>().Channel;
+
+    /// <summary>The server has said it, and it was not only assumed.</summary>
+    public static bool IsLoaded => Game.Own<State>().IsLoaded;
+
+    public static bool IsResolved => Game.Own<State>().IsResolved;
+
+    public static string Normalize(string? channel) => channel?.Trim() is "qa" or "dev" or "internal" ? channel.Trim() : DefaultChannel;
+
+    public static void ApplyFromDto(OpsProfileDto? dto)
+    {
+        if (dto is null) ResolveWithDefaultAfterLoadFailure();
+        else Set(dto.isExpired ? DefaultChannel : Normalize(dto.releaseChannel), isLoaded: true, isResolved: true);
+    }
+
+    public static void ResolveWithDefaultAfterLoadFailure() => Set(DefaultChannel, isLoaded: false, isResolved: true);
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void Clear() => Set(DefaultChannel, isLoaded: false, isResolved: false);
+
+    static void Set(string channel, bool isLoaded, bool isResolved)
+    {
+        State state = Game.Own<State>();
+        bool isNews = channel != state.Channel || isResolved && !state.IsResolved;
+        (state.Channel, state.IsLoaded, state.IsResolved) = (channel, isLoaded, isResolved);
+        if (!isNews) return;
+        try { state.Changed?.Invoke(); }
+        catch (Exception problem) { Log.Warning($"[ReleaseChannelContext] OnChannelChanged 콜백 오류: {problem.Message}"); }
+    }
+
+    sealed class State
+    {
+        public string Channel { get; set; } = DefaultChannel;
+        public bool IsLoaded { get; set; }
+        public bool IsResolved { get; set; }
+        public Action? Changed { get; set; }
+    }
+}

@@ -1,0 +1,12 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>What is only for those who build the game.</summary>
+public static class ReleaseChannelGate
+{
+    public static bool AllowDevOrAbove() => ReleaseChannelContext.Channel is "dev" or "internal";
+
+    /// <summary>With "--developer", and for accounts that the server has marked. The kind of build plays no part: whoever builds from source has one for debugging.</summary>
+    public static bool AllowCheatMenu() => Game.Current.Application.IsDeveloper || AllowDevOrAbove();
+}

@@ -1,0 +1,17 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>Chooses who vouches for this program.</summary>
+public static class FirebaseAppCheckBootstrap
+{
+    public static bool IsProviderFactoryRegistered => Game.Find<IAttestation>() is not null;
+
+    /// <summary>For the log.</summary>
+    public static string ProviderSelectionSummary => Game.Find<IAttestation>() is { } chosen ? $"{chosen.GetType().Name}(desktop)" : "unresolved";
+
+    public static void RegisterProviderFactoryOnce()
+    {
+        if (!IsProviderFactoryRegistered) Game.Current.Add<IAttestation>(new BuildAttestation());
+    }
+}

@@ -1,0 +1,11 @@
+namespace OutGame.Backend;
+
+/// <summary>Tells the server which program is calling.</summary>
+public interface IAppCheckTokenProvider
+{
+    /// <summary>Null or empty when there is none.</summary>
+    Task<string?> GetAsync(CancellationToken ct);
+
+    /// <summary>Another one than the refused one, or none.</summary>
+    Task<string?> RecoverAsync(string? rejectedToken, CancellationToken ct);
+}

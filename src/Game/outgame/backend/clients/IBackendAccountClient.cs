@@ -1,0 +1,13 @@
+namespace OutGame.Backend;
+
+/// <summary>Whether and where the account may play, and how it ends.</summary>
+public interface IBackendAccountClient
+{
+    Task<AccountStatusGetResponse> GetAccountStatusAsync(CancellationToken ct);
+    Task<AccountRequestDeletionResponse> RequestDeletionAsync(CancellationToken ct);
+    Task<AccountCancelDeletionResponse> CancelDeletionAsync(CancellationToken ct);
+    Task<AccountSetCountryResponse> SetCountryAsync(AccountSetCountryRequest? request, CancellationToken ct);
+    Task<AccountSetAgeVerifiedResponse> SetAgeVerifiedAsync(AccountSetAgeVerifiedRequest? request, CancellationToken ct);
+    Task<RewardTimeZoneStatusResponse> GetRewardTimeZoneStatusAsync(CancellationToken ct);
+    Task<RewardTimeZoneStatusResponse> RequestRewardTimeZoneChangeAsync(RewardTimeZoneRequestChangeRequest? request, CancellationToken ct);
+}

@@ -1,0 +1,5 @@
+/// <summary>Where the player lives.</summary>
+public sealed class AccountSetCountryRequest
+{
+    public string country = "";
+}

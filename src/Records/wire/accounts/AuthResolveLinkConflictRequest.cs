@@ -1,0 +1,6 @@
+/// <summary>A provider's user who already belongs to another account.</summary>
+public sealed class AuthResolveLinkConflictRequest
+{
+    public string attemptedProvider = "";
+    public string conflictingProviderUserId = "";
+}

@@ -1,0 +1,5 @@
+/// <summary>Whether that link could be resolved.</summary>
+public sealed class AuthResolveLinkConflictResponse
+{
+    public bool ok;
+}

@@ -1,0 +1,6 @@
+/// <summary>A provider that no longer signs in to an account.</summary>
+public sealed class AuthUnlinkProviderRequest
+{
+    public string unlinkedProvider = "";
+    public string targetUid = "";
+}

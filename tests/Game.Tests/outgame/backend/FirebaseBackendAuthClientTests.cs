@@ -1,0 +1,70 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class FirebaseBackendAuthClientTests : IDisposable
+{
+    const string Fine = """{"ok":true,"data":{"uid":"a"}}""";
+
+    readonly ScriptedServer _server = new();
+    readonly GameDriver _driver;
+
+    public FirebaseBackendAuthClientTests()
+    {
+        _driver = GameDriver.Start("playground-purse", server: _server);
+        _server.Answer("""{"ok":true,"data":{"uid":"a","idToken":"t","expiresInSeconds":3600}}""");
+        _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
+    }
+
+    static IBackendAuthClient Auth => BackendClients.Auth;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void The_profile_is_asked_for_again_when_it_may_have_changed()
+    {
+        for (int i = 0; i < 4; i++) _server.Answer(Fine);
+        _driver.Ask(Auth.GetMyOpsProfileAsync);
+        _driver.Ask(Auth.GetMyOpsProfileAsync);
+        _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct));
+        _driver.Ask(Auth.GetMyOpsProfileAsync);
+        _server.Answer("""{"ok":false}""");
+        _driver.Ask(Auth.SetMyReleaseChannelAsync);
+        Assert.Throws<BackendApiException>(() => _driver.Ask(ct => Auth.AcceptTermsAsync(null, ct)));
+        _server.Answer(Fine);
+        _driver.Ask(Auth.GetMyOpsProfileAsync);
+        Assert.Equal("opsGetMyProfile authAcceptTerms opsGetMyProfile opsSetMyReleaseChannel authAcceptTerms opsGetMyProfile", string.Join(' ', _driver.Server.Asked.Skip(1)));
+        // An empty record is sent where one is expected.
+        Assert.Equal("""{"acceptedTermsVersion":"","acceptedPrivacyVersion":"","marketingAccepted":false,"marketingAcceptedVersion":""}""", _server.Bodies[2]);
+    }
+
+    [Theory]
+    [InlineData("""{"ok":true,"data":{"ok":true,"hasSaveState":true}}""", null)]
+    [InlineData("""{"ok":true}""", "restorable summary data null; rawPrefix={\"ok\":true}")]
+    [InlineData("null", "restorable summary envelope null; rawPrefix=null")]
+    [InlineData("""{"ok":false}""", "no error message")]
+    [InlineData("<p>\r\n</p>", "restorable summary envelope parse failed: ")]
+    public void Whether_an_account_is_worth_restoring_is_never_guessed(string answer, string? mistake)
+    {
+        _server.Answer(answer);
+        Exception? failure = Record.Exception(() => Assert.True(_driver.Ask(Auth.GetRestorableAccountSummaryAsync).hasSaveState));
+        Assert.StartsWith(mistake ?? "", failure?.Message ?? "");
+        Assert.Equal(mistake is null, failure is null);
+        if (mistake?.EndsWith("failed: ") == true) Assert.EndsWith("; rawPrefix=<p>  </p>", failure!.Message); // There is one, as seen above.
+    }
+
+    [Fact]
+    public void Switches_are_decided_and_some_wait_for_the_channel()
+    {
+        BackendFeatureFlags.UseFirebaseSave = false;
+        Assert.Equal((true, 0), (BackendFeatureFlags.UseFirebaseSave, Game.Of<KeyValueStore>().GetInt("backend.useFirebaseSave", 7)));
+        Assert.Equal((false, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        Assert.False(BackendFeatureFlags.IsRunSessionReportReady);
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = " dev " });
+        Assert.Equal((true, true), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev", isExpired = true });
+        Assert.Equal((true, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
+    }
+}

@@ -1,0 +1,74 @@
+using OutGame.Backend;
+using Xunit;
+
+public sealed class ReadCacheTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly List<TaskCompletionSource<string>> _asked = [];
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void An_answer_serves_all_who_ask_until_it_is_old()
+    {
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(60));
+        Task<string>[] both = [Read(cache), Read(cache)];
+        Answer(0, "a");
+        Assert.Equal(["a", "a"], both.Select(Done));
+        _driver.Run(59);
+        Assert.Equal("a", Done(Read(cache)));
+        _driver.Run(1.1f);
+        Task<string> later = Read(cache);
+        Answer(1, "b");
+        Assert.Equal("b", Done(later));
+
+        Task<string> forced = Read(cache, isForced: true), joined = Read(cache);
+        Answer(2, "c");
+        Assert.Equal(("c", "c", 3), (Done(forced), Done(joined), _asked.Count));
+    }
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void An_answer_that_was_overtaken_is_never_kept(int seconds)
+    {
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(seconds));
+        Task<string> reader = Read(cache);
+        cache.Invalidate();
+        Answer(0, "old");
+        Assert.False(reader.IsCompleted);
+        cache.Update("changed");
+        Answer(1, "old too");
+        Assert.Equal("changed", Done(reader));
+        Task<string> next = Read(cache);
+        Assert.Equal(seconds == 0 ? 3 : 2, _asked.Count);
+        if (seconds > 0) Assert.Equal("changed", Done(next));
+    }
+
+    [Fact]
+    public void A_failure_reaches_only_those_who_waited_for_it()
+    {
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(60));
+        Task<string> first = Read(cache);
+        _asked[0].SetException(new BackendCallException("f", 0, "away"));
+        _driver.Step();
+        Assert.True(first.IsFaulted);
+        Task<string> second = Read(cache);
+        Answer(1, "a");
+        Assert.Equal("a", Done(second));
+    }
+
+    Task<string> Read(ReadCache<string> cache, bool isForced = false) => cache.GetAsync(() =>
+    {
+        _asked.Add(new TaskCompletionSource<string>());
+        return _asked[^1].Task;
+    }, isForced, TestContext.Current.CancellationToken);
+
+    void Answer(int number, string text)
+    {
+        _asked[number].SetResult(text);
+        _driver.Step();
+    }
+
+    static string Done(Task<string> reader) => reader.IsCompletedSuccessfully ? reader.Result : "";
+}
