@@ -76,7 +76,7 @@ public sealed class SpeechBubbleUI : Component
 
     IEnumerator Co_BecomeReady()
     {
-        yield return Wait.RealSeconds(TutorialManager.Instance is null ? ReadySeconds : TutorialReadySeconds);
+        yield return Wait.RealSeconds(TutorialManager.Instance is { IsTutorialActive: true } ? TutorialReadySeconds : ReadySeconds);
         SetReady(true);
     }
 
