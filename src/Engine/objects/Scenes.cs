@@ -6,6 +6,9 @@ public sealed class Scenes(Game game)
     readonly Dictionary<string, Func<SceneObject>> _makers = [];
     readonly List<SceneLoad> _loads = [];
 
+    /// <summary>The old scene is gone and the next one not there yet: the moment to forget whatever belonged to it.</summary>
+    public event Action? Left;
+
     public event Action<string>? Loaded;
 
     /// <summary>The scene loaded last.</summary>
@@ -48,6 +51,7 @@ public sealed class Scenes(Game game)
     {
         foreach (SceneObject root in game.Tree.Root.Children.ToArray())
             if (!root.StaysOnLoad) root.Destroy();
+        Left.Tell("scenes", ActiveName);
         (Active, ActiveName, LoadedAt) = (scene, load.Name, game.Clock.RealTime);
         scene.SetParent(game.Tree.Root);
         load.Finish();

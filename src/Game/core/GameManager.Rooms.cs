@@ -51,6 +51,14 @@ public partial class GameManager
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
     }
 
+    /// <summary>It went with its scene.</summary>
+    void LeaveRoom()
+    {
+        CurrentRoom = null;
+        (_bossIntroCinematicActive, _bossDeathCinematicActive) = (false, false);
+        SetRoomPhase(RoomPhase.None);
+    }
+
     public void SetRoomPhase(RoomPhase phase)
     {
         if (phase == CurrentRoomPhase) return;

@@ -58,6 +58,14 @@ public partial class GameManager : Singleton<GameManager>
         base.Destroyed();
     }
 
+    protected override void SceneLeft()
+    {
+        (onTransition, onGameStop) = (false, false);
+        SetPopupPause(false);
+        AllPlayers.Clear();
+        LeaveRoom();
+    }
+
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
 

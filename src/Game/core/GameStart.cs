@@ -55,7 +55,8 @@ public static class GameStart
         MakeSound(parts);
         _ = FrameSetter.Instance;
         game.Add(new GridRepository());
-        // Outlives all scenes, so that it can hide one while the next one comes.
+        // These outlive all scenes; the canvas hides one while the next one comes.
+        parts.Content.Get<Template>("managers").Copy();
         parts.Content.Get<Template>("transition-canvas").Copy();
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
@@ -88,7 +89,7 @@ public static class GameStart
     /// <summary>Makes all templates, so that few copies have to wait for theirs. Those that are seen first come first.</summary>
     public static void PrepareTemplates(Content content, string scene)
     {
-        foreach (string first in new[] { "transition-canvas", "scene-" + scene, scene }) content.Find<Template>(first)?.Prepare();
+        foreach (string first in new[] { "managers", "transition-canvas", "scene-" + scene, scene }) content.Find<Template>(first)?.Prepare();
         foreach (Template template in content.All<Template>())
         {
             template.Prepare();

@@ -50,6 +50,7 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
         }
         Game.Add((T)this);
         Game.Add(new Searched());
+        Game.Scenes.Left += SceneLeft;
         if (!autoCreateIfMissing) return;
         SceneObject top = Object;
         while (top.Parent is { Parent: not null } above) top = above;
@@ -59,10 +60,14 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
     /// <summary>Whoever overrides it calls it last.</summary>
     protected override void Destroyed()
     {
+        Game.Scenes.Left -= SceneLeft;
         if (Game.Find<T>() != this) return;
         Game.Remove((T)this);
         if (!Game.Application.IsQuitting && Game.Find<Searched>() is { } searched) Game.Remove(searched);
     }
+
+    /// <summary>For those that live on: what they remember of the scene that went they drop here.</summary>
+    protected virtual void SceneLeft() { }
 
     /// <summary>There as soon as the scenes were searched for a T. A failed search is not repeated in every step.</summary>
     sealed class Searched;

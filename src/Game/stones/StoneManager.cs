@@ -1,10 +1,6 @@
-using Engine;
-
 /// <summary>The stones that a player has found and set.</summary>
-public partial class StoneManager
+public partial class StoneManager : Singleton<StoneManager>
 {
-    public static StoneManager? Instance => Game.Find<StoneManager>();
-
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     /// <summary>From 0 to 1.</summary>
     public float GetEquippedInvincibilityOnHitChance() => 0;

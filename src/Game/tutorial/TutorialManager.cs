@@ -5,4 +5,6 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     /// <summary>Charging is taught late.</summary>
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
+
+    protected override void SceneLeft() => IsTutorialActive = false;
 }

@@ -1,9 +1,59 @@
+using System.Numerics;
 using System.Runtime.CompilerServices;
 using Engine;
 using Xunit;
 
 public sealed class GameSceneTests
 {
+    /// <summary>Cameras and canvases come and go with each scene.</summary>
+    static readonly Type[] _partsOfScenes = [typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(FixedCanvasManager)];
+
+    [Fact]
+    public void Every_manager_is_in_the_game_whatever_its_scene()
+    {
+        using var driver = GameDriver.Start("dim");
+        var found = new List<Component>();
+        driver.Game.Tree.Root.GetAllInChildren(found);
+        IEnumerable<Type> managers = typeof(GameManager).Assembly.GetTypes().Where(type => type.BaseType is { IsGenericType: true } above && above.GetGenericTypeDefinition() == typeof(Singleton<>));
+        Assert.Empty(managers.Except(_partsOfScenes).Except(found.Select(one => one.GetType())).Select(missing => missing.Name));
+    }
+
+    [Fact]
+    public void Save_and_purse_outlive_the_scene()
+    {
+        using var driver = GameDriver.Start("1.Game");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        (save.Runtime.inventory.gold, save.Server.goldenKey) = (40, 3);
+        driver.Game.Scenes.Load("1.Game");
+        driver.Run(0.5f);
+        Assert.Equal((save, 40, 3), (SaveLoadDataManager.Instance, ItemManager.Instance?.Gold, UserCurrencyManager.Instance?.GoldenKey));
+        GameSaveData? kept = null;
+        save.OnLocalSaved += written => kept = written;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        driver.StepUntil(() => kept is not null, maxSeconds: 600);
+        Assert.Equal(3, kept?.server.goldenKey);
+    }
+
+    [Fact]
+    public void Managers_forget_what_went_with_its_scene()
+    {
+        using var driver = GameDriver.Start("playground");
+        GameManager manager = driver.Find<GameManager>();
+        RoomController room = new SceneObject("Room", driver.Game.Scenes.Active).Add<RoomController>();
+        (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
+        manager.SetRoomPhase(GameManager.RoomPhase.Active);
+        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("skeleton"), Vector2.Zero);
+        driver.Find<PlaygroundList>(alsoInactive: true).Open();
+        driver.Run(0.5f);
+        Assert.True(manager.onPopupOpen && manager.ActivePlayer is not null && driver.Game.Pool.Outstanding > 0);
+
+        driver.Game.Scenes.Load("1.Game");
+        driver.Run(0.1f);
+        Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance?.CurrentOpenPopup);
+        Assert.Equal((false, GameManager.RoomPhase.None, 1, 0), (manager.InGamePlayPauseCheck(), manager.CurrentRoomPhase, driver.Game.Clock.Scale, driver.Game.Pool.Outstanding));
+    }
+
     [Fact]
     public void The_game_runs_with_one_controller_however_often_its_scene_is_loaded()
     {
@@ -45,7 +95,7 @@ public sealed class GameSceneTests
     static WeakReference Leave(GameDriver driver, string scene)
     {
         driver.Run(1);
-        var left = new WeakReference(driver.Find<GameManager>());
+        var left = new WeakReference(driver.Find<CameraController>());
         driver.Game.Scenes.Load(scene);
         driver.Run(1);
         return left;

@@ -20,11 +20,6 @@ sealed class ScreenStage : IDisposable
     {
         _name = name;
         _driver.Game.Screens.SafeArea = _notches;
-        var managers = new SceneObject("Managers") { IsOn = false };
-        managers.Add(new GameManager { autoCreateIfMissing = false });
-        managers.Add(new EventManager { autoCreateIfMissing = false });
-        managers.Add(new UIManager { autoCreateIfMissing = false });
-        managers.IsOn = true;
         SceneObject made = _driver.Content.Get<Template>(name).Make().Object;
         _canvas = new SceneObject("Canvas");
         _canvas.Add(new Box { fill = new(0, 0, 0, 0) });

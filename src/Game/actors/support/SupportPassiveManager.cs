@@ -1,9 +1,5 @@
-using Engine;
-
 /// <summary>What the heroes who stay behind give to the one who fights.</summary>
-public partial class SupportPassiveManager
+public partial class SupportPassiveManager : Singleton<SupportPassiveManager>
 {
-    public static SupportPassiveManager? Instance => Game.Find<SupportPassiveManager>();
-
     public void ApplyPermanentUpgradesTo(AttributeSystem stats, Player hero) { }
 }

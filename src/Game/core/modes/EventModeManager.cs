@@ -9,4 +9,6 @@ public partial class EventModeManager : Singleton<EventModeManager>
     public Camera? ViewCamera { get; set; }
 
     public static bool FullVisibilityActive => Instance is { ViewCamera: not null, hideLightingOverlay: true };
+
+    protected override void SceneLeft() => ViewCamera = null;
 }

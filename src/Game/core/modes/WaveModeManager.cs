@@ -5,4 +5,6 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     public bool IsViewActive { get; set; }
 
     public static bool FullVisibilityActive => Instance is { IsViewActive: true };
+
+    protected override void SceneLeft() => IsViewActive = false;
 }

@@ -1,10 +1,6 @@
-using Engine;
-
 /// <summary>What the heroes wear.</summary>
-public partial class EquipmentManager
+public partial class EquipmentManager : Singleton<EquipmentManager>
 {
-    public static EquipmentManager? Instance => Game.Find<EquipmentManager>();
-
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     public bool IsStableCombatPowerSource(object source) => false;
     public float GetEquippedCombatPowerAllDamageEquivalentSum() => 0;

@@ -21,6 +21,8 @@ public sealed class InGameMessageManager : Singleton<InGameMessageManager>
         if (IsAlive && messagePrefab is not null) Game.Pool.Warm(messagePrefab, preloadCount, fallbackMessageRoot ?? Object);
     }
 
+    protected override void SceneLeft() => _persistentViews.Clear();
+
     public void ShowLocalizedMessage(string? entryKey, SceneObject? anchor, Color? overrideColor = null, float? overrideOffset = null)
     {
         if (!string.IsNullOrEmpty(entryKey)) ShowMessage(TextOf(entryKey), anchor, overrideColor, overrideOffset);

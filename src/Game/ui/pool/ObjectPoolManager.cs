@@ -25,6 +25,9 @@ public sealed class ObjectPoolManager : Singleton<ObjectPoolManager>
         base.Destroyed();
     }
 
+    /// <summary>Whatever was in play there waits for its next life.</summary>
+    protected override void SceneLeft() => ReturnAllIn(Object);
+
     public void Initialize()
     {
         if (IsInitialized) return;

@@ -95,8 +95,8 @@ public partial class UIManager : Singleton<UIManager>
         _confirm = input.Add(this, "confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
     }
 
-    protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
-    protected override void Disabled() => Game.Scenes.Loaded -= SceneLoaded;
+    /// <summary>Its popups went with it.</summary>
+    protected override void SceneLeft() => Settle();
 
     /// <summary>What lies behind the word about a lost connection can't be seen coming or going.</summary>
     public bool IsCoveredByLostConnection => Game.Scenes.Find<NetworkDisconnectOverlayUI>() is { IsOpen: true };
@@ -113,8 +113,6 @@ public partial class UIManager : Singleton<UIManager>
         Game.Tree.Root.GetAllInChildren(_mainButtons);
         _mainButtons.Find(button => button.IsInReach)?.Press();
     }
-
-    void SceneLoaded(string name) => Settle();
 
     IEnumerator Co_Open(PopupUI popup)
     {

@@ -6,7 +6,7 @@ using Engine;
 public sealed class SpeechBubbleUI : Component
 {
     /// <summary>A tap before that would skip words that nobody has read.</summary>
-    const float ReadySeconds = 0.5f, TutorialReadySeconds = 0.8f;
+    const float ReadySeconds = 0.8f;
 
     public required Box bubbleRoot;
     public required Text messageText;
@@ -76,7 +76,7 @@ public sealed class SpeechBubbleUI : Component
 
     IEnumerator Co_BecomeReady()
     {
-        yield return Wait.RealSeconds(TutorialManager.Instance is null ? ReadySeconds : TutorialReadySeconds);
+        yield return Wait.RealSeconds(ReadySeconds);
         SetReady(true);
     }
 

@@ -8,9 +8,7 @@ public sealed class HeroGround<T> : IDisposable where T : Player
     public HeroGround(string template, int level = 0, int width = 8)
     {
         Driver = GameDriver.Start(template);
-        new SceneObject("Events").Add(new EventManager());
-        new SceneObject("Data").Add(new DataManager());
-        Save = new SceneObject("Save").Add(new SaveLoadDataManager());
+        Save = Driver.Find<SaveLoadDataManager>();
         Hero = Driver.Find<T>();
         _cells = Game.Of<GridRepository>();
         _cells.Initialize(new Grid?[width, 3]);

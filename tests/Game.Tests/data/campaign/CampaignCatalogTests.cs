@@ -75,7 +75,7 @@ public sealed class CampaignCatalogTests
         var texts = Game.Of<Texts>();
         Assert.All(catalog.chapters.Select(chapter => chapter.displayNameLocalizationKey).Concat(driver.Content.All<ChapterData>().Select(block => block.chapterName)), key => Assert.NotNull(texts.Find(key)));
 
-        StageManager stages = new SceneObject("Stages").Add<StageManager>();
+        StageManager stages = driver.Find<StageManager>();
         Assert.Equal(50, stages.gameChapters.Sum(block => block.stages.Count));
         Assert.All([GameModeType.Classic, GameModeType.GoldenGhoul, GameModeType.Stardust, GameModeType.BorderBlockade], mode => Assert.Single(stages.eventModeLevelTables, table => table.mode == mode));
         Assert.All(stages.challengeChapterDefinitions, chapter => Assert.True(chapter.TryValidateForEntry(out _)));

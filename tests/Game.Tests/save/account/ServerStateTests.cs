@@ -97,8 +97,7 @@ public sealed class ServerStateTests : IDisposable
     [Fact]
     public void What_the_karma_shop_sold_comes_from_the_server()
     {
-        var items = new ItemManager();
-        Game.Current.Add(items);
+        var items = new SceneObject("Items").Add<ItemManager>();
         List<(ItemIDType, int)> told = [];
         items.OnItemCountChanged += (item, count) => told.Add((item, count));
         Server.unlockedBlessingItemIds = [1002, 1001];

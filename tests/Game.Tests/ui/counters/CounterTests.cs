@@ -68,8 +68,7 @@ public sealed class CounterTests : IDisposable
         var box = new SceneObject("Purse", _gold.Object.Parent);
         Text gold = new SceneObject("Gold", box).Add(new Text());
         var save = _driver.Manager<SaveLoadDataManager>();
-        var items = new ItemManager();
-        _driver.Game.Add(items);
+        var items = _driver.Manager<ItemManager>();
         save.Runtime.inventory.gold = 40;
         box.Add(new ItemDisplayUI { goldText = gold });
         _driver.Step();

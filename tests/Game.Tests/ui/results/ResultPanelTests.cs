@@ -54,9 +54,6 @@ public sealed class ResultPanelTests : IDisposable
         Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
         Assert.Equal((colors.GetColorByTag(BlessTag.Time), true), (large.slots[7].setImage.tint, large.slots[0].cursedVisual.Object.IsActive));
         // The board in play is a small one.
-        var managers = new SceneObject("Run");
-        managers.Add(new SaveLoadDataManager());
-        managers.Add(new BingoManager());
         Panel.Show(true, null);
         Assert.Equal((false, true), (large.Object.IsActive, small.Object.IsActive));
     }
@@ -150,7 +147,7 @@ public sealed class ResultPanelTests : IDisposable
         {
             using GameDriver driver = GameDriver.Start("results", files: files);
             driver.Step();
-            new SceneObject("Save").Add(new SaveLoadDataManager()).ActiveRun.runId = run;
+            driver.Find<SaveLoadDataManager>().ActiveRun.runId = run;
             GameManager manager = driver.Find<GameManager>();
             int before = manager.RunKills;
             Enemy fallen = driver.Content.Get<Template>("slime").Get<Enemy>()!; // It is one.

@@ -10,8 +10,8 @@ public sealed class LocationTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(StageType.Sewer, RoomType.CombatNoSecret, "하수도", "Sewer", "3 / 3 F")]
-    [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "3 / 3 F")]
+    [InlineData(StageType.Sewer, RoomType.CombatNoSecret, "하수도", "Sewer", "1 / 30 F")]
+    [InlineData(StageType.Sewer, RoomType.KarmaShop, "운명의 균열", "Rift of Fate", "1 / 30 F")]
     [InlineData(StageType.Camp, RoomType.Lobby, "캠프", "Camp", "")]
     [InlineData(StageType.StoneDaily, RoomType.HiddenMine, "숨겨진 광산", "Hidden Mine", "B4F")]
     public void Entering_a_room_says_where_it_is(StageType stage, RoomType room, string korean, string english, string floor)

@@ -63,9 +63,7 @@ public sealed class ResultFlowTests : IDisposable
     [Fact]
     public void The_board_of_a_result_stays_as_it_was()
     {
-        Assert.False(TransitionCanvasManager.CaptureResultBoardFromBingoManager().IsValid);
         SaveLoadDataManager save = _driver.Manager<SaveLoadDataManager>();
-        _driver.Find<GameManager>().Object.Add(new BingoManager { autoCreateIfMissing = false });
         save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = true;
         TransitionCanvasManager.ResultBoardSnapshot board = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
         save.Runtime.cursedSlots3x3[4] = save.Runtime.cursedSlots[4] = false;

@@ -29,7 +29,7 @@ public sealed class WorldSpaceCanvasRootTests : IDisposable
 
         Canvas.ShowSpeechBubble(Speaker, "Hi", () => _told += "b");
         Assert.Equal(("a", false, true), (_told, Canvas.IsShowingSpeechBubbleGeneration(first), Canvas.IsShowingSpeechBubbleGeneration(first + 1)));
-        _driver.Run(0.45f);
+        _driver.Run(0.75f);
         Assert.False(bubble.clickReadyIndicator!.Object.IsActive); // The bubble has one.
         _driver.Run(0.1f);
         Assert.True(bubble.clickReadyIndicator.Object.IsActive);

@@ -13,6 +13,8 @@ public partial class BgmDirector
     BgmContext _currentContext;
     // Set while a scene has faded the music out: whoever comes next and starts no track of its own must bring it back.
     float? _volumeBeforeFadeOut;
+    // In real time: when music that was faded out is back.
+    double _risenAt;
 
     /// <summary>Told with every change of sound, so that the effects can follow.</summary>
     public event Action<BgmFxPreset>? FxPresetApplied;
@@ -138,8 +140,13 @@ public partial class BgmDirector
         if (endsFadeOut && _volumeBeforeFadeOut is { } volume)
         {
             _volumeBeforeFadeOut = null;
-            _track.FadeVolumes(volume, preset.volumeMultiplier, Math.Max(preset.defaultFadeDuration, _catalog.DefaultFadeIn));
+            float seconds = Math.Max(preset.defaultFadeDuration, _catalog.DefaultFadeIn);
+            _track.FadeVolumes(volume, preset.volumeMultiplier, seconds);
+            _risenAt = Clock.RealTime + seconds;
         }
+        // A second event must not stop the music where it is on its way up.
+        else if (!Clock.IsRealOver(_risenAt) && _track.BaseVolumeGoal > 0)
+            _track.FadeVolumes(_track.BaseVolumeGoal, preset.volumeMultiplier, (float)(_risenAt - Clock.RealTime));
         else _track.FadeVolumeMultiplier(preset.volumeMultiplier, preset.defaultFadeDuration);
         FxPresetApplied?.Invoke(preset);
     }

@@ -182,6 +182,18 @@ public sealed class BgmDirectorTests : IDisposable
     }
 
     [Fact]
+    public void A_second_event_does_not_keep_music_from_coming_back()
+    {
+        Bgm.FadeOut(0.6f);
+        _driver.Run(0.7f);
+        Bgm.Raise(BgmEvent.EnterRoom, Combat);
+        _driver.Run(0.2f);
+        Bgm.Raise(BgmEvent.EnterRoom, Combat);
+        _driver.Run(1);
+        Assert.Equal((1, 1), (_track.CurrentBaseVolume, _track.CurrentVolumeMultiplier));
+    }
+
+    [Fact]
     public void A_fade_of_the_volume_stops_that_of_the_multiplier_where_it_stands()
     {
         _track.FadeVolumeMultiplier(0, 1);
