@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Asks one question with two answers. The answer is told while the popup still closes.</summary>
-public class ConfirmPopupUI : PopupUI
+public abstract class ConfirmPopupUI : PopupUI
 {
     public Text? titleText, descriptionText;
     public Button? confirmButton, cancelButton;

@@ -8,7 +8,6 @@ public partial class PopupCanvasManager
     const string BootScene = "0.Boot";
 
     public NetworkReconnectPopup? networkReconnectPopup;
-    public InternetDisconnectPopupUI? internetDisconnectPopup;
 
     // Each notice ends this game, so it comes once.
     bool _internetDisconnectHandled, _startupGateRestartHandled;
@@ -39,14 +38,8 @@ public partial class PopupCanvasManager
         ResetLoadingReconnect();
         string named = string.IsNullOrEmpty(reason) ? "internet_disconnect" : reason;
         if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true) return;
-        if (internetDisconnectPopup is null)
-        {
-            RestartToTitle(named);
-            return;
-        }
-        if (safeAreaGroup is not null) safeAreaGroup.Object.Place = int.MaxValue;
-        internetDisconnectPopup.Object.Place = int.MaxValue;
-        internetDisconnectPopup.ShowDisconnect(named);
+        safeAreaGroup.Object.Place = int.MaxValue;
+        GetPopup<InternetDisconnectPopupUI>().ShowDisconnect(named);
     }
 
     public void ShowStartupGateRestart(string? reason, string? message, string? buttonText, Action? onConfirm)

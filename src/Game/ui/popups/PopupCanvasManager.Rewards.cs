@@ -7,11 +7,7 @@ public partial class PopupCanvasManager
 {
     const float LongestTransitionSeconds = 3, LongestCloseSeconds = 2;
 
-    public RewardPopup? rewardPopup;
-
     Routine? _openRewardPopupRoutine;
-
-    public RewardPopup? GetRewardPopup() => rewardPopup;
 
     public void OpenRewardPopup(ItemIDType itemType, int amount)
     {
@@ -20,10 +16,10 @@ public partial class PopupCanvasManager
 
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
     {
-        if (rewards is not { Count: > 0 } || rewardPopup is null) return;
+        if (rewards is not { Count: > 0 }) return;
         ClaimUiGate.NotifyRewardPopupShown();
         _openRewardPopupRoutine?.Stop();
-        _openRewardPopupRoutine = Run(Co_OpenRewardPopup(rewardPopup, rewards));
+        _openRewardPopupRoutine = Run(Co_OpenRewardPopup(GetPopup<RewardPopup>(), rewards));
     }
 
     IEnumerator Co_OpenRewardPopup(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)

@@ -20,7 +20,7 @@ public sealed class PopupScreenTests : IDisposable
     public void A_question_gets_one_answer(string press, string answer)
     {
         string told = "";
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open("", "popup.offline", "", "popup.no_answer", () => told += "yes", () => told += "no");
         _driver.Run(0.3f);
         switch (press)
@@ -41,7 +41,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_question_of_two_texts_follows_the_language()
     {
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.SetComposedDescription("", "popup.yes", "popup.no", " ");
         Assert.Equal("확인\n취소", popup.descriptionText!.Value);
         Game.Of<Texts>().Language = "en";
@@ -54,7 +54,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_drag_beside_a_popup_leaves_it_open()
     {
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(null, null);
         _driver.Run(0.3f);
         _driver.Input.Feed(new() { Kind = InputKind.PointerDown, Pointer = 1, Place = new(60, 60), Time = Now });
@@ -80,16 +80,16 @@ public sealed class PopupScreenTests : IDisposable
         Hub.OpenRewardPopup([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
-        Assert.Equal(375, Hub.rewardPopup!.contentRoot!.Size.Y);
-        Assert.True(Hub.rewardPopup.IsOpen && !ClaimUiGate.IsBusy);
-        Hub.rewardPopup.SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        Assert.Equal(375, Popups.Get<RewardPopup>().contentRoot!.Size.Y);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
+        Popups.Get<RewardPopup>().SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
-        Assert.InRange(Hub.rewardPopup.confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
+        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
 
         string[] Amounts()
         {
             var slots = new List<RewardSlot>();
-            Hub.rewardPopup!.Object.GetAllInChildren(slots);
+            Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
             return [.. slots.Select(slot => slot.amount.Value)];
         }
     }
@@ -182,7 +182,7 @@ public sealed class PopupScreenTests : IDisposable
     {
         SceneObject banner = Hub.blessingUnlockBanner!.Object, home = banner.Parent!;
         int place = banner.Place;
-        PopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        PopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open();
         _driver.Run(0.3f);
         Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
@@ -224,15 +224,15 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(Hub.IsReconnectClicked);
         Hub.ShowInternetDisconnectAndRestart("lost");
         _driver.Run(0.3f);
-        Assert.True(Hub.internetDisconnectPopup!.IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
+        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
         _driver.Press(Key.Escape);
-        Assert.True(Hub.internetDisconnectPopup.IsOpen);
+        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen);
     }
 
     [Fact]
     public void A_tab_tells_which_page_is_seen()
     {
-        PlaygroundList list = _driver.Find<PlaygroundList>(alsoInactive: true);
+        PlaygroundList list = Popups.Get<PlaygroundList>();
         list.Open();
         _driver.Run(0.3f);
         _driver.Click(list.tabs[(int)Face.Empty]);
@@ -243,7 +243,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Another_scene_in_the_middle_of_everything_leaves_nothing_stuck()
     {
-        Hub.GetGiveUpPopup()!.Open(null, null);
+        Popups.Get<GiveUpPopup>().Open(null, null);
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
         Hub.ShowLoadingIfSlow(0.2f);
         Hub.RunLoadingTask(Wait());
@@ -255,7 +255,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.False(old.IsAlive || PlayWaits || Hub.loadingPopup!.Object.IsActive || _driver.Game.Clock.Scale == 0);
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
-        Assert.True(Hub.rewardPopup!.IsOpen && PlayWaits);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen && PlayWaits);
 
         static IEnumerator Wait() { while (true) yield return null; }
     }
@@ -263,20 +263,20 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Opening_everything_fifty_times_leaves_nothing_behind()
     {
-        var popups = new List<PopupUI>();
-        Hub.Object.GetAllInChildren(popups, alsoInactive: true);
-        Assert.True(popups.Count >= 4);
+        PopupUI[] popups = [.. typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract).Select(Get)];
         Round();
         int objects = Count(_driver.Game.Tree.Root), listeners = Listeners();
         for (int i = 0; i < 50; i++) Round();
         Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
         Assert.False(PlayWaits);
 
+        static PopupUI Get(Type type) => (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
+
         void Round()
         {
             foreach (PopupUI popup in popups) popup.Open();
             _driver.Run(0.3f);
-            for (int left = popups.Count; left > 0; left--)
+            for (int left = popups.Length; left > 0; left--)
             {
                 Stack.CurrentOpenPopup!.Close(); // As many as were opened.
                 _driver.Run(0.25f);
@@ -298,7 +298,7 @@ public sealed class PopupScreenTests : IDisposable
     public void No_text_runs_out_of_its_room(string language)
     {
         Game.Of<Texts>().Language = language;
-        Hub.rewardPopup!.SetupReward(ItemIDType.RedHeart, int.MaxValue); // The playground has one.
+        Popups.Get<RewardPopup>().SetupReward(ItemIDType.RedHeart, int.MaxValue);
         var texts = new List<Text>();
         foreach (SceneObject root in _driver.Game.Tree.Root.Children) root.GetAllInChildren(texts, alsoInactive: true);
         foreach (Text text in texts)

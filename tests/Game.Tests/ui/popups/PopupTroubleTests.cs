@@ -17,7 +17,7 @@ public sealed class PopupTroubleTests : IDisposable
     public void An_answer_that_fails_leaves_the_question_ready_for_the_next_one()
     {
         string told = "";
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         Ask(() => throw new InvalidOperationException("the save is gone"));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
@@ -38,7 +38,7 @@ public sealed class PopupTroubleTests : IDisposable
     [Fact]
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
-        RewardPopup popup = Hub.rewardPopup!; // The playground has one.
+        RewardPopup popup = Popups.Get<RewardPopup>();
         popup.FindPicture = _ => throw new InvalidOperationException("no catalog");
         Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
