@@ -90,8 +90,7 @@ public abstract class ConfirmPopupUI : PopupUI
     {
         // Forgotten first: a second tap finds nobody to tell.
         _onConfirm = _onCancel = null;
-        if (global::UIManager.Instance is { } stack) stack.CloseSpecificPopup(this);
-        else Close();
+        Close();
         own?.Invoke();
         told?.Invoke();
     }
