@@ -1,0 +1,50 @@
+/// <summary>One event, as it stands for this account. Times are in milliseconds since 1970.</summary>
+public sealed class GenericEventStatus
+{
+    public string eventId = "";
+    public string resourceId = "";
+    public string currencyItemId = "";
+    public string currencyAccountId = "";
+    public string exchangePageId = "";
+    public string currencyStorage = "";
+    public string inventoryItemKey = "";
+    public string currencyRewardKey = "";
+    public bool active;
+    public bool loginEnabled;
+    public bool participationEnabled;
+    public bool monsterDropEnabled;
+    public bool loginClaimable;
+    public bool participationClaimable;
+    public bool loginClaimed;
+    public bool participationClaimed;
+    public bool participated;
+    public int loginAmount;
+    public int participationAmount;
+    public int dailyDropCap;
+    public int dailyDropCount;
+    public long balance;
+    public long endsAtUtcMs;
+    public int monsterDropAmount;
+    public bool monsterDropWeightsEnabled;
+    public int monsterDropWeight;
+    public int monsterEmptyWeight;
+    public bool participationOncePerEvent;
+    public bool minigameEnabled;
+    public bool minigameRewardsAvailable;
+    public int minigameBaseAmount;
+    public int minigameBonusMax;
+    public int minigameWeeklyCap;
+    public int minigameWeekCount;
+    public int minigameWeekIndex;
+    public int minigameCumulativeCap;
+    public int minigameGrantedTotal;
+    public int minigameRemaining;
+    public long startsAtUtcMs;
+    public string minigameCapPeriod = "";
+    public int minigameCapAmount;
+    public int minigameCapDays;
+    public int minigameCap;
+    public int minigamePeriodGranted;
+    public long minigamePeriodStartUtcMs;
+    public long minigameResetsAtUtcMs;
+}

@@ -1,0 +1,78 @@
+using OutGame.Backend;
+using Xunit;
+
+public sealed class GenericEventCatalogCacheTests : IDisposable
+{
+    const long Noon = 1_767_236_400_000, Hour = 3_600_000; // 2026-01-01 12:00 in Korea
+
+    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GenericEventCatalogCache _cache;
+    string _account = "a";
+    long _device = Noon - 500;
+    int _asked;
+
+    public GenericEventCatalogCacheTests() => _cache = new(() => _account, () => _device);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void The_list_lasts_as_long_as_day_and_account()
+    {
+        GenericEventResponse first = Get();
+        first.events.Clear();
+        Assert.Equal((Noon, "moon", true), (first.serverNowUtcMs, Get().events[0].eventId, Get().events[0].active));
+        Assert.Equal(1, _asked);
+        // It ends between two answers.
+        _device += 2 * Hour;
+        Assert.Equal((false, false, 1), (Get().events[0].active, Get().events[0].loginClaimable, _asked));
+        // Its games give anew.
+        _device += Hour;
+        Get();
+        _device += 10 * Hour;
+        Get();
+        _account = "b";
+        Get();
+        Assert.Equal(4, _asked);
+    }
+
+    [Fact]
+    public void What_a_claim_says_of_an_event_is_in_the_list()
+    {
+        _cache.ApplyStatus(new() { status = new() { eventId = "moon", balance = 1 } });
+        Get();
+        _cache.ApplyStatus(new() { ok = true, serverNowUtcMs = Noon, status = new() { eventId = "moon", balance = 7 } });
+        Assert.Equal((7, 1), (Get().events[0].balance, _asked));
+        _cache.ApplyStatus(new() { ok = true, serverNowUtcMs = Noon, status = new() { eventId = "new" } });
+        Get();
+        Assert.Equal(2, _asked);
+    }
+
+    [Fact]
+    public void An_answer_for_another_account_or_none_at_all_is_no_list()
+    {
+        Assert.Throws<InvalidOperationException>(() => Get(isOk: false));
+        var late = new TaskCompletionSource<GenericEventResponse>();
+        Assert.ThrowsAny<OperationCanceledException>(() => _driver.Ask(ct =>
+        {
+            Task<GenericEventResponse> asked = _cache.GetAsync(() => late.Task, false, ct);
+            _account = "b";
+            late.SetResult(new() { ok = true });
+            return asked;
+        }));
+        Assert.True(Get().ok);
+    }
+
+    GenericEventResponse Get(bool isOk = true) => _driver.Ask(ct => _cache.GetAsync(() =>
+    {
+        _asked++;
+        return Task.FromResult(new GenericEventResponse
+        {
+            ok = isOk, serverNowUtcMs = _device + 500,
+            events =
+            [
+                new() { eventId = "moon", active = true, loginClaimable = true, endsAtUtcMs = Noon + Hour },
+                new() { eventId = "song", active = true, minigameEnabled = true, minigameResetsAtUtcMs = (_device + 500) / (3 * Hour) * 3 * Hour + 3 * Hour },
+            ],
+        });
+    }, false, ct));
+}
