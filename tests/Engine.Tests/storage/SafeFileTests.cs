@@ -92,16 +92,17 @@ public sealed class SafeFileTests
     }
 
     [Fact]
-    public async Task A_file_that_another_program_holds_for_a_moment_is_waited_for()
+    public void A_file_that_another_program_holds_for_a_moment_is_waited_for()
     {
         string folder = Directory.CreateTempSubdirectory("files-").FullName;
         var files = new FolderFiles(folder);
         files.Write("save.json", "{1}"u8);
         var scanner = new FileStream(Path.Combine(folder, "save.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        Task<byte[]?> reading = Task.Run(() => files.Read("save.json"), TestContext.Current.CancellationToken);
-        await Task.Delay(20, TestContext.Current.CancellationToken);
-        scanner.Dispose();
-        Assert.Equal("{1}"u8.ToArray(), await reading);
+        // A thread of its own: on a busy machine the shared ones let go too late.
+        var moment = new Thread(() => { Thread.Sleep(20); scanner.Dispose(); });
+        moment.Start();
+        Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
+        moment.Join();
         Directory.Delete(folder, recursive: true);
     }
 
