@@ -39,7 +39,7 @@ public sealed class TemplateFormat : IContentFormat
     }
 
     /// <summary>The tag GoldButton means the file gold-button.xml.</summary>
-    internal static string FileName(string tag)
+    public static string FileName(string tag)
     {
         var name = new StringBuilder();
         foreach (char letter in tag)

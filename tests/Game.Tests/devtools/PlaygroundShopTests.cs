@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class PlaygroundShopTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("shop-tryout", language: "en");
+    readonly GameDriver _driver = GameDriver.Start("playground-shop", language: "en");
 
     PlaygroundShop Shop => _driver.Find<PlaygroundShop>();
 

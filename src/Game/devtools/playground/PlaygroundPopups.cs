@@ -18,12 +18,12 @@ public sealed class PlaygroundPopups : PopupUI
             PopupCanvasManager.Instance?.ShowKarmaInfoMessage(2);
         };
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
-        list.Clicked += () => Game.Scenes.Find<PlaygroundList>(alsoInactive: true)?.Open();
-        shop.Clicked += () => Game.Scenes.Find<PlaygroundShop>(alsoInactive: true)?.Open();
+        list.Clicked += () => Popups.Open<PlaygroundList>();
+        shop.Clicked += () => Popups.Open<PlaygroundShop>();
         offline.Clicked += GoOffline;
     }
 
-    static void Ask() => PopupCanvasManager.Instance?.GetGiveUpPopup()?.Open("", "playground.ask", "", "playground.question",
+    static void Ask() => Popups.Get<GiveUpPopup>().Open("", "playground.ask", "", "playground.question",
         () => PopupCanvasManager.Instance?.ShowSystemMessage("playground.yes", 1.5f), null);
 
     static void Reward()

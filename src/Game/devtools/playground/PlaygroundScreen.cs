@@ -17,7 +17,7 @@ public sealed class PlaygroundScreen : Component
         volume.Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
-        popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
+        popups.Clicked += () => Popups.Open<PlaygroundPopups>();
         language.Clicked += SwitchLanguage;
         _escape = Game.Of<Input>().Add(this, "menu", Key.Escape, Key.ControllerStart);
     }

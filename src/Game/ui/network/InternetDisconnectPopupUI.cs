@@ -28,6 +28,6 @@ public sealed class InternetDisconnectPopupUI : PopupUI
         if (_restarting) return;
         _restarting = true;
         if (confirmButton is not null) confirmButton.isPressable = false;
-        PopupCanvasManager.RestartToTitle(_reason);
+        ConnectionNotices.RestartToTitle(_reason);
     }
 }

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Asks one question with two answers. The answer is told while the popup still closes.</summary>
-public class ConfirmPopupUI : PopupUI
+public abstract class ConfirmPopupUI : PopupUI
 {
     public Text? titleText, descriptionText;
     public Button? confirmButton, cancelButton;
@@ -90,8 +90,7 @@ public class ConfirmPopupUI : PopupUI
     {
         // Forgotten first: a second tap finds nobody to tell.
         _onConfirm = _onCancel = null;
-        if (global::UIManager.Instance is { } stack) stack.CloseSpecificPopup(this);
-        else Close();
+        Close();
         own?.Invoke();
         told?.Invoke();
     }

@@ -1,34 +1,54 @@
+using System.Collections;
 using Engine;
 
 /// <summary>
-/// The hub of all popups: holds them, hands them out and opens them from anywhere. Each subject that has popups adds them in a
-/// file of its own. A screen that isn't there opens nothing.
+/// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them; what else
+/// others call leads to the parts below.
 /// </summary>
-public partial class PopupCanvasManager : Singleton<PopupCanvasManager>
+public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 {
-    /// <summary>The general group of popups, inside of the safe area.</summary>
-    public Box? safeAreaGroup;
+    /// <summary>All popups lie in it.</summary>
+    public required Box safeAreaGroup;
 
-    public SceneObject? GetSafeAreaGroupTransform() => safeAreaGroup?.Object;
+    public required LoadingWheel loading;
+    public required SystemMessages messages;
+    public required InfoBanners banners;
+    public required ReceivedRewards rewards;
+    public required ConnectionNotices connection;
 
-    /// <summary>For pictures of the game without its popups.</summary>
-    public void SetCaptureHidden(bool hidden)
+    readonly Dictionary<Type, PopupUI> _popups = [];
+
+    public SystemMessageUI systemMessageUI => messages.systemMessageUI;
+    public bool CanOfferRevival => GameManager.Instance?.ActivePlayer is not null;
+    public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>() is { Object.IsActive: true };
+
+    public SceneObject GetSafeAreaGroupTransform() => safeAreaGroup.Object;
+    public Routine RunLoadingTask(IEnumerator task) => loading.ShowDuring(task);
+    public void ShowSystemMessage(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.Show(message, displaySeconds, waitForClick, onComplete);
+    public void ShowSystemMessageType2(string message, float? displaySeconds = null, bool waitForClick = false, Action? onComplete = null) => messages.ShowType2(message, displaySeconds, waitForClick, onComplete);
+    public void ShowKarmaInfoMessage(float displaySeconds) => banners.karmaInfoPopup.Show(displaySeconds);
+    public void ShowBlessingUnlockedBanner(Picture? blessingIcon, string unlockInfoKey, float displaySeconds, params object[] formatArgs) => banners.blessingUnlockBanner.Show(blessingIcon, unlockInfoKey, displaySeconds, formatArgs);
+    public void ShowBossIntroUI(bool show) => banners.ShowBossIntro(show);
+    public void ShowInternetDisconnectAndRestart(string? reason) => connection.ShowDisconnectAndRestart(reason);
+    public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);
+
+    public void OpenResurrectPopup()
     {
-        Group group = Object.Get<Group>() ?? Object.Add(new Group());
-        (group.alpha, group.isLocked, group.letsThrough) = (hidden ? 0 : 1, hidden, hidden);
+        if (GameManager.Instance?.ActivePlayer is { } hero) GetPopup<ResurrectPopupUI>().Offer(hero);
     }
 
-    protected override void Enabled()
+    internal T GetPopup<T>() where T : PopupUI
     {
-        if (EventManager.Instance is { } events) events.OnRoomExit += RoomLeft;
+        if (FindPopup<T>() is { } known) return known;
+        Template template = Popups.TemplateOf(typeof(T));
+        SceneObject made = template.Make().Object;
+        T popup = made.Get<T>() ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}.");
+        made.IsOn = false;
+        made.SetParent(safeAreaGroup.Object);
+        _popups[typeof(T)] = popup;
+        return popup;
     }
 
-    protected override void Disabled()
-    {
-        SetEventModeDescription(null);
-        HideDungeonEntryInfo();
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit -= RoomLeft;
-    }
-
-    void RoomLeft(Room room) => HideDungeonEntryInfo();
+    /// <summary>Null when nobody has asked for it yet.</summary>
+    T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 }

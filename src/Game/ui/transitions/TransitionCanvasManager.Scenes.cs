@@ -53,7 +53,7 @@ public partial class TransitionCanvasManager
         if (load is null or { IsCancelled: true })
         {
             Log.Error($"[TransitionCanvasManager] Scene load operation could not start. scene={sceneName}");
-            if (Game.Scenes.Has(BootSceneName)) PopupCanvasManager.RestartToTitle("scene_load_operation_null");
+            if (Game.Scenes.Has(BootSceneName)) ConnectionNotices.RestartToTitle("scene_load_operation_null");
             // With nowhere else to go, the old scene is better than the dark.
             else Uncover(type, flip);
             yield break;

@@ -178,7 +178,7 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_step_that_a_popup_cuts_short_leaves_no_hero_behind()
     {
         Grid from = _hero.ThisGrid!; // It has just been placed.
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The ground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.03f);
         popup.Open(null, null);
@@ -244,7 +244,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_thousand_presses_popups_rooms_and_deaths_leave_the_hero_whole()
     {
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The ground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         GameManager game = GameManager.Instance!; // The ground has one.
         var room = new Room(default, RoomType.Combat, 9, 0, 1);
         var player = new SeededChance(11);
@@ -283,7 +283,7 @@ public sealed class PlayerControllerTests : IDisposable
     /// <summary>As often as the test needs it.</summary>
     void Revive()
     {
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.resurrectPopup!; // The ground has one.
+        ConfirmPopupUI popup = Popups.Get<ResurrectPopupUI>();
         _driver.StepUntil(() => popup.Object.IsActive, maxSeconds: 4);
         _driver.Run(0.6f);
         _driver.Click(popup.confirmButton!); // Every question has one.

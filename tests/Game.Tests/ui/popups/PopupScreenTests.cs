@@ -22,7 +22,7 @@ public sealed class PopupScreenTests : IDisposable
     public void A_question_gets_one_answer(string press, string answer)
     {
         string told = "";
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open("", "popup.offline", "", "popup.no_answer", () => told += "yes", () => told += "no");
         _driver.Run(0.3f);
         switch (press)
@@ -45,7 +45,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_question_of_two_texts_follows_the_language()
     {
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.SetComposedDescription("", "popup.yes", "popup.no", " ");
         Assert.Equal("확인\n취소", popup.descriptionText!.Value);
         Game.Of<Texts>().Language = "en";
@@ -58,7 +58,7 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_drag_beside_a_popup_leaves_it_open()
     {
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open(null, null);
         _driver.Run(0.3f);
         _driver.Input.Feed(new() { Kind = InputKind.PointerDown, Pointer = 1, Place = new(60, 60), Time = Now });
@@ -73,27 +73,27 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_newer_reward_list_replaces_one_that_waits_or_is_read()
     {
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 0);
+        Hub.rewards.Show(ItemIDType.RedHeart, 0);
         Assert.False(ClaimUiGate.IsBusy);
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
-        Hub.OpenRewardPopup(ItemIDType.StarGem, 22);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
+        Hub.rewards.Show(ItemIDType.StarGem, 22);
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
         Assert.Equal((1, "icons/star"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
-        Hub.OpenRewardPopup([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
+        Hub.rewards.Show([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);
-        Assert.Equal(375, Hub.rewardPopup!.contentRoot!.Size.Y);
-        Assert.True(Hub.rewardPopup.IsOpen && !ClaimUiGate.IsBusy);
-        Hub.rewardPopup.SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
+        Assert.Equal(375, Popups.Get<RewardPopup>().contentRoot!.Size.Y);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen && !ClaimUiGate.IsBusy);
+        Popups.Get<RewardPopup>().SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
-        Assert.InRange(Hub.rewardPopup.confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
+        Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
 
         string[] Amounts()
         {
             var slots = new List<RewardSlot>();
-            Hub.rewardPopup!.Object.GetAllInChildren(slots);
+            Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
             return [.. slots.Select(slot => slot.amount.Value)];
         }
     }
@@ -101,27 +101,28 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void The_wheel_is_seen_while_anybody_holds_it_and_then_returns_to_its_place()
     {
-        SceneObject wheel = Hub.loadingPopup!.Object;
-        int place = wheel.Place;
-        int quick = Hub.ShowLoadingIfSlow(0.35f), slow = Hub.ShowLoadingIfSlow(0.35f);
+        SceneObject wheel = Hub.loading.loadingPopup.Object;
+        SceneObject layer = Hub.loading.Object;
+        int place = layer.Place;
+        int quick = Hub.loading.ShowIfSlow(0.35f), slow = Hub.loading.ShowIfSlow(0.35f);
         _driver.Run(0.2f);
-        Hub.HideLoading(quick);
+        Hub.loading.Hide(quick);
         _driver.Run(0.1f);
         Assert.False(wheel.IsActive);
-        Hub.ShowLoading();
-        Assert.True(wheel.IsActive && wheel.Place == Hub.Object.Children.Count - 1);
+        Hub.loading.Show();
+        Assert.True(wheel.IsActive && layer.Place == Hub.Object.Children.Count - 1);
         _driver.Run(0.2f);
-        Hub.HideLoading();
-        Hub.HideLoading();
+        Hub.loading.Hide();
+        Hub.loading.Hide();
         Assert.True(wheel.IsActive);
-        Hub.HideLoading(slow);
-        Hub.HideLoading(slow);
-        Assert.Equal((false, place), (wheel.IsActive, wheel.Place));
+        Hub.loading.Hide(slow);
+        Hub.loading.Hide(slow);
+        Assert.Equal((false, place), (wheel.IsActive, layer.Place));
 
-        Hub.RunLoadingTask(Co_Fail());
+        Hub.loading.ShowDuring(Co_Fail());
         Assert.True(wheel.IsActive);
         _driver.Run(0.2f);
-        Assert.Equal((false, place), (wheel.IsActive, wheel.Place));
+        Assert.Equal((false, place), (wheel.IsActive, layer.Place));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
 
@@ -136,13 +137,13 @@ public sealed class PopupScreenTests : IDisposable
     public void A_newer_message_replaces_the_one_that_is_read()
     {
         string told = "";
-        SystemMessageUI toast = Hub.systemMessageUI!; // The playground has one.
+        SystemMessageUI toast = Hub.systemMessageUI;
         Hub.ShowSystemMessage("popup.retry", 1, onComplete: () => told += "a");
         int first = toast.ShowGeneration;
         _driver.Run(0.2f);
         Assert.Equal("다시 시도", toast.messageText!.Value);
         Hub.ShowSystemMessage("Bag full", waitForClick: true, onComplete: () => told += "b");
-        Hub.SetSystemMessagePointerClickableAfter(_driver.Game.Clock.RealTime + 1);
+        toast.SetPointerClickableAfter(_driver.Game.Clock.RealTime + 1);
         Assert.False(toast.IsShowingGeneration(first));
         _driver.Run(0.5f);
         _driver.Click(toast);
@@ -160,7 +161,7 @@ public sealed class PopupScreenTests : IDisposable
         Hub.ShowSystemMessage("popup.back_to_title", 1);
         Hub.ShowSystemMessageType2("popup.back_to_title", 1);
         _driver.Run(0.3f);
-        Area[] seen = [.. new[] { Hub.systemMessageUI!, Hub.systemMessageUIType2! }.Select(toast => toast.Object.Get<Box>()!.AreaOnCanvas)]; // The playground has both.
+        Area[] seen = [.. new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.Select(toast => toast.Object.Get<Box>()!.AreaOnCanvas)];
         Assert.All(seen, area => Assert.True(area.Size.Y > 100));
         Assert.True(seen[0].Least.Y > seen[1].Most.Y);
     }
@@ -169,13 +170,13 @@ public sealed class PopupScreenTests : IDisposable
     public void Banners_of_a_dungeon_follow_each_other_until_the_room_is_left()
     {
         EventManager events = EventManager.Instance!; // The playground has one.
-        SceneObject boost = Hub.boostInfoPopup!.Object, power = Hub.overPowerInfoPopup!.Object;
-        Hub.ShowDungeonEntryInfoMessages(true, true);
+        SceneObject boost = Hub.banners.boostInfoPopup.Object, power = Hub.banners.overPowerInfoPopup.Object;
+        Hub.banners.ShowDungeonEntry(true, true);
         _driver.Run(3.4f);
         Assert.Equal((true, false), (boost.IsActive, power.IsActive));
         _driver.Run(0.5f);
         Assert.Equal((false, true), (boost.IsActive, power.IsActive));
-        Hub.ShowDungeonEntryInfoMessages(true, true);
+        Hub.banners.ShowDungeonEntry(true, true);
         events.OnRoomExit?.Invoke(null!); // Nobody looks at the room.
         _driver.Run(4);
         Assert.Equal((false, false), (boost.IsActive, power.IsActive));
@@ -184,16 +185,16 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void A_new_blessing_is_told_in_front_of_the_open_popup()
     {
-        SceneObject banner = Hub.blessingUnlockBanner!.Object, home = banner.Parent!;
+        SceneObject banner = Hub.banners.blessingUnlockBanner.Object, home = banner.Parent!;
         int place = banner.Place;
-        PopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        PopupUI popup = Popups.Get<GiveUpPopup>();
         popup.Open();
         _driver.Run(0.3f);
         Hub.ShowBlessingUnlockedBanner(null, "UI_OwnedQuantity", 1, 3);
-        Assert.Equal("보유 3", Hub.blessingUnlockBanner.unlockInfoText!.Value);
+        Assert.Equal("보유 3", Hub.banners.blessingUnlockBanner.unlockInfoText!.Value);
         Assert.True(banner.Parent == popup.Object.Parent && banner.Place > popup.Object.Place);
         _driver.Run(0.5f);
-        Hub.ShowBlessingUnlockedBannerRawText(null, "Nova", 1);
+        Hub.banners.blessingUnlockBanner.ShowRawText(null, "Nova", 1);
         _driver.Run(1.3f);
         Assert.Equal((home, place, false), (banner.Parent, banner.Place, banner.IsActive));
     }
@@ -221,22 +222,22 @@ public sealed class PopupScreenTests : IDisposable
 
         // Without the canvas in front of the covers the hub has prompts of its own.
         _driver.Game.Remove<INetworkPrompts>(_driver.Find<TransitionCanvasManager>());
-        Hub.ShowLoadingReconnect("");
-        Hub.ShowLoading();
+        Hub.connection.ShowReconnect("");
+        Hub.loading.Show();
         _driver.Step();
-        _driver.Click(Hub.networkReconnectPopup!.reconnectButton!);
-        Assert.True(Hub.IsReconnectClicked);
+        _driver.Click(Hub.loading.networkReconnectPopup.reconnectButton!);
+        Assert.True(Hub.connection.IsReconnectClicked);
         Hub.ShowInternetDisconnectAndRestart("lost");
         _driver.Run(0.3f);
-        Assert.True(Hub.internetDisconnectPopup!.IsOpen && !Hub.IsReconnectClicked && !Hub.loadingPopup!.Object.IsActive);
+        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen && !Hub.connection.IsReconnectClicked && !Hub.loading.loadingPopup.Object.IsActive);
         _driver.Press(Key.Escape);
-        Assert.True(Hub.internetDisconnectPopup.IsOpen);
+        Assert.True(Popups.Get<InternetDisconnectPopupUI>().IsOpen);
     }
 
     [Fact]
     public void A_tab_tells_which_page_is_seen()
     {
-        PlaygroundList list = _driver.Find<PlaygroundList>(alsoInactive: true);
+        PlaygroundList list = Popups.Get<PlaygroundList>();
         list.Open();
         _driver.Run(0.3f);
         _driver.Click(list.tabs.All[(int)Face.Empty]);
@@ -247,19 +248,19 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Another_scene_in_the_middle_of_everything_leaves_nothing_stuck()
     {
-        Hub.GetGiveUpPopup()!.Open(null, null);
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
-        Hub.ShowLoadingIfSlow(0.2f);
-        Hub.RunLoadingTask(Wait());
+        Popups.Get<GiveUpPopup>().Open(null, null);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
+        Hub.loading.ShowIfSlow(0.2f);
+        Hub.loading.ShowDuring(Wait());
         Hub.ShowSystemMessage("Bag full", 1);
         PopupCanvasManager old = Hub;
         _driver.Game.Scenes.Load("playground");
         _driver.Run(1);
         Assert.NotSame(old, Hub);
-        Assert.False(old.IsAlive || PlayWaits || Hub.loadingPopup!.Object.IsActive || _driver.Game.Clock.Scale == 0);
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        Assert.False(old.IsAlive || PlayWaits || Hub.loading.loadingPopup.Object.IsActive || _driver.Game.Clock.Scale == 0);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
-        Assert.True(Hub.rewardPopup!.IsOpen && PlayWaits);
+        Assert.True(Popups.Get<RewardPopup>().IsOpen && PlayWaits);
 
         static IEnumerator Wait() { while (true) yield return null; }
     }
@@ -267,20 +268,20 @@ public sealed class PopupScreenTests : IDisposable
     [Fact]
     public void Opening_everything_fifty_times_leaves_nothing_behind()
     {
-        var popups = new List<PopupUI>();
-        Hub.Object.GetAllInChildren(popups, alsoInactive: true);
-        Assert.True(popups.Count >= 4);
+        PopupUI[] popups = [.. typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract).Select(Get)];
         Round();
         int objects = Count(_driver.Game.Tree.Root), listeners = Listeners();
         for (int i = 0; i < 50; i++) Round();
         Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
         Assert.False(PlayWaits);
 
+        static PopupUI Get(Type type) => (PopupUI)typeof(Popups).GetMethod(nameof(Popups.Get))!.MakeGenericMethod(type).Invoke(null, null)!;
+
         void Round()
         {
             foreach (PopupUI popup in popups) popup.Open();
             _driver.Run(0.3f);
-            for (int left = popups.Count; left > 0; left--)
+            for (int left = popups.Length; left > 0; left--)
             {
                 Stack.CurrentOpenPopup!.Close(); // As many as were opened.
                 _driver.Run(0.25f);
@@ -302,7 +303,7 @@ public sealed class PopupScreenTests : IDisposable
     public void No_text_runs_out_of_its_room(string language)
     {
         Game.Of<Texts>().Language = language;
-        Hub.rewardPopup!.SetupReward(ItemIDType.RedHeart, int.MaxValue); // The playground has one.
+        Popups.Get<RewardPopup>().SetupReward(ItemIDType.RedHeart, int.MaxValue);
         var texts = new List<Text>();
         foreach (SceneObject root in _driver.Game.Tree.Root.Children) root.GetAllInChildren(texts, alsoInactive: true);
         foreach (Text text in texts)

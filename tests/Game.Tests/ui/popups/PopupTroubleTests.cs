@@ -8,7 +8,7 @@ public sealed class PopupTroubleTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
 
     PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
-    SceneObject Wheel => Hub.loadingPopup!.Object; // The playground has one.
+    SceneObject Wheel => Hub.loading.loadingPopup.Object;
     bool PlayWaits => _driver.Find<GameManager>().InGamePlayPauseCheck();
 
     public void Dispose() => _driver.Dispose();
@@ -17,7 +17,7 @@ public sealed class PopupTroubleTests : IDisposable
     public void An_answer_that_fails_leaves_the_question_ready_for_the_next_one()
     {
         string told = "";
-        ConfirmPopupUI popup = Hub.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = Popups.Get<GiveUpPopup>();
         Ask(() => throw new InvalidOperationException("the save is gone"));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
@@ -38,15 +38,15 @@ public sealed class PopupTroubleTests : IDisposable
     [Fact]
     public void Rewards_that_can_not_be_shown_leave_room_for_the_next_ones()
     {
-        RewardPopup popup = Hub.rewardPopup!; // The playground has one.
+        RewardPopup popup = Popups.Get<RewardPopup>();
         popup.FindPicture = _ => throw new InvalidOperationException("no catalog");
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 1);
+        Hub.rewards.Show(ItemIDType.RedHeart, 1);
         _driver.Run(0.5f);
         Assert.False(popup.IsOpen || PlayWaits);
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
         popup.FindPicture = _ => null;
-        Hub.OpenRewardPopup(ItemIDType.RedHeart, 2);
+        Hub.rewards.Show(ItemIDType.RedHeart, 2);
         _driver.Run(0.5f);
         Assert.True(popup.IsOpen && PlayWaits);
     }
@@ -54,10 +54,10 @@ public sealed class PopupTroubleTests : IDisposable
     [Fact]
     public void The_wheel_turns_until_the_last_task_has_ended()
     {
-        Hub.RunLoadingTask(Co_Take(1));
-        Hub.RunLoadingTask(Co_Take(0.1f));
-        int handle = Hub.ShowLoadingIfSlow(0);
-        Hub.HideLoading(handle);
+        Hub.loading.ShowDuring(Co_Take(1));
+        Hub.loading.ShowDuring(Co_Take(0.1f));
+        int handle = Hub.loading.ShowIfSlow(0);
+        Hub.loading.Hide(handle);
         _driver.Run(0.9f);
         Assert.True(Wheel.IsActive);
         _driver.Run(0.2f);

@@ -26,6 +26,21 @@ public sealed class UIManagerTests : IDisposable
         Assert.False(PlayWaits);
     }
 
+    [Fact]
+    public void An_answered_question_hears_that_it_closes_before_its_answer_is_told()
+    {
+        SceneObject thing = SceneObject.Detached("Question");
+        thing.Add(new Box());
+        Button yes = thing.Add(new Button());
+        Question question = thing.Add(new Question { confirmButton = yes, Told = _table.Told });
+        thing.IsOn = false;
+        thing.SetParent(_table.Canvas);
+        question.Open(() => _table.Told.Add("yes"), null);
+        _table.Run(0.3f);
+        yes.Press();
+        Assert.Equal(["OnClose", "yes"], _table.Told);
+    }
+
     [Theory]
     [InlineData(1, 0.9f, 1.02f)]
     [InlineData(0.1f, 0.2f, 0.27f)]
@@ -195,5 +210,12 @@ public sealed class UIManagerTests : IDisposable
         Stack.CloseAllPopups();
         _table.Run(2);
         Assert.False(PlayWaits || popups.Any(popup => popup.Object.IsActive));
+    }
+
+    sealed class Question : ConfirmPopupUI
+    {
+        public required List<string> Told { get; init; }
+
+        protected override void OnClose() => Told.Add("OnClose");
     }
 }

@@ -195,7 +195,7 @@ public sealed class CoverTests : IDisposable
                 case 16: Covers.ShowResultWithTransition(true, null, null); break;
                 case 17: Covers.HideResultWithTransition(); break;
                 case 18: Covers.HideResultUnderCircle(() => Covers.CoverForCampReturn(() => Covers.Uncover(TransitionType.Scroll)), true); break;
-                case < 25: PopupCanvasManager.Instance?.GetGiveUpPopup()?.Open(null, null); break;
+                case < 25: Popups.Get<GiveUpPopup>().Open(null, null); break;
                 case < 30: UIManager.Instance?.CloseCurrentPopup(); break;
             }
             _driver.Step();

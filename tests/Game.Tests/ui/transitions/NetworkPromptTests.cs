@@ -14,14 +14,14 @@ public sealed class NetworkPromptTests : IDisposable
     {
         PopupCanvasManager hub = _driver.Find<PopupCanvasManager>();
         Covers.EnsureFadeCover();
-        hub.ShowLoadingReconnect("");
-        hub.ShowLoadingReconnect("save");
+        hub.connection.ShowReconnect("");
+        hub.connection.ShowReconnect("save");
         _driver.Step();
-        Assert.False(hub.IsReconnectClicked);
+        Assert.False(hub.connection.IsReconnectClicked);
         _driver.Click(Covers.networkReconnectRetryButton!); // The canvas has one.
-        Assert.True(hub.IsReconnectClicked);
-        hub.ResetLoadingReconnect();
-        Assert.False(hub.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
+        Assert.True(hub.connection.IsReconnectClicked);
+        hub.connection.ResetReconnect();
+        Assert.False(hub.connection.IsReconnectClicked || Covers.networkReconnectRetryButton!.Object.IsActive);
 
         int pressed = 0;
         Assert.True(Covers.TryShowNetworkDisconnect("test", "Away", null, () => { pressed++; }));

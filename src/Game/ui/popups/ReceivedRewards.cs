@@ -3,30 +3,26 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>Shows what was received as soon as no other popup is on its way. A newer list replaces one that still waits.</summary>
-public partial class PopupCanvasManager
+public sealed class ReceivedRewards : Component
 {
     const float LongestTransitionSeconds = 3, LongestCloseSeconds = 2;
 
-    public RewardPopup? rewardPopup;
+    Routine? _opening;
 
-    Routine? _openRewardPopupRoutine;
-
-    public RewardPopup? GetRewardPopup() => rewardPopup;
-
-    public void OpenRewardPopup(ItemIDType itemType, int amount)
+    public void Show(ItemIDType itemType, int amount)
     {
-        if (amount > 0) OpenRewardPopup([new(itemType, amount)]);
+        if (amount > 0) Show([new(itemType, amount)]);
     }
 
-    public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
+    public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
     {
-        if (rewards is not { Count: > 0 } || rewardPopup is null) return;
+        if (rewards is not { Count: > 0 }) return;
         ClaimUiGate.NotifyRewardPopupShown();
-        _openRewardPopupRoutine?.Stop();
-        _openRewardPopupRoutine = Run(Co_OpenRewardPopup(rewardPopup, rewards));
+        _opening?.Stop();
+        _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards));
     }
 
-    IEnumerator Co_OpenRewardPopup(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         yield return null;
@@ -41,8 +37,7 @@ public partial class PopupCanvasManager
         Sfx.Play(SfxId.UI_RewardPopupOpen);
         yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         if (!popup.IsAlive) yield break;
-        if (UIManager.Instance is { } stack) stack.OpenPopup(popup);
-        else popup.Object.IsOn = true;
+        popup.Open();
     }
 
     IEnumerator Co_While(Func<bool> condition, float mostSeconds)

@@ -1,0 +1,64 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Backend;
+
+/// <summary>What the player reads when the server doesn't answer, or the connection is gone.</summary>
+public sealed class ConnectionNotices : Component
+{
+    const string BootScene = "0.Boot";
+
+    public required LoadingWheel loading;
+
+    // Each notice ends this game, so it comes once.
+    bool _internetDisconnectHandled, _startupGateRestartHandled;
+
+    public bool IsReconnectClicked => Prompts is { IsLoadingReconnectClicked: true } || loading.networkReconnectPopup.WasReconnectClicked;
+
+    static INetworkPrompts? Prompts => Game.Find<INetworkPrompts>();
+
+    public void ShowReconnect(string caller)
+    {
+        if (Prompts?.TryShowLoadingReconnect(caller) != true) loading.networkReconnectPopup.ShowReconnect(caller);
+    }
+
+    public void ResetReconnect()
+    {
+        loading.networkReconnectPopup.ResetToLoading();
+        Prompts?.HideLoadingReconnect();
+    }
+
+    public void ShowDisconnectAndRestart(string? reason)
+    {
+        if (_internetDisconnectHandled) return;
+        _internetDisconnectHandled = true;
+        string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
+        StartupRetryTelemetry.InternetDisconnectRestart(told, told, $"{NetConnectivity.Reach}", retryElapsedMs: -1);
+        Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
+        loading.HideForAll();
+        ResetReconnect();
+        string named = string.IsNullOrEmpty(reason) ? "internet_disconnect" : reason;
+        if (Prompts?.TryShowNetworkDisconnect(named, () => RestartToTitle(named)) == true) return;
+        Popups.Get<InternetDisconnectPopupUI>().ShowDisconnect(named);
+    }
+
+    public void ShowStartupGateRestart(string? reason, string? message, string? buttonText, Action? onConfirm)
+    {
+        if (_startupGateRestartHandled) return;
+        _startupGateRestartHandled = true;
+        Log.Warning($"[connection] Startup gate restart required. reason={reason}");
+        loading.HideForAll();
+        ResetReconnect();
+        if (Prompts?.TryShowNetworkDisconnect(string.IsNullOrEmpty(reason) ? "startup_gate_runtime" : reason, message, buttonText, onConfirm) == true) return;
+        Log.Warning("[connection] Startup gate restart overlay missing. Executing restart action immediately.");
+        onConfirm?.Invoke();
+    }
+
+    /// <summary>The player stays signed in.</summary>
+    internal static void RestartToTitle(string reason)
+    {
+        Log.Warning($"[connection] back to the title: {reason}");
+        Scenes scenes = Game.Current.Scenes;
+        if (scenes.Has(BootScene)) scenes.Load(BootScene);
+        else Log.Error($"[connection] there is no scene \"{BootScene}\" to begin again with");
+    }
+}

@@ -1,0 +1,2 @@
+/// <summary>Asks before something is given up.</summary>
+public sealed class GiveUpPopup : ConfirmPopupUI;

@@ -1,0 +1,124 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// The wheel in front of all popups. It is seen while anybody holds it: by a count, or by a handle that shows it only when the
+/// wait is long.
+/// </summary>
+public sealed class LoadingWheel : Component
+{
+    const float ShortestTaskSeconds = 0.5f;
+
+    public required Box loadingPopup;
+    public required NetworkReconnectPopup networkReconnectPopup;
+
+    readonly Dictionary<int, Routine> _waiting = [];
+    readonly HashSet<int> _held = [];
+    int _nextHandle = 1, _count, _tasks;
+    int? _home;
+
+    bool IsHeld => _count > 0 || _held.Count > 0;
+
+    public void Show()
+    {
+        _count++;
+        Refresh();
+    }
+
+    public void Hide()
+    {
+        _count = Math.Max(0, _count - 1);
+        Refresh();
+    }
+
+    /// <summary>Gives a handle for <see cref="Hide(int)"/>.</summary>
+    public int ShowIfSlow(float delaySeconds)
+    {
+        int handle = _nextHandle++;
+        if (delaySeconds > 0) _waiting[handle] = Run(Co_ShowLater(handle, delaySeconds));
+        else
+        {
+            _held.Add(handle);
+            Refresh();
+        }
+        return handle;
+    }
+
+    public void Hide(int handle)
+    {
+        bool wasWaiting = _waiting.Remove(handle, out Routine? timer);
+        timer?.Stop();
+        if (_held.Remove(handle) || wasWaiting) Refresh();
+    }
+
+    /// <summary>Shown until the task has ended, and long enough to be seen as a wheel.</summary>
+    public Routine ShowDuring(IEnumerator task) => Run(Co_ShowDuring(task));
+
+    /// <summary>Whoever still holds it is forgotten.</summary>
+    public void HideForAll()
+    {
+        foreach (Routine timer in _waiting.Values) timer.Stop();
+        _waiting.Clear();
+        _held.Clear();
+        _count = 0;
+        networkReconnectPopup.ResetToLoading();
+        Sink();
+    }
+
+    protected override void Created()
+    {
+        // It turns while play waits.
+        loadingPopup.Object.UsesRealTime = true;
+    }
+
+    IEnumerator Co_ShowLater(int handle, float delaySeconds)
+    {
+        yield return Wait.RealSeconds(delaySeconds);
+        _waiting.Remove(handle);
+        _held.Add(handle);
+        Refresh();
+    }
+
+    IEnumerator Co_ShowDuring(IEnumerator task)
+    {
+        _tasks++;
+        Lift();
+        double start = Clock.RealTime;
+        try
+        {
+            yield return task;
+            while (!Clock.IsRealOver(start + ShortestTaskSeconds)) yield return null;
+        }
+        finally
+        {
+            // A quicker task beside it must not take the wheel away.
+            if (--_tasks == 0) Sink();
+        }
+    }
+
+    void Refresh()
+    {
+        if (IsHeld || _tasks > 0) Lift();
+        else
+        {
+            networkReconnectPopup.ResetToLoading();
+            Sink();
+        }
+    }
+
+    void Lift()
+    {
+        _home ??= Object.Place;
+        Object.Place = int.MaxValue;
+        loadingPopup.Object.IsOn = true;
+    }
+
+    void Sink()
+    {
+        if (!loadingPopup.IsAlive) return;
+        loadingPopup.Object.IsOn = false;
+        if (_home is not { } home || IsHeld) return;
+        _home = null;
+        Object.Place = home;
+    }
+}
