@@ -44,7 +44,9 @@ public sealed class GameSceneTests
         (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
         manager.SetRoomPhase(GameManager.RoomPhase.Active);
         ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("skeleton"), Vector2.Zero);
-        driver.Find<PlaygroundList>(alsoInactive: true).Open();
+        SceneObject popup = new("Popup", driver.Find<PopupCanvasManager>().Object) { IsOn = false };
+        popup.Add(new Box());
+        popup.Add(new PopupUI()).Open();
         driver.Run(0.5f);
         Assert.True(manager.onPopupOpen && manager.ActivePlayer is not null && driver.Game.Pool.Outstanding > 0);
 
