@@ -123,17 +123,12 @@ public sealed class GameDriver : IDisposable
         return thing;
     }
 
-    /// <summary>The screen of that kind, as soon as it can be used. One that the scene lacks is made from its own template.</summary>
+    /// <summary>The screen of that kind. One that the scene lacks is made from its own template.</summary>
     public T Open<T>() where T : Component
     {
         T screen = Game.Scenes.Find<T>(alsoInactive: true)
             ?? Content.All<Template>().First(template => !template.Name.StartsWith("scene-", StringComparison.Ordinal) && template.Get<T>() is not null).Copy().GetInChildren<T>(alsoInactive: true)!; // Asked just before.
-        if (screen is PopupUI popup)
-        {
-            popup.Open();
-            StepUntil(() => popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 2);
-        }
-        else screen.Object.IsOn = true;
+        screen.Object.IsOn = true;
         Step();
         return screen;
     }

@@ -27,7 +27,9 @@ public sealed class PlaygroundTests
     public void Escape_closes_and_opens_nothing_behind_a_lost_connection()
     {
         using var driver = GameDriver.Start("playground");
-        PlaygroundPopups popups = driver.Open<PlaygroundPopups>();
+        driver.Click(driver.Find<PlaygroundScreen>().popups);
+        driver.Run(1);
+        PlaygroundPopups popups = driver.Find<PlaygroundPopups>();
         driver.Click(popups.offline);
         driver.Press(Key.Escape);
         driver.Run(1);
