@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class PopupScreenTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
 
     PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
     UIManager Stack => _driver.Find<UIManager>();
