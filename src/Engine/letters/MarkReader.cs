@@ -14,29 +14,30 @@ sealed class MarkReader(Letters letters)
     /// <summary>How the next letter is written.</summary>
     record struct Hand(Font Font, float Size, Color Color, Color Outline, bool IsBold);
 
-    public void Read(string text, TextLook look, List<TextLetter> into)
+    /// <param name="isPlain">Marks are shown as well, since a player wrote them.</param>
+    public void Read(string text, TextLook look, bool isPlain, List<TextLetter> into)
     {
         _open.Clear();
         into.Clear();
         var hand = new Hand(letters.Find(look.font), look.size, look.color, look.outlineColor, false);
         for (int i = 0; i < text.Length;)
         {
-            if (text[i] == '<' && text.IndexOf('>', i) is var end and > 0 && Mark(text.AsSpan(i + 1, end - i - 1), look, ref hand, into))
+            if (!isPlain && text[i] == '<' && text.IndexOf('>', i) is var end and > 0 && Mark(text.AsSpan(i + 1, end - i - 1), look, i, ref hand, into))
             {
                 i = end + 1;
                 continue;
             }
             // Half a surrogate pair, such as a name that was cut, must not end the game.
             if (Rune.DecodeFromUtf16(text.AsSpan(i), out Rune rune, out int length) != System.Buffers.OperationStatus.Done) rune = Rune.ReplacementChar;
+            if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F)) Add(rune.Value, i, hand, into);
             i += length;
-            if (rune.Value is not ('\r' or 0xFEFF or >= 0xFE00 and <= 0xFE0F)) Add(rune.Value, hand, into);
         }
     }
 
-    static void Add(int rune, in Hand hand, List<TextLetter> into) =>
-        into.Add(new TextLetter(rune, rune == '\n' ? default : hand.Font.Find(rune), hand.Size, hand.Color.Packed, hand.Outline.Packed, hand.IsBold, null));
+    static void Add(int rune, int at, in Hand hand, List<TextLetter> into) =>
+        into.Add(new TextLetter(at, rune, rune == '\n' ? default : hand.Font.Find(rune), hand.Size, hand.Color.Packed, hand.Outline.Packed, hand.IsBold, null));
 
-    bool Mark(ReadOnlySpan<char> mark, TextLook look, ref Hand hand, List<TextLetter> into)
+    bool Mark(ReadOnlySpan<char> mark, TextLook look, int at, ref Hand hand, List<TextLetter> into)
     {
         if (mark.Length > 0 && mark[0] == '/') return Close(mark[1..], ref hand);
         int equals = mark.IndexOf('=');
@@ -48,7 +49,7 @@ sealed class MarkReader(Letters letters)
         switch (name)
         {
             case "br" when equals < 0:
-                Add('\n', hand, into);
+                Add('\n', at, hand, into);
                 return true;
             case "b" when equals < 0:
                 hand.IsBold = true;
@@ -63,7 +64,7 @@ sealed class MarkReader(Letters letters)
                 hand = new(style.font is null ? hand.Font : letters.Find(style.font), hand.Size * style.scale, style.color ?? hand.Color, style.outlineColor ?? hand.Outline, hand.IsBold || style.bold);
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
-                into.Add(new TextLetter(0xFFFC, new Glyph(null!, 0, icon.RightX / icon.DownY), hand.Size, 0, 0, false, icon)); // An icon is drawn without a font.
+                into.Add(new TextLetter(at, 0xFFFC, new Glyph(null!, 0, icon.RightX / icon.DownY), hand.Size, 0, 0, false, icon)); // An icon is drawn without a font.
                 return true;
             default:
                 return false;
@@ -91,7 +92,8 @@ sealed class MarkReader(Letters letters)
     }
 }
 
-readonly record struct TextLetter(int Rune, Glyph Glyph, float Size, uint Color, uint Outline, bool IsBold, SpriteRecord? Icon)
+/// <param name="At">Where it stands in the written text.</param>
+readonly record struct TextLetter(int At, int Rune, Glyph Glyph, float Size, uint Color, uint Outline, bool IsBold, SpriteRecord? Icon)
 {
     public float Width => Glyph.Advance * Size;
 }

@@ -19,7 +19,7 @@ public sealed class TextBlock(Letters letters)
     TextLook _look = _plain;
     Vector2 _room = new(float.PositiveInfinity);
     int _edition = -1;
-    bool _isRead, _isPlaced, _isDrawn;
+    bool _isPlain, _isRead, _isPlaced, _isDrawn;
     float _scale = 1;
     Vector2 _size;
     (float Width, Vector2 Size)? _preferred;
@@ -36,6 +36,18 @@ public sealed class TextBlock(Letters letters)
         {
             if (_text == value) return;
             _text = value;
+            _isRead = false;
+        }
+    }
+
+    /// <summary>Marks in it are no marks.</summary>
+    public bool IsPlain
+    {
+        get => _isPlain;
+        set
+        {
+            if (_isPlain == value) return;
+            _isPlain = value;
             _isRead = false;
         }
     }
@@ -138,6 +150,15 @@ public sealed class TextBlock(Letters letters)
         return size;
     }
 
+    /// <summary>How wide the text is up to that place in it, blanks included, as long as it stands in one line.</summary>
+    public float WidthUpTo(int place)
+    {
+        Place();
+        float width = 0;
+        for (int i = 0; i < _letters.Count && _letters[i].At < place; i++) width += _letters[i].Width * _scale;
+        return width;
+    }
+
     /// <param name="place">From the room, with its upper left corner at 0 and y downwards, to the drawing list.</param>
     /// <param name="shown">A typewriter shows the first letters only.</param>
     public void Draw(SpriteList into, in Matrix3x2 place, Color tint, int shown = int.MaxValue, LetterMotion? motion = null)
@@ -170,7 +191,7 @@ public sealed class TextBlock(Letters letters)
     void Read()
     {
         if (_isRead && _edition == letters.Edition) return;
-        _reader.Read(_text, _look, _letters);
+        _reader.Read(_text, _look, _isPlain, _letters);
         (_isRead, _edition, _isPlaced, _preferred) = (true, letters.Edition, false, null);
     }
 

@@ -118,7 +118,7 @@ public abstract class Component : ILiving
         catch (Exception problem) { Report(nameof(LateUpdate), problem); }
     }
 
-    internal void MakeDisabled()
+    internal virtual void MakeDisabled()
     {
         if (!IsEnabled) return;
         IsEnabled = false;

@@ -5,9 +5,6 @@ namespace Engine;
 /// <summary>All canvases of a game: places their boxes for each picture and brings presses to the right element.</summary>
 public sealed partial class Screens(Game game)
 {
-    /// <summary>Canvas units that a press may wander before it is a drag.</summary>
-    const float DragDistance = 24;
-
     internal static Area Room => new(Vector2.Zero, new(CanvasFit.Width, CanvasFit.Height));
 
     readonly List<Canvas> _canvases = [];
@@ -46,65 +43,45 @@ public sealed partial class Screens(Game game)
 
     public void Down(int number, Vector2 point)
     {
-        if (!_pointers.TryGetValue(number, out Pointer? pointer)) _pointers[number] = pointer = new Pointer(number);
-        // Its release went to another window, so nothing was clicked.
-        if (pointer.IsDown) Cancel(pointer);
-        (pointer.Position, pointer.PressedAt, pointer.Moved, pointer.PressedTime) = (point, point, Vector2.Zero, game.Clock.RealTime);
-        (pointer.IsDown, pointer.IsDragging, pointer.HoldTold) = (true, false, false);
-        SceneObject? under = Under(point);
-        pointer.Pressed = Handler(under, element => element.TakesPresses);
-        pointer.Dragged = Handler(under, element => element.TakesDrags);
-        Select(pointer.Pressed);
-        pointer.Pressed?.MakePointerDown(pointer);
+        if (!_pointers.TryGetValue(number, out Pointer? pointer)) _pointers[number] = pointer = new Pointer(this, number);
+        pointer.Down(point, Under(point), game.Clock.RealTime);
     }
 
     public void Move(int number, Vector2 point)
     {
-        if (!_pointers.TryGetValue(number, out Pointer? pointer) || !pointer.IsDown) return;
-        pointer.Moved = point - pointer.Position;
-        pointer.Position = point;
-        if (pointer.Dragged is not { IsActive: true } dragged) return;
-        if (!pointer.IsDragging && Vector2.Distance(point, pointer.PressedAt) >= DragDistance)
-        {
-            pointer.IsDragging = true;
-            if (pointer.Pressed != dragged) Release(pointer);
-            dragged.MakeDragBegan(pointer);
-        }
-        if (pointer.IsDragging) dragged.MakeDrag(pointer);
+        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Move(point);
     }
 
     public void Up(int number, Vector2 point)
     {
-        if (!_pointers.TryGetValue(number, out Pointer? pointer) || !pointer.IsDown) return;
-        Move(number, point);
-        pointer.IsDown = false;
-        if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
-        Touchable? pressed = pointer.Pressed;
-        bool clicks = !pointer.HoldTold && !pointer.IsDragging && pressed is { CanBePressed: true } && Handler(Under(point), element => element.TakesPresses) == pressed;
-        Release(pointer);
-        if (clicks) pressed?.MakeClick(pointer);
+        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Up(point);
     }
 
     /// <summary>The system took the pointer away, so its press counts for nothing.</summary>
     public void Lose(int number)
     {
-        if (_pointers.TryGetValue(number, out Pointer? pointer) && pointer.IsDown) Cancel(pointer);
+        if (_pointers.TryGetValue(number, out Pointer? pointer)) pointer.Lose();
     }
 
-    /// <summary>The wheel moves the nearest list under the mouse.</summary>
-    public void Scroll(Vector2 point, Vector2 notches) =>
-        (Handler(Under(point), static element => element is ScrollView) as ScrollView)?.Wheel(notches);
+    /// <summary>The wheel is for the nearest element under the mouse that can use it.</summary>
+    public void Scroll(Vector2 point, Vector2 notches) => Touchable.Scrolled(Under(point), notches);
 
-    /// <summary>Fires long presses.</summary>
-    internal void Step()
+    /// <summary>Whether a pointer presses or drags an element there or below.</summary>
+    public bool IsHeld(SceneObject thing)
     {
         foreach (Pointer pointer in _pointers.Values)
-            if (pointer is { IsDown: true, HoldTold: false, IsDragging: false, Pressed: { CanBePressed: true, HoldSeconds: > 0 } pressed }
-                && game.Clock.IsRealOver(pointer.PressedTime + pressed.HoldSeconds) && pressed.Object.Get<Box>()?.Contains(pointer.Position) != false)
-            {
-                pointer.HoldTold = true;
-                pressed.MakeHold(pointer);
-            }
+            if (pointer.Holds(thing)) return true;
+        return false;
+    }
+
+    internal void LetGo(Touchable element)
+    {
+        foreach (Pointer pointer in _pointers.Values) pointer.LetGo(element);
+    }
+
+    internal void Step()
+    {
+        foreach (Pointer pointer in _pointers.Values) pointer.Step(game.Clock);
     }
 
     internal void Add(Canvas canvas)
@@ -157,26 +134,4 @@ public sealed partial class Screens(Game game)
     }
 
     static bool Catches(SceneObject at) => at.Get<ICatching>() is { CatchesPresses: true } || at.Get<Touchable>() is { IsActive: true };
-
-    static Touchable? Handler(SceneObject? at, Predicate<Touchable> takes)
-    {
-        for (; at is not null; at = at.Parent)
-            foreach (Component component in at.Components)
-                if (component is Touchable { IsActive: true } element && takes(element)) return element.CanBePressed ? element : null;
-        return null;
-    }
-
-    static void Cancel(Pointer pointer)
-    {
-        pointer.IsDown = false;
-        if (pointer.IsDragging && pointer.Dragged is { IsActive: true } dragged) dragged.MakeDragEnded(pointer);
-        Release(pointer);
-    }
-
-    static void Release(Pointer pointer)
-    {
-        Touchable? pressed = pointer.Pressed;
-        pointer.Pressed = null;
-        if (pressed is { IsAlive: true, IsHeldDown: true }) pressed.MakePointerUp(pointer);
-    }
 }

@@ -59,8 +59,7 @@ public static class GameStart
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);
-        // One screen alone, as whoever draws it wants to see it.
-        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => alone.Make().Object);
+        if (!game.Scenes.Has(scene) && parts.Content.Find<Template>(scene) is { } alone) game.Scenes.Define(scene, () => MakeAlone(alone));
         game.Scenes.Load(scene);
 
         parts.Input.IsCovered = game.Screens.Covers;
@@ -70,6 +69,19 @@ public static class GameStart
         parts.Input.PointerLost += game.Screens.Lose;
         parts.Input.Scrolled += game.Screens.Scroll;
         return game;
+    }
+
+    /// <summary>One screen as whoever draws it wants to see it: popups lie on a canvas and are opened.</summary>
+    static SceneObject MakeAlone(Template template)
+    {
+        SceneObject screen = template.Make().Object;
+        if (screen.Get<Box>() is null || screen.Get<Canvas>() is not null) return screen;
+        SceneObject canvas = SceneObject.Detached(template.Name);
+        canvas.Add(new Box { fill = new(0, 0, 0, 0) });
+        canvas.Add(new Canvas());
+        screen.SetParent(canvas);
+        if (screen.Get<PopupUI>() is { } popup) screen.Game.Scenes.Loaded += _ => popup.Open();
+        return canvas;
     }
 
     /// <summary>Makes all templates, so that few copies have to wait for theirs. Those that are seen first come first.</summary>

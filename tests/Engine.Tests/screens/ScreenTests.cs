@@ -110,7 +110,7 @@ public sealed class ScreenTests : IDisposable
         Assert.False(row.IsHeldDown);
         _game.Screens.Up(0, new(540, 1250));
         Assert.Single(_calls);
-        Assert.Equal(150, content.Shift.Y);
+        Assert.Equal(126, content.Shift.Y);
         for (int i = 0; i < 600; i++) _game.Step();
         Assert.InRange(scroll.Part.Y, 0.25f, 1);
     }
@@ -243,7 +243,7 @@ public sealed class ScreenTests : IDisposable
         var input = new Input();
         _game.Add(input);
         SceneObject line = Make("line", new Box { size = new(400, 100) }).Object;
-        TextField field = line.Add(new TextField { text = line.Add<Text>(), mostLetters = 3 });
+        TextField field = line.Add(new TextField { line = line.Add<Text>(), mostLetters = 3 });
         field.Finished += _calls.Add;
         Button send = MakeButton("send", "top");
         send.Clicked += () => _calls.Add("sent " + field.Written);
@@ -260,10 +260,10 @@ public sealed class ScreenTests : IDisposable
 
         // Only one is written in, also when code goes from one to the next.
         field.Begin();
-        Assert.Equal("민수|", field.text.Value);
+        Assert.True(field.IsBeingWritten);
         SceneObject below = Make("below", new Box()).Object;
-        below.Add(new TextField { text = below.Add<Text>() }).Begin();
-        Assert.Equal(("민수", "민수"), (field.text.Value, _calls[^1]));
+        below.Add(new TextField { line = below.Add<Text>() }).Begin();
+        Assert.Equal(("민수", "민수"), (field.line.Value, _calls[^1]));
     }
 
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
@@ -284,7 +284,7 @@ public sealed class ScreenTests : IDisposable
 
     sealed class Stone(List<string> calls) : Touchable
     {
-        public override bool TakesDrags => true;
+        public override bool TakesDrag(Vector2 way) => true;
         protected override void DragBegan(Pointer pointer) => calls.Add("taken");
         protected override void DragEnded(Pointer pointer) => calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
     }

@@ -42,6 +42,27 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void Two_damaged_copies_are_both_kept()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", "{ cut o"u8);
+        disk.Write("save.json.previous", "{ wrong"u8);
+        var file = new SafeFile(disk, "save.json");
+        Assert.Null(file.Read(Object));
+        file.Write("{1}");
+        file.Write("{2}");
+        Assert.Equal(["{ cut o", "{ wrong"], disk.Names().Where(name => name.Contains("broken")).Select(name => Encoding.UTF8.GetString(disk.Read(name)!)).Order()); // Listed just now.
+    }
+
+    [Fact]
+    public void A_byte_order_mark_is_no_damage()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", [0xEF, 0xBB, 0xBF, .. "{1}"u8]);
+        Assert.Equal("{1}", new SafeFile(disk, "save.json").Read(text => text.StartsWith('{') ? text : null));
+    }
+
+    [Fact]
     public void A_file_that_can_not_be_read_today_may_be_tomorrow()
     {
         var disk = new ForgetfulFiles { Unreadable = "save.json" };

@@ -3,20 +3,126 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>The mouse or one finger, from its press to its release.</summary>
-public sealed class Pointer(int number)
+public sealed class Pointer(Screens screens, int number)
 {
+    /// <summary>Canvas units that a press may wander before it is a drag.</summary>
+    const float DragDistance = 24;
+
+    SceneObject? _under;
+    Touchable? _pressed, _dragged;
+    double _pressedTime;
+    bool _isOver, _holdTold;
+
     public int Number => number;
-    public Vector2 Position { get; internal set; }
-    public Vector2 PressedAt { get; internal set; }
+    public Vector2 Position { get; private set; }
+    public Vector2 PressedAt { get; private set; }
 
-    /// <summary>Since the last event.</summary>
-    public Vector2 Moved { get; internal set; }
+    /// <summary>Since the last event; a drag begins without the units that it took to be one.</summary>
+    public Vector2 Moved { get; private set; }
 
-    public double PressedTime { get; internal set; }
-    public bool IsDown { get; internal set; }
-    public bool IsDragging { get; internal set; }
+    public bool IsDown { get; private set; }
+    public bool IsDragging { get; private set; }
 
-    internal Touchable? Pressed { get; set; }
-    internal Touchable? Dragged { get; set; }
-    internal bool HoldTold { get; set; }
+    /// <summary>The system took it away, or what it held was switched off: nothing was clicked or dropped.</summary>
+    public bool WasLost { get; private set; }
+
+    /// <summary>Whether it presses or drags an element there or below.</summary>
+    internal bool Holds(SceneObject thing) => IsDown && (_pressed?.Object.IsIn(thing) == true || _dragged?.Object.IsIn(thing) == true);
+
+    internal void Down(Vector2 point, SceneObject? under, double time)
+    {
+        // Its release went to another window.
+        Lose();
+        (Position, PressedAt, Moved, _pressedTime, _under) = (point, point, Vector2.Zero, time, under);
+        (IsDown, IsDragging, WasLost, _holdTold, _isOver) = (true, false, false, false, true);
+        _pressed = Touchable.Pressed(under);
+        screens.Select(_pressed);
+        _pressed?.MakePointerDown(this);
+    }
+
+    internal void Move(Vector2 point)
+    {
+        if (!IsDown) return;
+        (Vector2 before, Position, Moved) = (Position, point, point - Position);
+        if (_pressed is { } pressed)
+        {
+            bool wasOver = _isOver;
+            _isOver = IsOver(pressed);
+            if (wasOver && !_isOver) pressed.MakePointerLeft(this);
+        }
+        if (!IsDragging)
+        {
+            Vector2 way = point - PressedAt;
+            if (way.Length() < DragDistance || Touchable.Dragged(_under, way) is not { } taker) return;
+            if (Vector2.Distance(before, PressedAt) < DragDistance) Moved = way * (1 - DragDistance / way.Length());
+            Drag(taker);
+        }
+        _dragged?.MakeDrag(this);
+    }
+
+    internal void Up(Vector2 point)
+    {
+        if (!IsDown) return;
+        Move(point);
+        IsDown = false;
+        Drop();
+        Touchable? pressed = _pressed;
+        bool clicks = !_holdTold && !IsDragging && pressed is { CanBePressed: true } && Touchable.Pressed(screens.Under(point)) == pressed;
+        Release();
+        if (clicks) pressed?.MakeClick(this);
+    }
+
+    internal void Lose()
+    {
+        if (!IsDown) return;
+        (IsDown, WasLost) = (false, true);
+        Drop();
+        Release();
+    }
+
+    /// <summary>The element is being switched off.</summary>
+    internal void LetGo(Touchable element)
+    {
+        if (_dragged == element)
+        {
+            WasLost = true;
+            Drop();
+        }
+        if (_pressed == element) Release();
+    }
+
+    /// <summary>Long presses.</summary>
+    internal void Step(Clock clock)
+    {
+        if (!IsDown || IsDragging) return;
+        if (Vector2.Distance(Position, PressedAt) < DragDistance && Touchable.PickedUp(_under) is { } taker && clock.IsRealOver(_pressedTime + taker.PickUpSeconds)) Drag(taker);
+        else if (!_holdTold && _pressed is { CanBePressed: true, HoldSeconds: > 0 } pressed && clock.IsRealOver(_pressedTime + pressed.HoldSeconds) && IsOver(pressed))
+        {
+            _holdTold = true;
+            pressed.MakeHold(this);
+        }
+    }
+
+    bool IsOver(Touchable element) => element.Object.Get<Box>()?.Contains(Position) != false;
+
+    void Drag(Touchable taker)
+    {
+        (IsDragging, _dragged) = (true, taker);
+        if (_pressed != taker) Release();
+        taker.MakeDragBegan(this);
+    }
+
+    void Drop()
+    {
+        Touchable? dragged = _dragged;
+        _dragged = null;
+        dragged?.MakeDragEnded(this);
+    }
+
+    void Release()
+    {
+        Touchable? pressed = _pressed;
+        _pressed = null;
+        pressed?.MakePointerUp(this);
+    }
 }

@@ -5,17 +5,22 @@ namespace Engine;
 /// <summary>Shows a part of a larger box. It glides on after a swing and springs back from its ends.</summary>
 public sealed class ScrollView : Touchable
 {
-    const float Friction = 4, Spring = 14, Give = 0.4f, UnitsPerNotch = 120;
+    const float Friction = 4, Spring = 14, Give = 0.4f, UnitsPerNotch = 120, Edge = 140, EdgeSpeed = 1400;
+
+    /// <summary>A swing is as fast as its last tenth of a second, however many events a device reports in that time.</summary>
+    const int SwingSteps = 12, LeastSwingSteps = 3;
 
     /// <summary>The box that moves; it may be larger than this one.</summary>
     public required Box content;
     public bool horizontal, vertical = true;
 
+    readonly Vector2[] _lately = new Vector2[SwingSteps];
+    Pointer? _leader;
+    Tween? _glide;
     Vector2 _speed;
-    bool _dragging;
+    long _draggedSince;
 
     public override bool TakesPresses => false;
-    public override bool TakesDrags => true;
 
     /// <summary>From 0 at the top or left to 1 at the other end.</summary>
     public Vector2 Part
@@ -25,8 +30,19 @@ public sealed class ScrollView : Touchable
             Vector2 range = Range, shift = content.Shift;
             return new(range.X <= 0 ? 0 : -shift.X / range.X, range.Y <= 0 ? 0 : shift.Y / range.Y);
         }
-        set => (content.Shift, _speed) = (new(-value.X * Range.X, value.Y * Range.Y), Vector2.Zero);
+        set
+        {
+            // What was just filled has its size from now on.
+            content.LayoutNow();
+            MoveTo(new(-value.X * Range.X, value.Y * Range.Y));
+        }
     }
+
+    /// <summary>How much of the content can't be seen at once.</summary>
+    public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
+
+    /// <summary>One that has nothing to show leaves the drag to the one around it.</summary>
+    public override bool TakesDrag(Vector2 way) => Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0;
 
     /// <summary>Moves just far enough that the element is seen whole.</summary>
     public void Show(Box element)
@@ -34,34 +50,71 @@ public sealed class ScrollView : Touchable
         element.LayoutNow();
         Area view = Object.Get<Box>()?.AreaOnCanvas ?? default, area = element.AreaOnCanvas;
         Vector2 below = Vector2.Max(Vector2.Zero, view.Least - area.Least), above = Vector2.Max(Vector2.Zero, area.Most - view.Most);
-        content.Shift = Clamp(content.Shift + new Vector2(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0));
-        _speed = Vector2.Zero;
+        MoveTo(content.Shift + new Vector2(horizontal ? below.X - above.X : 0, vertical ? below.Y - above.Y : 0));
+    }
+
+    /// <summary>Shifts the content, at most to its ends.</summary>
+    public void MoveTo(Vector2 shift, float seconds = 0)
+    {
+        Stop();
+        Vector2 from = content.Shift, to = Clamp(shift);
+        if (seconds <= 0) content.Shift = to;
+        else _glide = Game.Tweens.Run(this, seconds, part => content.Shift = Vector2.Lerp(from, to, part));
+    }
+
+    /// <summary>What is carried along an edge makes the list go on there.</summary>
+    public void Carry(Vector2 point)
+    {
+        if (Object.Get<Box>()?.AreaOnCanvas is not { } view) return;
+        Vector2 beyond = Vector2.Max(Vector2.Zero, view.Least + new Vector2(Edge) - point) - Vector2.Max(Vector2.Zero, point - view.Most + new Vector2(Edge));
+        Vector2 speed = Vector2.Clamp(beyond / Edge, -Vector2.One, Vector2.One) * EdgeSpeed * Clock.StepSeconds;
+        content.Shift = Clamp(content.Shift + new Vector2(horizontal ? speed.X : 0, vertical ? speed.Y : 0));
     }
 
     /// <summary>Most mice have one wheel only, so it also moves what lies on its side.</summary>
-    public void Wheel(Vector2 notches)
+    protected override bool Wheel(Vector2 notches)
     {
         Vector2 way = new(horizontal ? vertical ? -notches.X : notches.Y - notches.X : 0, vertical ? -notches.Y : 0);
-        (content.Shift, _speed) = (Clamp(content.Shift + way * UnitsPerNotch), Vector2.Zero);
+        if (way * Range == Vector2.Zero) return false;
+        MoveTo(content.Shift + way * UnitsPerNotch);
+        return true;
     }
-
-    Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
-
-    protected override void DragBegan(Pointer pointer) => _dragging = true;
 
     protected override void Drag(Pointer pointer)
     {
+        if (pointer.Moved == Vector2.Zero) return;
+        if (_leader is null)
+        {
+            Stop();
+            (_leader, _draggedSince) = (pointer, Clock.Step);
+        }
+        // A second finger would move it twice as far.
+        if (pointer != _leader) return;
         Vector2 way = new(horizontal ? pointer.Moved.X : 0, vertical ? pointer.Moved.Y : 0);
         if (Clamp(content.Shift) != content.Shift) way *= Give;
         content.Shift += way;
-        _speed = Vector2.Lerp(_speed, way / Clock.StepSeconds, 0.2f);
+        _lately[Clock.Step % SwingSteps] += way;
     }
 
-    protected override void DragEnded(Pointer pointer) => _dragging = false;
+    protected override void DragEnded(Pointer pointer)
+    {
+        if (pointer != _leader) return;
+        _leader = null;
+        Vector2 lately = Vector2.Zero;
+        foreach (Vector2 way in _lately) lately += way;
+        Array.Clear(_lately);
+        _speed = lately / (Math.Clamp(Clock.Step - _draggedSince, LeastSwingSteps, SwingSteps) * Clock.StepSeconds);
+    }
 
     protected override void Update()
     {
-        if (_dragging) { _speed *= 0.98f; return; }
+        if (_leader is not null)
+        {
+            _lately[(Clock.Step + 1) % SwingSteps] = Vector2.Zero;
+            return;
+        }
+        // A finger on it holds it.
+        if (_speed != Vector2.Zero && Game.Screens.IsHeld(Object)) _speed = Vector2.Zero;
         content.Shift += _speed * Clock.StepSeconds;
         _speed *= 1 - Friction * Clock.StepSeconds;
         if (_speed.LengthSquared() < 4) _speed = Vector2.Zero;
@@ -71,7 +124,17 @@ public sealed class ScrollView : Touchable
         content.Shift = Vector2.DistanceSquared(inside, content.Shift) < 0.25f ? inside : Vector2.Lerp(content.Shift, inside, Spring * Clock.StepSeconds);
     }
 
-    protected override void Disabled() => (_dragging, _speed) = (false, Vector2.Zero);
+    protected override void Disabled()
+    {
+        Stop();
+        content.Shift = Clamp(content.Shift);
+    }
+
+    void Stop()
+    {
+        _glide?.Kill();
+        _speed = Vector2.Zero;
+    }
 
     Vector2 Clamp(Vector2 shift) => new(Math.Clamp(shift.X, -Range.X, 0), Math.Clamp(shift.Y, 0, Range.Y));
 }

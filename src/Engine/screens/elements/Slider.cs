@@ -17,7 +17,7 @@ public sealed class Slider : Touchable
 
     public event Action<float>? Changed;
 
-    public override bool TakesDrags => true;
+    public override bool TakesDrag(Vector2 way) => Math.Abs(way.X) > Math.Abs(way.Y);
 
     public void Set(float next, bool tell = true)
     {
@@ -27,7 +27,8 @@ public sealed class Slider : Touchable
         if (tell) Changed.Tell(value, "screen", this);
     }
 
-    protected override void PointerDown(Pointer pointer) => Follow(pointer);
+    /// <summary>Not as soon as it is pressed, or a list could not be scrolled there without changing the value.</summary>
+    protected override void Click(Pointer pointer) => Follow(pointer);
     protected override void Drag(Pointer pointer) => Follow(pointer);
 
     protected override void LateUpdate()

@@ -6,16 +6,21 @@ namespace Engine;
 /// <summary>A line that the player writes. Korean, Japanese and Chinese come through the system's input method.</summary>
 public sealed class TextField : Touchable, ITextField
 {
-    public required Text text;
+    /// <summary>What is written, from the left. It moves aside so that the caret stays in its mask.</summary>
+    public required Text line;
 
     /// <summary>Seen while nothing is written.</summary>
     public Text? hint;
+
+    /// <summary>Blinks where the next letter comes.</summary>
+    public Box? caret;
 
     /// <summary>Letters as a reader counts them; 0 = no limit.</summary>
     public int mostLetters;
 
     string _written = "", _composed = "";
     int _caret;
+    double _blinksSince;
 
     public event Action<string>? Changed;
 
@@ -35,7 +40,7 @@ public sealed class TextField : Touchable, ITextField
 
     public bool IsBeingWritten => Input?.Field == this;
 
-    Area ITextField.Caret => Object.Get<Box>()?.AreaOnCanvas ?? default;
+    Area ITextField.Caret => (caret ?? Object.Get<Box>())?.AreaOnCanvas ?? default;
 
     static Input? Input => Game.Find<Input>();
 
@@ -103,6 +108,8 @@ public sealed class TextField : Touchable, ITextField
         Refresh();
     }
 
+    protected override void Created() => line.isPlain = true;
+
     protected override void Enabled()
     {
         Game.Screens.SelectedChanged += LookAround;
@@ -115,11 +122,16 @@ public sealed class TextField : Touchable, ITextField
         if (IsBeingWritten) Input!.Field = null; // Asked just before.
     }
 
-    protected override void Click(Pointer pointer) => Begin();
+    protected override void Click(Pointer pointer)
+    {
+        // Before anything can move: the letter that was meant is the one under the pointer.
+        if (line.Object.Get<Box>() is { } box) _caret = PlaceAt(pointer.Position.X - box.AreaOnCanvas.Least.X);
+        Begin();
+    }
 
     protected override void Update()
     {
-        if (IsBeingWritten) Refresh();
+        if (caret is not null) caret.Object.IsOn = IsBeingWritten && (Clock.RealTime - _blinksSince) % 1 < 0.5;
     }
 
     void LookAround()
@@ -135,11 +147,27 @@ public sealed class TextField : Touchable, ITextField
 
     void Refresh()
     {
-        // The caret blinks twice a second, in the place where the next letter comes.
-        string caret = IsBeingWritten && Clock.RealTime % 1 < 0.5 ? "|" : "";
-        string shown = _written.Insert(_caret, _composed + caret);
-        if (text.Value != shown) text.Value = shown;
-        if (hint is not null) hint.IsOn = _written.Length + _composed.Length == 0 && !IsBeingWritten;
+        string shown = _written.Insert(_caret, _composed);
+        if (line.Value != shown) line.Value = shown;
+        if (hint is not null) hint.IsOn = shown.Length == 0;
+        _blinksSince = Clock.RealTime;
+        if (caret is null || line.Object.Get<Box>() is not { } box) return;
+        float at = line.WidthUpTo(_caret + _composed.Length), room = Math.Max(0, box.Size.X - caret.size.X), all = line.WidthUpTo(shown.Length);
+        float hidden = IsBeingWritten ? Math.Clamp(-box.Shift.X, at - room, at) : 0;
+        box.Shift = new(-Math.Clamp(hidden, 0, Math.Max(0, all - room)), 0);
+        caret.Shift = new(at + box.Shift.X, 0);
+    }
+
+    int PlaceAt(float x)
+    {
+        int place = 0;
+        while (place < _written.Length)
+        {
+            int next = place + StringInfo.GetNextTextElementLength(_written, place);
+            if (line.WidthUpTo(place) + line.WidthUpTo(next) > 2 * x) break;
+            place = next;
+        }
+        return place;
     }
 
     int Before(int caret)

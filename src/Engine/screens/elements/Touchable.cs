@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 /// <summary>An element that answers to presses. What it doesn't handle climbs to the nearest parent that does.</summary>
@@ -7,10 +9,12 @@ public abstract class Touchable : Component
     public bool isPressable = true;
 
     public virtual bool TakesPresses => true;
-    public virtual bool TakesDrags => false;
 
     /// <summary>Seconds until a press counts as held; 0 = never.</summary>
     public virtual float HoldSeconds => 0;
+
+    /// <summary>Seconds until a press that stays where it is begins a drag, whatever its direction; 0 = never.</summary>
+    public virtual float PickUpSeconds => 0;
 
     public bool IsHeldDown { get; private set; }
 
@@ -30,24 +34,70 @@ public abstract class Touchable : Component
         }
     }
 
+    /// <summary>Asked when a press begins to move, the innermost element first. So a list scrolls under cells that are carried sideways.</summary>
+    public virtual bool TakesDrag(Vector2 way) => false;
+
     protected virtual void PointerDown(Pointer pointer) { }
 
-    /// <summary>Also when the press was taken away by a drag, or the element was switched off.</summary>
+    /// <summary>Also when the press was taken away by a drag, or the element is being switched off.</summary>
     protected virtual void PointerUp(Pointer pointer) { }
+
+    /// <summary>The press has wandered off the element; letting go there is no click.</summary>
+    protected virtual void PointerLeft(Pointer pointer) { }
 
     protected virtual void Click(Pointer pointer) { }
     protected virtual void Hold(Pointer pointer) { }
     protected virtual void DragBegan(Pointer pointer) { }
     protected virtual void Drag(Pointer pointer) { }
+
+    /// <summary>Whoever drops something looks at <see cref="Pointer.WasLost"/> first.</summary>
     protected virtual void DragEnded(Pointer pointer) { }
+
+    /// <summary>Notches, y upwards. False leaves it to the next element above.</summary>
+    protected virtual bool Wheel(Vector2 notches) => false;
 
     internal void MakePointerDown(Pointer pointer) { IsHeldDown = true; Tell(PointerDown, pointer); }
     internal void MakePointerUp(Pointer pointer) { IsHeldDown = false; Tell(PointerUp, pointer); }
+    internal void MakePointerLeft(Pointer pointer) => Tell(PointerLeft, pointer);
     internal void MakeClick(Pointer pointer) => Tell(Click, pointer);
     internal void MakeHold(Pointer pointer) => Tell(Hold, pointer);
     internal void MakeDragBegan(Pointer pointer) => Tell(DragBegan, pointer);
     internal void MakeDrag(Pointer pointer) => Tell(Drag, pointer);
     internal void MakeDragEnded(Pointer pointer) => Tell(DragEnded, pointer);
+
+    internal override void MakeDisabled()
+    {
+        if (IsEnabled) Game.Screens.LetGo(this);
+        base.MakeDisabled();
+    }
+
+    /// <summary>A locked one keeps the press from those above it.</summary>
+    internal static Touchable? Pressed(SceneObject? from) =>
+        Climb(from, 0, static (element, _) => element.TakesPresses) is { CanBePressed: true } found ? found : null;
+
+    internal static Touchable? Dragged(SceneObject? from, Vector2 way) => Climb(from, way, static (element, way) => element.CanBePressed && element.TakesDrag(way));
+
+    internal static Touchable? PickedUp(SceneObject? from) => Climb(from, 0, static (element, _) => element.PickUpSeconds > 0 && element.CanBePressed);
+
+    internal static Touchable? Scrolled(SceneObject? from, Vector2 notches) => Climb(from, notches, static (element, notches) => element.CanBePressed && element.MakeWheel(notches));
+
+    static Touchable? Climb<T>(SceneObject? at, T what, Func<Touchable, T, bool> takes)
+    {
+        for (; at is not null; at = at.Parent)
+            for (int i = 0; i < at.Components.Count; i++)
+                if (at.Components[i] is Touchable { IsActive: true } element && takes(element, what)) return element;
+        return null;
+    }
+
+    bool MakeWheel(Vector2 notches)
+    {
+        try { return Wheel(notches); }
+        catch (Exception problem)
+        {
+            Report(nameof(Wheel), problem);
+            return true;
+        }
+    }
 
     /// <summary>One button that fails must not end the game.</summary>
     void Tell(Action<Pointer> hook, Pointer pointer)

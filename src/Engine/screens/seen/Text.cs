@@ -15,6 +15,9 @@ public sealed class Text : Shown, IContent
     /// <summary>Over the style's colour.</summary>
     public Color? color;
 
+    /// <summary>Shows marks as they are: for what players write.</summary>
+    public bool isPlain;
+
     TextBlock? _block;
     TextLook? _look;
     (TextStyle?, Spot?, Color?) _lookOf;
@@ -42,6 +45,9 @@ public sealed class Text : Shown, IContent
 
     /// <summary>How single letters come and go.</summary>
     public LetterMotion? Motion { get; set; }
+
+    /// <summary>How wide the text is up to that place in it, as long as it stands in one line.</summary>
+    public float WidthUpTo(int place) => Block.WidthUpTo(place);
 
     public bool IsShortened => Block.IsShortened;
 
@@ -88,7 +94,7 @@ public sealed class Text : Shown, IContent
                 _look = align is null && color is null ? look : look with { align = align ?? look.align, color = color ?? look.color };
                 _lookOf = (style, align, color);
             }
-            _block.Look = _look;
+            (_block.Look, _block.IsPlain) = (_look, isPlain);
             int edition = Texts?.Edition ?? 0;
             if (_edition != edition) (_block.Text, _edition) = (Value, edition);
             return _block;

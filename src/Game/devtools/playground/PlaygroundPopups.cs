@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, banner, load, list, offline;
+    public required Button ask, reward, toast, banner, load, list, shop, offline;
 
     protected override void Created()
     {
@@ -19,6 +19,7 @@ public sealed class PlaygroundPopups : PopupUI
         };
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
         list.Clicked += () => Game.Scenes.Find<PlaygroundList>(alsoInactive: true)?.Open();
+        shop.Clicked += () => Game.Scenes.Find<PlaygroundShop>(alsoInactive: true)?.Open();
         offline.Clicked += GoOffline;
     }
 

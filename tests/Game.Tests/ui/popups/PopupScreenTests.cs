@@ -14,6 +14,8 @@ public sealed class PopupScreenTests : IDisposable
 
     [Theory]
     [InlineData("confirm", "yes")]
+    [InlineData("enter", "yes")]
+    [InlineData("pad", "yes")]
     [InlineData("cancel", "no")]
     [InlineData("escape", "no")]
     [InlineData("beside", "")]
@@ -30,6 +32,8 @@ public sealed class PopupScreenTests : IDisposable
                 popup.confirmButton!.Press();
                 break;
             case "cancel": _driver.Click(popup.cancelButton!); break;
+            case "enter": _driver.Press(Key.Enter); break;
+            case "pad": _driver.Press(Key.ControllerSouth); break;
             case "escape": _driver.Press(Key.Escape); break;
             default: _driver.Tap(new(60, 60)); break;
         }
@@ -235,9 +239,9 @@ public sealed class PopupScreenTests : IDisposable
         PlaygroundList list = _driver.Find<PlaygroundList>(alsoInactive: true);
         list.Open();
         _driver.Run(0.3f);
-        _driver.Click(list.tabs[(int)Face.Empty]);
+        _driver.Click(list.tabs.All[(int)Face.Empty]);
         Assert.Equal(Face.Empty, list.faces.Shown);
-        Assert.Equal([false, false, true, false, false], list.tabs.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null));
+        Assert.Equal([false, false, true, false, false], list.tabs.All.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null));
     }
 
     [Fact]

@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Can be carried and dropped on something else. In an upright list it is taken sideways or by a long press, so that the list still scrolls.</summary>
+public sealed class Draggable : Touchable
+{
+    const float HomeSpeed = 18;
+
+    /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
+    public Box? carried;
+    public float pickUpSeconds = 0.3f;
+
+    Canvas? _front;
+    Group? _ghost;
+    ScrollView? _list;
+    Pointer? _pointer;
+    Vector2 _grip;
+
+    public event Action? Taken;
+
+    /// <summary>With what lies under the pointer; it flies home by itself.</summary>
+    public event Action<SceneObject>? Dropped;
+
+    public override bool TakesPresses => false;
+    public override float PickUpSeconds => pickUpSeconds;
+    public override bool TakesDrag(Vector2 way) => Object.Parent?.GetInParents<ScrollView>()?.TakesDrag(way) != true;
+
+    protected override void Created() => carried ??= Object.Get<Box>();
+
+    protected override void DragBegan(Pointer pointer)
+    {
+        if (carried is not { } box) return;
+        (_pointer, _grip, _list) = (pointer, box.Object.Position - pointer.PressedAt, Object.GetInParents<ScrollView>());
+        // A canvas of its own takes it out of the mask of its list.
+        (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
+        (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;
+        Taken.Tell("screen", this);
+    }
+
+    protected override void DragEnded(Pointer pointer)
+    {
+        if (_pointer is null) return;
+        _pointer = null;
+        SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
+        if (_ghost is not null) _ghost.letsThrough = false;
+        if (under is not null) Dropped.Tell(under, "screen", this);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (carried is not { } box || _front is not { IsOn: true }) return;
+        if (_pointer is { } pointer)
+        {
+            _list?.Carry(pointer.Position);
+            Vector2 before = box.Object.LocalPosition;
+            box.Object.Position = pointer.Position + _grip;
+            box.Shift += box.Object.LocalPosition - before;
+        }
+        else
+        {
+            box.Shift *= 1 - HomeSpeed * Clock.StepSeconds;
+            if (box.Shift.LengthSquared() < 4) Land();
+        }
+    }
+
+    protected override void Disabled() => Land();
+
+    void Land()
+    {
+        if (carried is not null) carried.Shift = Vector2.Zero;
+        if (_front is not null) _front.IsOn = false;
+    }
+}

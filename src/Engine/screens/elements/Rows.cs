@@ -1,0 +1,146 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Shows any number of records with a handful of cells, which are used again as the list scrolls: below each other or as a
+/// grid. It brings its own mask and scroll view unless its file has them.
+/// </summary>
+public sealed class Rows : Component
+{
+    /// <summary>What a record looks like. A single column is as wide as the list, several keep the width of their file.</summary>
+    public required Template row;
+
+    /// <summary>0 = as many as fit.</summary>
+    public int columns = 1;
+    public Vector2 spacing;
+    public Edges padding;
+
+    /// <summary>The part in which the list is seen; left out, the whole box.</summary>
+    public Box? view;
+
+    readonly List<Cell> _cells = [];
+    Func<int> _count = static () => 0;
+    Func<SceneObject, Action<int>>? _fillBy;
+    ScrollView? _scroll;
+    Vector2 _size, _shownIn;
+    int _first, _across = 1;
+    bool _isStale;
+
+    public int Count => _count();
+
+    /// <summary>Each cell has a TRow on it or below, which `fill` gives a record whenever the cell changes hands.</summary>
+    public void Show<TRow, T>(IReadOnlyList<T> records, Action<TRow, T> fill) where TRow : class
+    {
+        _count = () => records.Count;
+        _fillBy = cell =>
+        {
+            TRow part = cell.GetInChildren<TRow>(alsoInactive: true) ?? throw new InvalidOperationException($"The template {row} has no {typeof(TRow).Name}.");
+            return record => fill(part, records[record]);
+        };
+        foreach (Cell cell in _cells) cell.FillBy = _fillBy(cell.Object);
+        Refresh();
+    }
+
+    /// <summary>The records have changed, or their number.</summary>
+    public void Refresh()
+    {
+        _isStale = true;
+        if (!IsActive) return;
+        Place();
+        // The list may have become shorter than where it stands.
+        _scroll?.MoveTo(_scroll.content.Shift);
+        Place();
+    }
+
+    /// <summary>Scrolls until the record lies in the middle, as far as the ends of the list allow.</summary>
+    public void GoTo(int record, float seconds = 0)
+    {
+        if (_scroll is null) return;
+        Place();
+        _scroll.MoveTo(new(0, padding.TopOr0 + record / _across * (_size.Y + spacing.Y) - (_shownIn.Y - _size.Y) / 2), seconds);
+        Place();
+    }
+
+    /// <summary>Which record the cell around that object shows.</summary>
+    public int? RecordOf(SceneObject part)
+    {
+        foreach (Cell cell in _cells)
+            if (cell.Record is { } record && part.IsIn(cell.Object)) return record;
+        return null;
+    }
+
+    protected override void Created()
+    {
+        SceneObject around = (view ?? Object.Get<Box>())?.Object ?? throw new InvalidOperationException($"{this} needs a box.");
+        if (around.Get<Mask>() is null) around.Add<Mask>();
+        _scroll = around.Get<ScrollView>() ?? around.Add(new ScrollView { content = new SceneObject("content", around).Add(new Box { fill = new(0, 0, 0, float.NaN) }) });
+        _size = row.Get<Box>()?.size ?? throw new InvalidOperationException($"The template {row} has no box.");
+    }
+
+    protected override void Enabled() => Refresh();
+
+    /// <summary>After all that scrolls.</summary>
+    protected override void LateUpdate() => Place();
+
+    void Place()
+    {
+        if (_scroll is not { } scroll || scroll.Object.Get<Box>() is not { } around) return;
+        if (around.Size == Vector2.Zero || _isStale) around.LayoutNow();
+        Vector2 step = _size + spacing, room = around.Size - new Vector2(padding.LeftOr0 + padding.RightOr0, 0);
+        int across = columns > 0 ? columns : Math.Max(1, (int)((room.X + spacing.X) / step.X)), count = Count, lines = (count + across - 1) / across;
+        int seen = (int)MathF.Ceiling(around.Size.Y / step.Y) + 1, first = Math.Clamp((int)((scroll.content.Shift.Y - padding.TopOr0) / step.Y), 0, Math.Max(0, lines - seen));
+        bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
+        if (!isNew && first == _first) return;
+        (_isStale, _first, _across, _shownIn) = (false, first, across, around.Size);
+        if (isNew)
+        {
+            scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, lines * step.Y - spacing.Y);
+            scroll.content.LayoutNow();
+        }
+
+        int from = first * across, to = Math.Min(count, (first + seen) * across);
+        foreach (Cell cell in _cells)
+            if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object)) cell.Record = null;
+        float width = columns == 1 ? room.X : _size.X, left = padding.LeftOr0 + (room.X - across * (width + spacing.X) + spacing.X + width) / 2;
+        for (int record = from; record < to; record++)
+        {
+            Cell? cell = Find(record);
+            if (cell is not null && !isNew) continue;
+            cell ??= Find(null) ?? Make();
+            cell.Record = record;
+            cell.Box.at = new(new(0, 1), new(left + record % across * (width + spacing.X), -padding.TopOr0 - record / across * step.Y - _size.Y / 2));
+            cell.Box.size = new(width, _size.Y);
+            cell.Object.IsOn = true;
+            try { cell.FillBy(record); }
+            catch (Exception problem) { Report($"record {record}", problem); }
+        }
+        foreach (Cell cell in _cells)
+            if (cell.Record is null) cell.Object.IsOn = false;
+    }
+
+    Cell? Find(int? record)
+    {
+        foreach (Cell cell in _cells)
+            if (cell.Record == record) return cell;
+        return null;
+    }
+
+    Cell Make()
+    {
+        SceneObject made = row.Copy(_scroll!.content.Object); // Created gave it one.
+        Box box = made.Get<Box>()!; // So did its template.
+        (box.fill, box.pivot, box.fitWidth, box.fitHeight) = (Edges.Free, new(0.5f), false, false);
+        var cell = new Cell(made, box, _fillBy!(made)); // Without records there is no cell.
+        _cells.Add(cell);
+        return cell;
+    }
+
+    sealed class Cell(SceneObject thing, Box box, Action<int> fillBy)
+    {
+        public SceneObject Object => thing;
+        public Box Box => box;
+        public Action<int> FillBy { get; set; } = fillBy;
+        public int? Record { get; set; }
+    }
+}

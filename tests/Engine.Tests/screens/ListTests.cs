@@ -1,0 +1,172 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ListTests : IDisposable
+{
+    readonly Game _game = new(log: new TestLog());
+    readonly SceneObject _canvas = new("canvas");
+    readonly List<string> _calls = [];
+
+    public ListTests()
+    {
+        _canvas.Add(new Box { fill = Edges.Parse("0", null) });
+        _canvas.Add<Canvas>();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(0, 60, "outer")]
+    [InlineData(60, 0, "inner")]
+    [InlineData(60, 50, "inner")]
+    public void The_direction_decides_which_list_is_drawn(float x, float y, string moved)
+    {
+        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)), inner = MakeList("inner", outer.content.Object, new(3000, 0), isSideways: true);
+        inner.Object.Get<Box>()!.at = Spot.Parse("top", null); // Made with one.
+        outer.Part = new(0, 0.1f);
+        inner.Part = new(0.5f, 0);
+        Vector2 outerWas = outer.content.Shift, innerWas = inner.content.Shift;
+        Drag(new(540, 960), new(540 + x, 960 + y));
+        Assert.Equal((moved == "outer", moved == "inner"), (outer.content.Shift != outerWas, inner.content.Shift != innerWas));
+    }
+
+    [Fact]
+    public void A_cell_is_carried_sideways_or_after_a_rest_and_otherwise_the_list_scrolls()
+    {
+        ScrollView list = MakeList("list", _canvas, new(0, 3000));
+        Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object), target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
+        Draggable hand = cell.Object.Add<Draggable>();
+        target.Object.Add<Button>();
+        hand.Dropped += under => _calls.Add(under.Name);
+        _game.Screens.Layout();
+        Vector2 home = cell.AreaOnCanvas.Middle;
+
+        Drag(home, home + new Vector2(0, 60));
+        Assert.Empty(_calls);
+        Assert.NotEqual(0, list.content.Shift.Y);
+        list.Part = Vector2.Zero;
+
+        Drag(home, home + new Vector2(80, 0), release: false);
+        Drop(target.AreaOnCanvas.Middle);
+        Assert.Equal(["target"], _calls);
+        for (int i = 0; i < 120; i++) Step();
+        _game.Screens.Down(0, home);
+        for (int i = 0; i < 40; i++) Step();
+        _game.Screens.Move(0, home + new Vector2(0, 90));
+        Step();
+        Assert.Equal(home + new Vector2(0, 90), cell.AreaOnCanvas.Middle);
+        Drop(target.AreaOnCanvas.Middle);
+        Assert.Equal(["target", "target"], _calls);
+        for (int i = 0; i < 120; i++) Step();
+        Assert.Equal(home, cell.AreaOnCanvas.Middle);
+    }
+
+    [Fact]
+    public void Whoever_is_switched_off_in_the_middle_of_a_drag_hears_its_end()
+    {
+        Draggable hand = Make("hand", new Box { size = new(200, 200) }).Object.Add<Draggable>();
+        hand.Dropped += under => _calls.Add(under.Name);
+        Ear ear = Make("ear", new Box { at = Spot.Parse("top", null), size = new(200, 200) }).Object.Add(new Ear(_calls));
+        _game.Screens.Layout();
+        Drag(new(540, 1820), new(540, 1700), release: false);
+        ear.Object.IsOn = false;
+        Assert.Equal(["down", "left", "ended lost", "up"], _calls);
+        _game.Screens.Up(0, new(540, 1700));
+        Drag(new(540, 960), new(640, 960), release: false);
+        hand.Object.Parent!.IsOn = false; // It lies on the canvas.
+        Assert.Equal(4, _calls.Count);
+    }
+
+    [Fact]
+    public void The_same_swing_goes_as_far_with_any_device_and_a_rest_ends_it()
+    {
+        float Glide(int eventsPerStep, int stepsPerEvent, float restSeconds = 0, int fingers = 1)
+        {
+            ScrollView list = MakeList("list", _canvas, new(0, 20000));
+            _game.Screens.Layout();
+            for (int finger = 0; finger < fingers; finger++) _game.Screens.Down(finger, new(540, 800));
+            float y = 800;
+            for (int step = 1; step <= 24; step++)
+            {
+                for (int i = 1; i <= eventsPerStep && step % stepsPerEvent == 0; i++)
+                    for (int finger = 0; finger < fingers; finger++) _game.Screens.Move(finger, new(540, y + 20f * stepsPerEvent * i / eventsPerStep));
+                if (step % stepsPerEvent == 0) y += 20 * stepsPerEvent;
+                _game.Step();
+            }
+            for (int step = 0; step < restSeconds * 120; step++) _game.Step();
+            float before = list.content.Shift.Y;
+            for (int finger = 0; finger < fingers; finger++) _game.Screens.Up(finger, new(540, y));
+            Assert.Equal(480 - 24, before, 1f);
+            for (int i = 0; i < 600; i++) _game.Step();
+            float far = list.content.Shift.Y - before;
+            list.Object.Destroy();
+            return far;
+        }
+        float usual = Glide(1, 1);
+        Assert.InRange(usual, 400, 800);
+        Assert.InRange(Glide(1, 2), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(8, 1), usual * 0.9f, usual * 1.1f);
+        Assert.InRange(Glide(1, 1, fingers: 2), usual * 0.9f, usual * 1.1f);
+        Assert.Equal(0, Glide(1, 1, restSeconds: 0.3f));
+    }
+
+    [Fact]
+    public void The_wheel_climbs_to_whoever_can_use_it()
+    {
+        ScrollView outer = MakeList("outer", _canvas, new(0, 3000)), inner = MakeList("inner", outer.content.Object, new(0, 100));
+        _game.Screens.Layout();
+        _game.Screens.Scroll(new(540, 960), new(0, -1));
+        Assert.Equal((120, 0), (outer.content.Shift.Y, inner.content.Shift.Y));
+    }
+
+    [Fact]
+    public void A_list_just_filled_can_be_shown_from_its_end()
+    {
+        ScrollView list = MakeList("list", _canvas, new(0, 100));
+        _game.Screens.Layout();
+        list.content.size.Y = 5000;
+        list.Part = Vector2.One;
+        Assert.Equal(5000 - 800, list.content.Shift.Y);
+    }
+
+    ScrollView MakeList(string name, SceneObject below, Vector2 size, bool isSideways = false)
+    {
+        Box view = Make(name, new Box { at = Spot.Parse("top 0 -560", null), size = new(800, 800) }, below);
+        Box content = Make("content", new Box { fill = Edges.Parse(isSideways ? "0 0 - 0" : "0 0 0 -", null), size = size }, view.Object);
+        return view.Object.Add(new ScrollView { content = content, horizontal = isSideways, vertical = !isSideways });
+    }
+
+    Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
+
+    void Drag(Vector2 from, Vector2 to, bool release = true)
+    {
+        _game.Screens.Layout();
+        _game.Screens.Down(0, from);
+        _game.Screens.Move(0, Vector2.Lerp(from, to, 0.5f));
+        _game.Screens.Move(0, to);
+        if (release) _game.Screens.Up(0, to);
+    }
+
+    void Drop(Vector2 at)
+    {
+        _game.Screens.Move(0, at);
+        Step();
+        _game.Screens.Up(0, at);
+    }
+
+    void Step()
+    {
+        _game.Step();
+        _game.Screens.Layout();
+    }
+
+    sealed class Ear(List<string> calls) : Touchable
+    {
+        public override bool TakesDrag(Vector2 way) => true;
+        protected override void PointerDown(Pointer pointer) => calls.Add("down");
+        protected override void PointerLeft(Pointer pointer) => calls.Add("left");
+        protected override void PointerUp(Pointer pointer) => calls.Add("up");
+        protected override void DragEnded(Pointer pointer) => calls.Add(pointer.WasLost ? "ended lost" : "ended");
+    }
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class PlaygroundShopTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("shop-tryout", language: "en");
+
+    PlaygroundShop Shop => _driver.Find<PlaygroundShop>();
+
+    public PlaygroundShopTests() => _driver.Run(0.5f);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Two_hundred_goods_share_a_handful_of_cells()
+    {
+        Rows goods = Shop.goods;
+        Assert.Equal((200, 0), (goods.Count, First));
+        int cells = Cells.Length;
+        Assert.InRange(cells, 30, 45);
+        _driver.Scroll(goods, -20);
+        Assert.InRange(First, 45, 60);
+        goods.GoTo(199);
+        Assert.Equal(199, Cells.Max(cell => goods.RecordOf(cell.Object)));
+        goods.GoTo(100, seconds: 0.3f);
+        _driver.Run(0.4f);
+        Assert.Contains(Cells, cell => goods.RecordOf(cell.Object) == 100 && Math.Abs(Middle(cell).Y - Middle(goods).Y) < 20);
+        Assert.Equal(cells, goods.view!.Object.GetInChildren<ScrollView>()!.content.Object.Children.Count); // The kit gives it both.
+    }
+
+    [Fact]
+    public void A_cell_dropped_on_another_changes_places_with_it()
+    {
+        PlaygroundGoods coin = Cells[0], key = Cells[7];
+        (Picture? one, Picture? other) = (coin.icon.picture, key.icon.picture);
+        Assert.NotEqual(one, other);
+        _driver.Drag(coin, key, restSeconds: 0.4f);
+        Assert.Equal((other, one), (coin.icon.picture, key.icon.picture));
+        _driver.Drag(Middle(coin), Middle(coin) + new Vector2(0, 500));
+        Assert.NotEqual(0, First);
+        Shop.goods.GoTo(0);
+        Assert.Equal((other, one), (Cells[0].icon.picture, Cells[7].icon.picture));
+    }
+
+    [Fact]
+    public void Tabs_a_word_and_a_choice_narrow_the_list()
+    {
+        _driver.Click(Shop.tabs.All[1]);
+        int money = Shop.goods.Count;
+        Assert.InRange(money, 10, 60);
+        _driver.Click(Shop.search);
+        _driver.Type("CRYSTAL");
+        int crystals = Shop.goods.Count;
+        Assert.InRange(crystals, 1, money - 1);
+        _driver.Type("<b>");
+        Assert.Equal((0, true), (Shop.goods.Count, Shop.instead.Object.IsActive));
+        for (int i = 0; i < 10; i++) _driver.Press(Key.Backspace);
+        _driver.Click(Shop.rare);
+        Assert.InRange(Shop.goods.Count, 1, money - 1);
+    }
+
+    int First => Cells.Min(cell => Shop.goods.RecordOf(cell.Object)) ?? -1;
+
+    PlaygroundGoods[] Cells
+    {
+        get
+        {
+            var cells = new List<PlaygroundGoods>();
+            Shop.goods.Object.GetAllInChildren(cells);
+            return [.. cells.OrderBy(cell => Shop.goods.RecordOf(cell.Object))];
+        }
+    }
+
+    Vector2 Middle(Component element)
+    {
+        _driver.Game.Screens.Layout();
+        return element.Object.Get<Box>()!.AreaOnCanvas.Middle; // All of them are on boxes.
+    }
+}
