@@ -67,7 +67,7 @@ public sealed class DamageTests
         HealthSystem health = duel.Enemy.HealthSystem!; // Every enemy has one.
         health.OnDamaged += Bleed;
         duel.Strike();
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
         Assert.Equal((100, 870), (Assert.Single(duel.Hits).DamageToHealth, duel.Enemy.CurrentHp));
 
         void Bleed(DamageInfo hit)
