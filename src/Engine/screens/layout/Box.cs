@@ -31,7 +31,11 @@ public sealed class Box : Component
     /// <summary>Left out by the layout above it.</summary>
     public bool ignoresLayout;
 
-    Area? _given;
+    /// <summary>How far outlines, shadows and letters may lie beyond their box.</summary>
+    const float Overhang = 64;
+
+    Area? _given, _reach;
+    bool _hasFailed;
 
     /// <summary>An animation's own way from the place that the layout gives.</summary>
     public Vector2 Shift { get; set; }
@@ -50,7 +54,15 @@ public sealed class Box : Component
     /// <summary>What its content would like, at least <see cref="least"/>.</summary>
     public Vector2 Preferred(float mostWidth)
     {
-        Vector2 wish = Object.Get<IContent>()?.Preferred(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth) ?? size;
+        Vector2 wish = size;
+        // One that failed would fail again for each picture.
+        if (!_hasFailed && Object.Get<IContent>() is { } content)
+            try { wish = content.Preferred(fitWidth ? mostWidth : size.X > 0 ? Math.Min(size.X, mostWidth) : mostWidth); }
+            catch (Exception problem)
+            {
+                _hasFailed = true;
+                Report(nameof(Preferred), problem);
+            }
         return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
     }
 
@@ -59,15 +71,21 @@ public sealed class Box : Component
     {
         Box top = this;
         while (top.Object.Parent?.Get<Box>() is { } above) top = above;
-        top.Arrange(Screens.Room);
+        top.Arrange(Screens.Room, null, this);
     }
+
+    /// <summary>Nothing of it, nor of what lies below it, reaches into the mask above: not worth a drawing.</summary>
+    internal bool IsOutOfSight { get; private set; }
 
     /// <summary>A layout gives its children their room; it holds until it gives another one.</summary>
     internal void Give(Area? area) => _given = area;
 
-    /// <summary>`room` is the parent's area around the parent's pivot.</summary>
-    internal void Arrange(in Area room)
+    /// <param name="room">The parent's area around the parent's pivot.</param>
+    /// <param name="seen">The part of it that masks leave; what lies elsewhere keeps its old layout.</param>
+    /// <param name="wanted">Needs its place, seen or not.</param>
+    internal void Arrange(in Area room, in Area? seen = null, Box? wanted = null)
     {
+        Vector2 before = Size;
         if (_given is { } given && !ignoresLayout)
         {
             Size = given.Size;
@@ -83,6 +101,13 @@ public sealed class Box : Component
             Object.LocalPosition = new Vector2(x, y) + Shift;
         }
         Area own = Area;
+        Area? window = Object.Get<Canvas>() is { IsActive: true } ? null : Inside(seen);
+        IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
+        if (IsOutOfSight && wanted?.Object.IsIn(Object) != true) return;
+        bool isMask = Object.Get<Mask>() is { IsActive: true };
+        if (isMask) window = window is { } around ? own.Cut(around) : own;
+
+        Area reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
         Layout? layout = Object.Get<Layout>();
         if (layout is { IsOn: true }) layout.Place(own);
         IReadOnlyList<SceneObject> children = Object.Children;
@@ -90,9 +115,16 @@ public sealed class Box : Component
             if (children[i].IsOn && children[i].Get<Box>() is { } child)
             {
                 if (layout is not { IsOn: true }) child.Give(null);
-                child.Arrange(own);
+                child.Arrange(own, window, wanted);
+                if (!isMask && child._reach is { } more) reach = reach.With(more.Moved(child.Object.ToParent));
             }
+        // Where nothing is cut nobody asks.
+        _reach = window is null ? null : reach;
     }
+
+    /// <summary>The same window as seen from this box; none while it is turned or has no size.</summary>
+    Area? Inside(in Area? seen) =>
+        seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back) ? window.Moved(back) : null;
 
     float StretchedWidth(in Area room) =>
         float.IsNaN(fill.Left) || float.IsNaN(fill.Right) ? fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X : room.Size.X - fill.Left - fill.Right;
