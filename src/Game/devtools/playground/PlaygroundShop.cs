@@ -12,7 +12,7 @@ public sealed class PlaygroundShop : PopupUI
     public required Box instead;
     public required Faces faces;
 
-    static readonly ItemCategory?[] _pages = [null, ItemCategory.Currency, ItemCategory.Material, ItemCategory.CharacterFragment];
+    static readonly IReadOnlyList<ItemCategory?> _pages = [null, ItemCategory.Currency, ItemCategory.Material, ItemCategory.CharacterFragment];
 
     readonly List<Item> _stock = [], _shown = [];
     ItemCategory? _page;
