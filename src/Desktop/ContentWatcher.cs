@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using Engine;
 
 /// <summary>Knows which content files were saved while the game runs.</summary>
 sealed class ContentWatcher : IDisposable
@@ -12,7 +13,18 @@ sealed class ContentWatcher : IDisposable
     readonly ConcurrentDictionary<string, bool> _saved = new();
     long _newest;
 
-    public ContentWatcher(string folder)
+    /// <summary>Null where the system has no watchers left.</summary>
+    public static ContentWatcher? Start(string folder)
+    {
+        try { return new ContentWatcher(folder); }
+        catch (Exception problem) when (problem is IOException or PlatformNotSupportedException)
+        {
+            Log.Warning($"[content] saved files count only after a restart: {problem.Message}");
+            return null;
+        }
+    }
+
+    ContentWatcher(string folder)
     {
         _folder = folder;
         _watcher = new FileSystemWatcher(folder) { IncludeSubdirectories = true, NotifyFilter = NotifyFilters.FileName | NotifyFilters.LastWrite };

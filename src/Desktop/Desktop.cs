@@ -26,9 +26,9 @@ sealed class Desktop : IDisposable
         files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
         var pages = new PicturePages(PictureBook.FindFolder());
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
-        _window = Window.Open("Game", options.Size.Width, options.Size.Height);
+        _window = Window.Open("Game", options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);
         _renderer = new SpriteRenderer(pages);
-        _renderer.Resize(options.Size.Width, options.Size.Height);
+        _renderer.Resize(_window.Size.Width, _window.Size.Height);
         _files = files.GetAwaiter().GetResult();
     }
 
@@ -48,7 +48,7 @@ sealed class Desktop : IDisposable
             return 2;
         }
         using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
-        using ContentWatcher? saved = _options.IsDeveloper ? new ContentWatcher(ContentFolder.Find()) : null;
+        using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
     }

@@ -19,7 +19,8 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
             () => sounds = SoundBook.Load(baked),
             () => wasChecked = !checks && WasChecked(folder, baked));
         Content content = GameStart.ReadContent(folder, pictures!, sounds!, wasChecked, out ContentReader reader); // Loaded above.
-        if (!wasChecked && content.Mistakes.Count == 0) Remember(now);
+        if (content.Mistakes.Count > 0) Forget();
+        else if (!wasChecked) Remember(now);
         return new GameFiles(pictures!, sounds!, content, reader); // As above.
     }
 
@@ -39,9 +40,17 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     {
         if (!File.Exists(Checked)) return false;
         DateTime then = File.GetLastWriteTimeUtc(Checked);
+        // The clock was set back since: nobody knows what is newer.
+        if (then > DateTime.UtcNow) return false;
         // What content may name lies in these: pictures, sounds, music and the classes of the game.
         string[] named = [Path.Combine(baked, PictureBook.FileName), Path.Combine(baked, "sounds", "index.json"), Path.Combine(baked, "music", "index.json"), .. Directory.GetFiles(AppContext.BaseDirectory, "*.dll")];
         return !HasChanged(folder, then) && !Array.Exists(named, file => File.GetLastWriteTimeUtc(file) > then);
+    }
+
+    static void Forget()
+    {
+        try { File.Delete(Checked); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { } // It is older than the mistake.
     }
 
     static void Remember(DateTime time)

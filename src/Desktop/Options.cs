@@ -22,6 +22,7 @@ sealed class Options
     public int? Seed { get; private set; }
     public string? Locale { get; private set; }
     public (int Width, int Height) Size { get; private set; } = (540, 960);
+    public bool HasOwnSize { get; private set; }
     public string? Screen { get; private set; }
     public string? Server { get; private set; }
     public bool IsDeveloper { get; private set; }
@@ -75,7 +76,7 @@ sealed class Options
             case "--size":
                 string[] sides = value.Split('x');
                 if (sides.Length != 2 || !int.TryParse(sides[0], NumberStyles.None, CultureInfo.InvariantCulture, out int width) || !int.TryParse(sides[1], NumberStyles.None, CultureInfo.InvariantCulture, out int height)) return false;
-                Size = (width, height);
+                (Size, HasOwnSize) = ((width, height), true);
                 return width is >= 100 and <= 16000 && height is >= 100 and <= 16000;
             default: return false;
         }

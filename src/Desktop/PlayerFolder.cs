@@ -15,12 +15,13 @@ sealed class PlayerFolder : IDisposable
         // A demo shows the same each time, and must not play on with the player's own save.
         _isThrownAway = options is { Data: null, Demo: not null };
         _path = _isThrownAway ? Directory.CreateTempSubdirectory("game-demo-").FullName : options.Data ?? Usual;
-        try { Files = new FolderFiles(_path); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { throw new CannotStartException($"The game can't keep its data in {_path}: {problem.Message}"); }
+        try { Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException) { Files = new NoFiles(problem.Message); }
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         _claim = Claim();
     }
 
+    public string Place => _path;
     public IFiles Files { get; }
     public LocalSaveWriter Save { get; }
 
@@ -30,11 +31,13 @@ sealed class PlayerFolder : IDisposable
         if (_isThrownAway) Directory.Delete(_path, recursive: true);
     }
 
-    static string Usual => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "game");
+    /// <summary>Empty where the player has no home.</summary>
+    static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? Path.Combine(home, "game") : "";
 
     /// <summary>Null where nothing can be written: that game can be played, and tells that it isn't saved.</summary>
     FileStream? Claim()
     {
+        if (Files is NoFiles) return null;
         // The system frees it also when the game is killed.
         try { return new FileStream(Path.Combine(_path, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
         catch (IOException held) when (IsHeld(held)) { throw new CannotStartException("The game is already running."); }

@@ -35,15 +35,16 @@ sealed unsafe class Window : IDisposable
     public float Density => SDL_GetWindowPixelDensity(_window);
 
     /// <summary>Throws <see cref="NoWindowException"/> when this machine can't show the game.</summary>
-    public static Window Open(string title, int width, int height)
+    /// <param name="fits">Smaller where the screen has no room for it.</param>
+    public static Window Open(string title, int width, int height, bool fits)
     {
         SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait"u8);
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0"u8);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO) && !StartWithAnyDriver())
         {
             Log.Warning("[window] no display was found: drawing without one");
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
+            SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen"u8, SDL_HintPriority.SDL_HINT_OVERRIDE);
             if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError());
         }
         SDL_Window* window = TryOpen(title, width, height, out string? problem);
@@ -56,11 +57,18 @@ sealed unsafe class Window : IDisposable
             if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO)) window = TryOpen(title, width, height, out _);
         }
         if (window == null) throw new NoWindowException(problem);
+        if (fits) Fit(window, width, height);
         SDL_GL_SetSwapInterval(1);
         try { Gl.Load(); }
         catch (InvalidOperationException missing) { throw new NoWindowException(missing.Message); }
         return new Window(window);
     }
+
+    /// <summary>One that was chosen from outside may not fit this machine.</summary>
+    static bool StartWithAnyDriver() =>
+        SDL_GetHint(SDL_HINT_VIDEO_DRIVER) is { Length: > 0 }
+        && SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, ""u8, SDL_HintPriority.SDL_HINT_OVERRIDE)
+        && SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
 
     /// <summary>Keeps a notch or a round corner free: distances from the sides of the window, in units of the canvas.</summary>
     public Edges SafeArea(CanvasFit fit)
@@ -89,6 +97,21 @@ sealed unsafe class Window : IDisposable
             now = SDL_GetTicksNS();
         }
         _next = Math.Max(_next + length, now + length / 2);
+    }
+
+    /// <summary>Into the part of the screen that bars and docks leave free, with its title.</summary>
+    static void Fit(SDL_Window* window, int width, int height)
+    {
+        SDL_Rect free;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(window), &free)) return;
+        int top = 0, left = 0, bottom = 0, right = 0;
+        SDL_SyncWindow(window);
+        SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+        float part = Math.Min(1, Math.Min((free.w - left - right) / (float)width, (free.h - top - bottom) / (float)height));
+        (width, height) = ((int)(width * part), (int)(height * part));
+        SDL_SetWindowSize(window, width, height);
+        SDL_SetWindowPosition(window, free.x + left + (free.w - left - right - width) / 2, free.y + top + (free.h - top - bottom - height) / 2);
+        SDL_SyncWindow(window);
     }
 
     public void Dispose()

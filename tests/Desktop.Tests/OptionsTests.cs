@@ -1,5 +1,6 @@
 using Xunit;
 
+[Collection("console")]
 public sealed class OptionsTests
 {
     [Fact]

@@ -22,6 +22,15 @@ public sealed class ProgramTests : IDisposable
         Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
     }
 
+    [Fact]
+    public void Drivers_that_do_not_fit_and_a_folder_that_can_not_be_had_end_nothing()
+    {
+        (int code, string said) = Run("until Hero\nshot seen.png\nquit", ["--data", ""], ("SDL_AUDIO_DRIVER", "alsa"), ("SDL_VIDEO_DRIVER", "wayland"));
+        Assert.True(code == 0, said);
+        Assert.Contains("nothing will be kept", said);
+        Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
+    }
+
     [Theory]
     [InlineData("quit", "There is no screen \"nowhere\".", "--screen", "nowhere")]
     [InlineData("shot nowhere/seen.png", "play.demo:1: Could not find a part of the path")]

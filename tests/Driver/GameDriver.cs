@@ -40,7 +40,7 @@ public sealed class GameDriver : IDisposable
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
-    public static GameDriver Start(string scene = "playground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null)
+    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null)
     {
         var line = new ServerLine(server ?? new HttpClientHandler());
         return new(new GameParts
@@ -81,6 +81,21 @@ public sealed class GameDriver : IDisposable
 
     public T Find<T>(bool alsoInactive = false) where T : class =>
         Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
+
+    /// <summary>That cell of the room; (0, 0) is at its lower left.</summary>
+    public Grid this[int x, int y] => Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
+
+    /// <summary>A real one, as it is met in play. The first hero is the one that the keys lead.</summary>
+    /// <param name="prepare">Changes it before its life begins.</param>
+    public T Put<T>(string template, int x, int y, Action<T>? prepare = null) where T : Component
+    {
+        SceneObject made = Pool.Get(Content.Get<Template>(template), new(x, y));
+        T thing = made.Get<T>() ?? throw new ArgumentException($"{template} is no {typeof(T).Name}.");
+        prepare?.Invoke(thing);
+        if (thing is Player hero) Welcome(hero, this[x, y]);
+        else if (thing is IGridEntity body && !body.Initialize(this[x, y])) throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
+        return thing;
+    }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
     public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.Instance ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
@@ -163,6 +178,14 @@ public sealed class GameDriver : IDisposable
         Task<T> answer = call(CancellationToken.None);
         StepUntil(() => answer.IsCompleted, LongestCallSeconds);
         return answer.GetAwaiter().GetResult();
+    }
+
+    static void Welcome(Player hero, Grid cell)
+    {
+        GameManager.AllPlayers.Add(hero);
+        hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        if (!hero.RuntimeInitializationSucceeded) throw new InvalidOperationException($"{hero} can't stand on {cell}.");
+        CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
     }
 
     void StepUnseen()

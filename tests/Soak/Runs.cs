@@ -16,7 +16,7 @@ static class Runs
         double seconds = 0;
         for (int run = 0; run < runs; run++)
         {
-            var driver = GameDriver.Start(seed: seed + run);
+            var driver = GameDriver.Start("playground", seed: seed + run);
             try
             {
                 // Each hero has its turn.

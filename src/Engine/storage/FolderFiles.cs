@@ -26,7 +26,9 @@ public sealed partial class FolderFiles : IFiles
         string file = Full(name);
         Directory.CreateDirectory(Path.GetDirectoryName(file) ?? _folder);
         using var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.None, 1);
-        stream.Write(content);
+        try { stream.Write(content); }
+        // What .NET makes of a limit on the size of files.
+        catch (ArgumentOutOfRangeException tooLarge) { throw new IOException($"{name} would be larger than files may be here.", tooLarge); }
         stream.Flush(flushToDisk: true);
     }
 

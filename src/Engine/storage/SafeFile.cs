@@ -9,7 +9,8 @@ namespace Engine;
 public sealed class SafeFile(IFiles files, string name)
 {
     readonly Lock _lock = new();
-    bool _mustSetAside;
+    // Found damaged, and held on to by another program when it was to be set aside.
+    readonly HashSet<string> _mustSetAside = [];
 
     public string Name => name;
 
@@ -25,7 +26,7 @@ public sealed class SafeFile(IFiles files, string name)
         lock (_lock)
         {
             try { files.Write(name + ".tmp", text); }
-            catch (IOException) when (!_mustSetAside && files.Has(name) && files.Has(name + ".previous"))
+            catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
             {
                 // On a full disk the newest counts more than the oldest.
                 files.Delete(name + ".previous");
@@ -45,10 +46,10 @@ public sealed class SafeFile(IFiles files, string name)
         {
             WasDamaged = false;
             T? current = Read(name, parse);
-            if (current is null && files.Has(name)) TrySetAside();
+            if (current is null) TrySetAside(name);
             // A write that was cut off behind its content, or found the old file held on to, left the newest text here. Half
             // a temporary file is refused, and nothing is lost with it.
-            if (Read(name + ".tmp", parse) is not { } newest) return current ?? Read(name + ".previous", parse);
+            if (Read(name + ".tmp", parse) is not { } newest) return current ?? ReadPrevious(parse);
             // At once, or the next write would begin by overwriting the only copy.
             try { PutInPlace(); }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be replaced", problem); }
@@ -67,17 +68,24 @@ public sealed class SafeFile(IFiles files, string name)
 
     void PutInPlace()
     {
-        // Another program may have held on to the damaged file when it was found.
-        if (_mustSetAside && files.Has(name)) SetAside();
-        else if (files.Has(name)) files.Move(name, name + ".previous");
-        _mustSetAside = false;
+        foreach (string damaged in _mustSetAside.ToArray()) SetAside(damaged);
+        if (files.Has(name)) files.Move(name, name + ".previous");
         files.Move(name + ".tmp", name);
         files.Flush();
     }
 
+    /// <summary>A damaged one may be the better half of a save that somebody can still mend: later writes must not take its place.</summary>
+    T? ReadPrevious<T>(Func<string, T?> parse) where T : class
+    {
+        T? previous = Read(name + ".previous", parse);
+        if (previous is null) TrySetAside(name + ".previous");
+        return previous;
+    }
+
     T? Read<T>(string candidate, Func<string, T?> parse) where T : class
     {
-        try { return files.Read(candidate) is { } bytes ? parse(Encoding.UTF8.GetString(bytes)) : null; }
+        // Some editors put a mark of the byte order in front.
+        try { return files.Read(candidate) is { } bytes ? parse(Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF')) : null; }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             Log.Error($"[storage] {candidate} could not be read", problem);
@@ -87,20 +95,24 @@ public sealed class SafeFile(IFiles files, string name)
     }
 
     /// <summary>What can't be moved now is moved with the next write, and until then an older copy is read.</summary>
-    void TrySetAside()
+    void TrySetAside(string damaged)
     {
-        try { SetAside(); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be set aside", problem); }
+        try { SetAside(damaged); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {damaged} could not be set aside", problem); }
     }
 
-    void SetAside()
+    void SetAside(string damaged)
     {
-        int number = 1;
-        while (files.Has($"{name}.broken-{number}")) number++;
-        WasDamaged = _mustSetAside = true;
-        files.Move(name, $"{name}.broken-{number}");
-        _mustSetAside = false;
-        files.Flush();
-        Log.Warning($"[storage] {name} can't be used and is kept as {name}.broken-{number}");
+        if (files.Has(damaged))
+        {
+            int number = 1;
+            while (files.Has($"{name}.broken-{number}")) number++;
+            WasDamaged = true;
+            _mustSetAside.Add(damaged);
+            files.Move(damaged, $"{name}.broken-{number}");
+            files.Flush();
+            Log.Warning($"[storage] {damaged} can't be used and is kept as {name}.broken-{number}");
+        }
+        _mustSetAside.Remove(damaged);
     }
 }

@@ -81,13 +81,21 @@ public sealed partial class ContentReader
     {
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
-            if (IsContent(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
+            if (IsContent(path) && !LeadsNowhere(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(onlyRecords ? files.FindAll(file => file.Format is null) : files, file => file.Parse());
         return files;
     }
 
-    bool IsContent(string path) => FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal);
+    /// <summary>Editors leave hidden copies behind.</summary>
+    bool IsContent(string path) =>
+        (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.');
+
+    static bool LeadsNowhere(string path)
+    {
+        try { return File.ResolveLinkTarget(path, returnFinalTarget: true) is { Exists: false }; }
+        catch (IOException) { return true; } // A ring of links.
+    }
 
     IContentFormat? FormatOf(string path)
     {

@@ -8,13 +8,16 @@ namespace Engine;
 
 /// <summary>
 /// The JSON of saves and of the wire: public fields under their exact names, those of the base record first, enums as
-/// numbers. Written, an absent text is "", an absent list [] and an absent record one with its defaults. Read, a missing or
-/// null key keeps the value that is there and a present list replaces. One instance serves all threads.
+/// numbers. Written, an absent text is "", an absent list [], an absent map {} and an absent record one with its defaults. Read, a missing or
+/// null key keeps the value that is there; a present list or map replaces. One instance serves all threads.
 /// </summary>
 public sealed class WireJson
 {
     readonly ConcurrentDictionary<Type, WireValue> _values = new();
     readonly ConcurrentBag<(ArrayBufferWriter<byte> Text, Utf8JsonWriter Writer)> _spare = [];
+
+    /// <summary>Fields that are null aren't written at all: whoever reads them keeps his own defaults.</summary>
+    public bool LeavesOutAbsent { get; init; }
 
     /// <summary>All fields that the record has, also those that the caller's type doesn't know. No record is written as null.</summary>
     public string Write(object? record)
@@ -110,6 +113,8 @@ public sealed class WireJson
         if (type.IsEnum || type.IsPrimitive) return new WireNumber(type);
         if (type.IsSZArray) return new WireList(type, ValueOf(type.GetElementType()!)); // An array has elements.
         if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>)) return new WireList(type, ValueOf(type.GetGenericArguments()[0]));
+        if (type.IsGenericType && type.GetGenericTypeDefinition() == typeof(Dictionary<,>) && type.GetGenericArguments() is [var key, var value] && key == typeof(string))
+            return new WireMap(type, ValueOf(value));
         return new WireRecord(type, this);
     }
 }

@@ -37,8 +37,10 @@ sealed class WireRecord : WireValue
         into.WriteStartObject();
         foreach (Field field in _fields.Value)
         {
+            object? part = field.Info.GetValue(value);
+            if (part is null && _json.LeavesOutAbsent) continue;
             into.WritePropertyName(field.Name);
-            field.Value.Write(into, field.Info.GetValue(value));
+            field.Value.Write(into, part);
         }
         into.WriteEndObject();
     }

@@ -6,6 +6,8 @@ public sealed class PlantedContent(params Assembly[] more) : IDisposable
 {
     readonly string _path = Directory.CreateTempSubdirectory("content").FullName;
 
+    public string FullPath => _path;
+
     public PlantedContent With(string path, string text)
     {
         string full = Path.Combine(_path, path);

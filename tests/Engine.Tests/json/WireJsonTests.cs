@@ -26,6 +26,19 @@ public sealed class WireJsonTests
     }
 
     [Fact]
+    public void Maps_have_any_keys_and_what_is_absent_can_be_left_out()
+    {
+        const string Text = """{"shelves":{"검 \"":{"level":3,"power":0,"kind":2,"place":{"x":0,"y":0}}}}""";
+        var brief = new WireJson { LeavesOutAbsent = true };
+        Shop shop = brief.Read<Shop>(Text)!;
+        Assert.Equal(3, shop.shelves["검 \""].level);
+        Assert.Equal(Text, brief.Write(shop));
+        Assert.Equal("""{"note":"","shelves":{}}""", _json.Write(new Shop()));
+        Assert.Empty(_json.Read<Shop>("""{"shelves":{}}""")!.shelves);
+        Assert.Throws<WireJsonException>(() => _json.Read<Shop>("""{"shelves":{"\ud800":null}}"""));
+    }
+
+    [Fact]
     public void Missing_keys_keep_what_is_there_and_lists_are_replaced()
     {
         var save = new Save { name = "kept", hero = new Hero { level = 5, power = 2 }, past = [new(), new()] };
@@ -79,5 +92,11 @@ public sealed class WireJsonTests
         public float power;
         public Kind kind = Kind.Archer;
         public System.Numerics.Vector2 place;
+    }
+
+    sealed class Shop
+    {
+        public string? note = null;
+        public Dictionary<string, Hero> shelves = [];
     }
 }

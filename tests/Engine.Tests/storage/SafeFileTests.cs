@@ -42,6 +42,27 @@ public sealed class SafeFileTests
     }
 
     [Fact]
+    public void Two_damaged_copies_are_both_kept()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", "{ cut o"u8);
+        disk.Write("save.json.previous", "{ wrong"u8);
+        var file = new SafeFile(disk, "save.json");
+        Assert.Null(file.Read(Object));
+        file.Write("{1}");
+        file.Write("{2}");
+        Assert.Equal(["{ cut o", "{ wrong"], disk.Names().Where(name => name.Contains("broken")).Select(name => Encoding.UTF8.GetString(disk.Read(name)!)).Order()); // Listed just now.
+    }
+
+    [Fact]
+    public void A_byte_order_mark_is_no_damage()
+    {
+        var disk = new ForgetfulFiles();
+        disk.Write("save.json", [0xEF, 0xBB, 0xBF, .. "{1}"u8]);
+        Assert.Equal("{1}", new SafeFile(disk, "save.json").Read(text => text.StartsWith('{') ? text : null));
+    }
+
+    [Fact]
     public void A_file_that_can_not_be_read_today_may_be_tomorrow()
     {
         var disk = new ForgetfulFiles { Unreadable = "save.json" };
@@ -92,16 +113,17 @@ public sealed class SafeFileTests
     }
 
     [Fact]
-    public async Task A_file_that_another_program_holds_for_a_moment_is_waited_for()
+    public void A_file_that_another_program_holds_for_a_moment_is_waited_for()
     {
         string folder = Directory.CreateTempSubdirectory("files-").FullName;
         var files = new FolderFiles(folder);
         files.Write("save.json", "{1}"u8);
         var scanner = new FileStream(Path.Combine(folder, "save.json"), FileMode.Open, FileAccess.ReadWrite, FileShare.None);
-        Task<byte[]?> reading = Task.Run(() => files.Read("save.json"), TestContext.Current.CancellationToken);
-        await Task.Delay(20, TestContext.Current.CancellationToken);
-        scanner.Dispose();
-        Assert.Equal("{1}"u8.ToArray(), await reading);
+        // A thread of its own: on a busy machine the shared ones let go too late.
+        var moment = new Thread(() => { Thread.Sleep(20); scanner.Dispose(); });
+        moment.Start();
+        Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
+        moment.Join();
         Directory.Delete(folder, recursive: true);
     }
 

@@ -16,7 +16,7 @@ public sealed class CatalogContentTests : IDisposable
     public void Every_enemy_comes_from_the_pool_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
-        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        Grid cell = _driver[3, 0];
         for (EnemyType type = 0; type < EnemyType.Total; type++)
         {
             Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();
@@ -35,7 +35,7 @@ public sealed class CatalogContentTests : IDisposable
     public void Every_item_can_lie_in_a_room()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
-        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        Grid cell = _driver[3, 0];
         foreach (Item item in _data.ItemDB!.All)
         {
             ItemEntity? lying = pool.Get<Item>(item.itemID, Vector2.Zero)?.Get<ItemEntity>();
@@ -51,7 +51,7 @@ public sealed class CatalogContentTests : IDisposable
     public void Every_hero_comes_from_the_pool_in_each_skin_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
-        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        Grid cell = _driver[3, 0];
         for (PlayerType type = 0; type < PlayerType.Total; type++)
         {
             PlayerData data = _data.PlayerDB!.GetPlayerByType(type)!;

@@ -69,8 +69,8 @@ public sealed class EnemyTests
     public void Every_enemy_can_be_killed_and_comes_back_whole()
     {
         using GameDriver driver = GameDriver.Start();
-        EventManager events = EventManager.Instance!; // The playground has one.
-        Grid cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
+        EventManager events = EventManager.Instance!; // The ground has one.
+        Grid cell = driver[3, 0];
         int foes = 0;
         foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
         {

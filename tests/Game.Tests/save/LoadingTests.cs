@@ -69,10 +69,10 @@ public sealed class LoadingTests
     [Fact]
     public void The_player_is_told_of_a_damaged_save_until_it_was_read()
     {
-        using GameDriver driver = GameDriver.Start("playground");
+        using GameDriver driver = GameDriver.Start("ground");
         Game.Of<IFiles>().Write("gameSave.json", "{ cut o"u8);
         SceneObject hub = driver.Find<PopupCanvasManager>().Object;
-        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The playground has one.
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The ground has one.
         hub.IsOn = false;
         (SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>()).InitializeFromLocal();
         Assert.Single(driver.Log.Errors);

@@ -175,10 +175,10 @@ public sealed class WritingTests
     public void The_player_is_told_once_that_the_disk_is_full()
     {
         var disk = new ForgetfulFiles();
-        using GameDriver driver = GameDriver.Start("playground", files: disk);
+        using GameDriver driver = GameDriver.Start("ground", files: disk);
         SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
         save.InitializeFromLocal();
-        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The playground has one.
+        SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The ground has one.
         disk.CallsLeft = 1;
         save.SaveGame();
         driver.StepUntil(() => toast.IsShowing, maxSeconds: 20);
@@ -227,14 +227,14 @@ public sealed class WritingTests
     public void A_game_that_is_thrown_away_in_a_fight_has_saved_it()
     {
         var disk = new ForgetfulFiles { Writes = () => Thread.Sleep(100) };
-        using (GameDriver driver = GameDriver.Start("playground", files: disk))
+        using (GameDriver driver = GameDriver.Start("ground", files: disk))
         {
             SaveLoadDataManager save = SaveLoadDataManager.Instance ?? new SceneObject("Save").Add<SaveLoadDataManager>();
             save.InitializeFromLocal();
             Runs.Begin(save);
             driver.Manager<GameManager>().SetState(GameManager.GameState.InRun);
             driver.Run(1);
-            driver.Find<Player>().HealthSystem!.SetCurrentHealth(33, 0); // Every hero has one.
+            driver.Put<Player>("warrior", 4, 4).HealthSystem!.SetCurrentHealth(33, 0); // Every hero has one.
         }
         using SavedGame next = new SavedGame(disk).Load();
         Assert.Equal((true, 33), (next.Save.ActiveRun.runInProgress, next.Save.Runtime.player1.hp));

@@ -18,7 +18,8 @@ public sealed class Playground : Component
     {
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
-        GridRepository cells = LayCells();
+        new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
+        GridRepository cells = Game.Of<GridRepository>();
         GameManager.AllPlayers.Clear();
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
@@ -40,17 +41,5 @@ public sealed class Playground : Component
         camera.PrepareFollowTargetImmediate(hero.Object);
         // Nobody leads back to a camp from here.
         if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
-    }
-
-    /// <summary>Characters stand on cells.</summary>
-    GridRepository LayCells()
-    {
-        var cells = new GridRepository();
-        Game.Add(cells);
-        cells.Initialize(new Grid?[Columns, Rows]);
-        var floor = new SceneObject("Floor", Object);
-        for (int x = 0; x < Columns; x++)
-            for (int y = 0; y < Rows; y++) floor.Add(new Floor()).Initialize(cells.GetGridAt(x, y));
-        return cells;
     }
 }

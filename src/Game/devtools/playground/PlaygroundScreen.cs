@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Life, pause and a few settings over the playground.</summary>
 public sealed class PlaygroundScreen : Component
 {
-    public required Box life, menu, volume;
+    public required Box life, menu;
+    public required Slider volume;
     public required Button pause, back, language, popups;
 
     InputAction? _escape;
@@ -12,9 +13,8 @@ public sealed class PlaygroundScreen : Component
 
     protected override void Created()
     {
-        float loudness = SoundManager.Instance?.GetMasterVolume() ?? 1;
-        SetVolume(loudness);
-        volume.Object.Add(new Slider { value = loudness, fill = Filling(volume) }).Changed += SetVolume;
+        volume.Set(SoundManager.Instance?.GetMasterVolume() ?? 1, tell: false);
+        volume.Changed += SetVolume;
         pause.Clicked += () => ShowMenu(true);
         back.Clicked += () => ShowMenu(false);
         popups.Clicked += () => Game.Scenes.Find<PlaygroundPopups>(alsoInactive: true)?.Open();
@@ -36,13 +36,8 @@ public sealed class PlaygroundScreen : Component
 
     static void SwitchLanguage() => SaveLoadDataManager.TrySetSelectedLocaleByCode(Game.Of<Texts>().Language == "ko" ? "en-US" : "ko-KR");
 
-    void SetVolume(float part)
-    {
-        // Each new volume is written to the disk.
-        part = MathF.Round(part * 20) / 20;
-        Set(volume, part, $"{part * 100:0}");
-        SoundManager.Instance?.SetMasterVolume(part);
-    }
+    /// <summary>In steps, since each new volume is written to the disk.</summary>
+    static void SetVolume(float part) => SoundManager.Instance?.SetMasterVolume(MathF.Round(part * 20) / 20);
 
     void ShowMenu(bool shown)
     {

@@ -42,6 +42,9 @@ public sealed class AnimatedCurrencyDisplay : Component
     /// <summary>Asked each time, since a screen may set the value before it was ever shown.</summary>
     Text? ValueText => Object.Get<Text>();
 
+    /// <summary>How many of a thing were won.</summary>
+    public static string FormatCount(int count) => "x" + (count < 10_000 ? count.ToString(NumberFormatProvider) : FormatCompactNumber(count));
+
     public static string FormatNumber(int value) => value.ToString("N0", NumberFormatProvider);
 
     /// <summary>Rounded, unlike the numbers of a fight: 12,350 is 12.4K.</summary>

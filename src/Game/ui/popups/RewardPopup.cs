@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Numerics;
 using Engine;
 
@@ -43,7 +42,7 @@ public sealed class RewardPopup : PopupUI
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
-            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), string.Create(CultureInfo.InvariantCulture, $"x{rewards[i].amount}"));
+            if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
         }
         int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
         if (itemsParent.Object.Get<GridLayout>() is { } grid) grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);

@@ -9,7 +9,8 @@ using Engine;
 public partial class UIManager : Singleton<UIManager>
 {
     readonly List<PopupUI> _stack = [];
-    InputAction? _back;
+    readonly List<MainButton> _mainButtons = [];
+    InputAction? _back, _confirm;
     int _transitions;
 
     /// <summary>Called when the last popup is gone.</summary>
@@ -89,7 +90,9 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) _back = Game.Find<Input>()?.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        if (!IsAlive || Game.Find<Input>() is not { } input) return;
+        _back = input.Add("back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+        _confirm = input.Add("confirm", Key.Enter, Key.PadEnter, Key.Space, Key.ControllerSouth);
     }
 
     protected override void Enabled() => Game.Scenes.Loaded += SceneLoaded;
@@ -101,6 +104,14 @@ public partial class UIManager : Singleton<UIManager>
     protected override void Update()
     {
         if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection) top.GoBack();
+        if (_confirm is { WasPressed: true }) PressMainButton();
+    }
+
+    void PressMainButton()
+    {
+        _mainButtons.Clear();
+        Game.Tree.Root.GetAllInChildren(_mainButtons);
+        _mainButtons.Find(button => button.IsInReach)?.Press();
     }
 
     void SceneLoaded(string name) => Settle();

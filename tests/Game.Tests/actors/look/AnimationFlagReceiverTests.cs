@@ -47,8 +47,7 @@ public sealed class AnimationFlagReceiverTests
 
     Enemy Spawn(GameDriver driver, string name)
     {
-        Enemy enemy = Pool.Get(driver.Content.Get<Template>(name), default).Get<Enemy>()!; // Only enemies are asked for.
-        Assert.True(enemy.Initialize(GridRepository.Instance!.GetGridAt(3, 0))); // Free in the plan of the playground.
+        Enemy enemy = driver.Put<Enemy>(name, 3, 3);
         enemy.AttackSystem!.RegisterAttack(AttackType.Action, _blow);
         return enemy;
     }

@@ -4,10 +4,10 @@ using Xunit;
 
 public sealed class PlayerControllerTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
     readonly Player _hero;
 
-    public PlayerControllerTests() => _hero = _driver.Find<Player>();
+    public PlayerControllerTests() => _hero = _driver.Put<Player>("warrior", 4, 4);
 
     Vector2Int Cell => _hero.ThisGrid!.pos; // A living hero has one.
 
@@ -80,7 +80,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
     {
-        Enemy foe = StandBesideFoe();
+        Enemy foe = _driver.Put<Enemy>("skeleton", 3, 4);
         int hp = foe.CurrentHp;
         _driver.Press(Key.A, 0.7f);
         _driver.Run(0.5f);
@@ -102,7 +102,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_but_a_skill_does_not()
     {
-        StandBesideFoe();
+        _driver.Put<Enemy>("skeleton", 3, 4);
         Vector2Int from = Cell;
         _driver.Press(Key.A, 0.02f);
         Assert.Equal(CharacterState.Attacking, _hero.CurrentState);
@@ -124,8 +124,8 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_step_on_the_spot_keeps_the_cell()
     {
-        Grid own = _hero.ThisGrid!, taken = GridRepository.Instance!.GetGridAt(own.x + 1, own.y)!; // Both lie in the playground.
-        Assert.True(taken.Reserve(_driver.Find<Enemy>()));
+        Grid own = _hero.ThisGrid!, taken = _driver[own.x + 1, own.y];
+        Assert.True(taken.Reserve(_driver.Put<Enemy>("skeleton", 0, 0)));
         for (int hops = 0; hops < 2; hops++)
         {
             _driver.Press(Key.D, 0.02f);
@@ -139,7 +139,7 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_step_that_a_popup_cuts_short_leaves_no_hero_behind()
     {
         Grid from = _hero.ThisGrid!; // It has just been placed.
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The playground has one.
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The ground has one.
         _driver.Press(Key.D, 0.02f);
         _driver.Run(0.03f);
         popup.Open(null, null);
@@ -158,8 +158,8 @@ public sealed class PlayerControllerTests : IDisposable
     {
         var held = new List<Vector2Int>();
         for (int x = 0; x < 9; x++)
-            for (int y = 0; y < 10; y++)
-                if (GridRepository.Instance!.GetGridAt(x, y) is { } cell && (cell.GridEntity == _hero || cell.ReservedBy == _hero)) held.Add(cell.pos);
+            for (int y = 0; y < 9; y++)
+                if (_driver[x, y].GridEntity == _hero || _driver[x, y].ReservedBy == _hero) held.Add(new(x, y));
         return held;
     }
 
@@ -174,8 +174,9 @@ public sealed class PlayerControllerTests : IDisposable
 
     static string Fight(int picturesPerSecond)
     {
-        using var driver = GameDriver.Start("playground", seed: 3);
-        Player hero = driver.Find<Player>();
+        using var driver = GameDriver.Start("ground", seed: 3);
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) }) driver.Put<Enemy>("skeleton", x, y);
         var told = new List<string>();
         HealthSystem.OnAnyDamageApplied += (health, hit) => told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
         driver.Game.StepBegins += () =>
@@ -204,8 +205,8 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_thousand_presses_popups_rooms_and_deaths_leave_the_hero_whole()
     {
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The playground has one.
-        GameManager game = GameManager.Instance!; // The playground has one.
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.GetGiveUpPopup()!; // The ground has one.
+        GameManager game = GameManager.Instance!; // The ground has one.
         var room = new Room(default, RoomType.Combat, 9, 0, 1);
         var player = new SeededChance(11);
         for (int i = 0; i < 1000; i++)
@@ -218,7 +219,7 @@ public sealed class PlayerControllerTests : IDisposable
                 case 2: game.BroadcastRoomStart(room); break;
                 case 3: _hero.ConditionHandler!.AddEffect(StatusType.Stun, 0, _hero, this); break; // Every hero has one.
                 case 4: _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 30 }); break; // Every hero has one.
-                case 5: _hero.MoveSystem!.PushMoveTo(GridRepository.Instance!.GetGridAt(player.Next(0, 9), player.Next(0, 10))!); break; // All inside.
+                case 5: _hero.MoveSystem!.PushMoveTo(_driver[player.Next(0, 9), player.Next(0, 9)]); break; // Every hero has one.
                 default:
                     Key key = player.Pick([Key.A, Key.D, Key.S, Key.W]);
                     _driver.KeyDown(key);
@@ -243,20 +244,12 @@ public sealed class PlayerControllerTests : IDisposable
     /// <summary>As often as the test needs it.</summary>
     void Revive()
     {
-        ConfirmPopupUI popup = PopupCanvasManager.Instance!.resurrectPopup!; // The playground has one.
+        ConfirmPopupUI popup = PopupCanvasManager.Instance!.resurrectPopup!; // The ground has one.
         _driver.StepUntil(() => popup.Object.IsActive, maxSeconds: 4);
         _driver.Run(0.6f);
         _driver.Click(popup.confirmButton!); // Every question has one.
         _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 2);
         _hero.HealthSystem!.RestoreFullHealth();
         _hero.ResurrectionAvailable = true;
-    }
-
-    /// <summary>To the right of the skeleton.</summary>
-    Enemy StandBesideFoe()
-    {
-        Enemy foe = _driver.Find<Playground>().Object.Find("skeleton")!.Get<Enemy>()!; // The plan names one.
-        _hero.TeleportToGrid(GridRepository.Instance!.GetGridAt(foe.ThisGrid!.x + 1, foe.ThisGrid.y));
-        return foe;
     }
 }

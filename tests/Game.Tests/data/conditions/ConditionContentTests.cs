@@ -7,8 +7,6 @@ public sealed class ConditionContentTests
     public void Every_status_can_be_given_at_every_grade_and_ends()
     {
         using GameDriver driver = GameDriver.Start();
-        // What is pushed about in the playground takes effects from the pool, too.
-        driver.Find<PlaygroundDummy>().Object.Destroy();
         new SceneObject("Managers").Add<DataManager>();
         var pool = new SceneObject("Pool").Add<ObjectPoolManager>();
         foreach (StatusType status in Enum.GetValues<StatusType>().Where(status => status != StatusType.None))

@@ -3,12 +3,12 @@ using Xunit;
 
 public sealed class CounterTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
     readonly AnimatedCurrencyDisplay _gold;
 
     public CounterTests()
     {
-        _gold = _driver.Find<PlaygroundFeedback>().gold;
+        _gold = _driver.Content.Get<Template>("playground-purse").Copy().Get<PlaygroundFeedback>()!.gold; // The purse shows them.
         _driver.Run(0.6f);
         _gold.SetValueInstant(1200);
     }

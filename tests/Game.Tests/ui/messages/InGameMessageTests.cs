@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class InGameMessageTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
     readonly SceneObject _anchor;
 
     public InGameMessageTests() => _anchor = new SceneObject("Anchor", _driver.Game.Tree.Root) { LocalPosition = new(3, 4) };

@@ -5,10 +5,7 @@ using Request = DamageNumberManager.DamageNumberRequest;
 
 public sealed class DamageNumberTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
-
-    // It hurts itself now and then.
-    public DamageNumberTests() => _driver.Find<PlaygroundDummy>().Object.Destroy();
+    readonly GameDriver _driver = GameDriver.Start("ground");
 
     DamageNumberManager Numbers => _driver.Find<DamageNumberManager>();
 
@@ -102,7 +99,7 @@ public sealed class DamageNumberTests : IDisposable
     [Fact]
     public void Blows_healing_and_shields_fly_up_from_the_hero()
     {
-        HealthSystem health = _driver.Find<Player>().HealthSystem!; // Every hero has one.
+        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Every hero has one.
         health.TakeDamage(new DamageInfo { DamageAmount = 30 });
         health.Heal(5);
         health.AddShield(12);
@@ -112,7 +109,7 @@ public sealed class DamageNumberTests : IDisposable
     [Fact]
     public void A_picked_up_icon_goes_with_the_hero()
     {
-        SceneObject hero = _driver.Find<Player>().Object;
+        SceneObject hero = _driver.Put<Player>("warrior", 4, 4).Object;
         Picture coin = Game.Of<PictureBook>().Find("icons/coin", out Picture? found) ? found : throw new InvalidOperationException("There is no coin.");
         ItemPickupIconManager icons = _driver.Find<ItemPickupIconManager>();
         icons.ShowItemIcon(null, hero, 1.1f);

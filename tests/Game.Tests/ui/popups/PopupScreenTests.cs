@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class PopupScreenTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
 
     PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
     UIManager Stack => _driver.Find<UIManager>();
@@ -14,6 +14,8 @@ public sealed class PopupScreenTests : IDisposable
 
     [Theory]
     [InlineData("confirm", "yes")]
+    [InlineData("enter", "yes")]
+    [InlineData("pad", "yes")]
     [InlineData("cancel", "no")]
     [InlineData("escape", "no")]
     [InlineData("beside", "")]
@@ -30,6 +32,8 @@ public sealed class PopupScreenTests : IDisposable
                 popup.confirmButton!.Press();
                 break;
             case "cancel": _driver.Click(popup.cancelButton!); break;
+            case "enter": _driver.Press(Key.Enter); break;
+            case "pad": _driver.Press(Key.ControllerSouth); break;
             case "escape": _driver.Press(Key.Escape); break;
             default: _driver.Tap(new(60, 60)); break;
         }

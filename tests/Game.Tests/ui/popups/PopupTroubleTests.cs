@@ -5,7 +5,7 @@ using Xunit;
 /// <summary>What players ask, get and wait for goes on after anything that comes between.</summary>
 public sealed class PopupTroubleTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
 
     PopupCanvasManager Hub => _driver.Find<PopupCanvasManager>();
     SceneObject Wheel => Hub.loadingPopup!.Object; // The playground has one.

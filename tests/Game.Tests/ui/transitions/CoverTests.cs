@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class CoverTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
     readonly List<string> _told = [];
 
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class NetworkPromptTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground");
+    readonly GameDriver _driver = GameDriver.Start("ground");
 
     TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
 

@@ -4,7 +4,6 @@ using Xunit;
 public sealed class PotTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start();
-    readonly Grid _cell = GridRepository.Instance!.GetGridAt(3, 0)!; // Free in the plan of the playground.
 
     public void Dispose() => _driver.Dispose();
 
@@ -34,14 +33,14 @@ public sealed class PotTests : IDisposable
     /// <summary>What lies there then, by name.</summary>
     string Break()
     {
-        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(null, new(_cell.x, _cell.y)).Get<Pot>()!; // Its file says so.
-        Assert.True(pot.Initialize(_cell));
+        Grid cell = _driver[3, 0];
+        Pot pot = _driver.Put<Pot>("golden-pot", 3, 0);
         pot.TakeDamage(default);
         Assert.False(pot.IsAlive);
-        ItemEntity[] dropped = [.. _cell.GridCovers.OfType<ItemEntity>()];
+        ItemEntity[] dropped = [.. cell.GridCovers.OfType<ItemEntity>()];
         string names = string.Join(' ', dropped.Select(item => item.thisItemData!.Name)); // Just dropped.
         foreach (ItemEntity item in dropped) Pool.Return(item.Object);
-        Assert.Empty(_cell.GridCovers);
+        Assert.Empty(cell.GridCovers);
         return names;
     }
 }

@@ -136,7 +136,7 @@ public sealed class BgmDirectorTests : IDisposable
     [Fact]
     public void Music_is_clear_again_once_a_hero_has_risen_with_more_than_a_fifth()
     {
-        Player hero = GameManager.Instance!.ActivePlayer!; // The playground has one.
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
         hero.HealthSystem!.TakeDamage(new() { DamageAmount = 10000 }); // Every hero can be hurt.
         _driver.Run(0.7f);
         Assert.Equal((BgmState.DeathReverb, 600), (Bgm.CurrentState, _fx.LowPassHz));
@@ -164,7 +164,7 @@ public sealed class BgmDirectorTests : IDisposable
     [InlineData("a passage")]
     public void Music_that_was_faded_out_comes_back(string next)
     {
-        EventManager events = EventManager.Instance!; // The playground has one.
+        EventManager events = EventManager.Instance!; // The ground has one.
         Bgm.FadeOut(0.6f);
         _driver.Run(0.7f);
         Assert.Equal(0, _track.CurrentBaseVolume);

@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>What the player is told when a mistake of ours has ended the game. The save needs no help: its file is whole at every moment.</summary>
+static class Mishap
+{
+    const string FileName = "last-error.txt";
+
+    /// <summary>Keeps what happened for whoever mends it, and answers with a sentence for the player.</summary>
+    public static string Report(Exception problem, IFiles files, string folder)
+    {
+        const string Ended = "Something went wrong, and the game had to end. What was saved is safe.";
+        Log.Error("[game] ended by a mistake", problem);
+        try
+        {
+            new SafeFile(files, FileName).Write($"{DateTimeOffset.UtcNow:u}\n{problem}\n");
+            return $"{Ended} What happened is written in {Path.Combine(folder, FileName)}.";
+        }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException) { return Ended; }
+    }
+}

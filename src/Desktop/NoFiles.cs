@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>Stands in for a folder that can't be had. The game plays on and says that nothing is kept.</summary>
+sealed class NoFiles : IFiles
+{
+    readonly string _reason;
+
+    public NoFiles(string reason)
+    {
+        _reason = reason;
+        Log.Warning($"[storage] nothing will be kept: {reason}");
+    }
+
+    public byte[]? Read(string name) => null;
+    public bool Has(string name) => false;
+    public void Write(string name, ReadOnlySpan<byte> content) => throw new IOException($"{name} can't be kept: {_reason}");
+    public void Move(string from, string to) => throw new FileNotFoundException(from);
+    public void Delete(string name) { }
+    public IReadOnlyList<string> Names() => [];
+    public void Flush() { }
+}

@@ -1,0 +1,68 @@
+using Engine;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.HostFiltering;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Server;
+
+/// <summary>A running server. Several may share one database.</summary>
+public sealed class GameServer : IAsyncDisposable
+{
+    readonly IStore _store;
+    readonly Road _road;
+
+    GameServer(WebApplication host, IStore store, Road road) => (Host, _store, _road) = (host, store, road);
+
+    public WebApplication Host { get; }
+
+    /// <summary>Where it can be asked.</summary>
+    public Uri Address => new(Host.Urls.First());
+
+    /// <param name="line">Left out, it is asked through a port of this machine.</param>
+    public static async Task<GameServer> Start(ServerSettings settings, Action<IWebHostBuilder>? line = null)
+    {
+        var store = new SqliteStore(settings.File, settings.Warn);
+        try
+        {
+            // The empty one: a server inside the game reads no settings of the machine and catches no Ctrl+C.
+            WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new());
+            if (line is not null) line(builder.WebHost);
+            else
+                builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+                {
+                    kestrel.AddServerHeader = false;
+                    kestrel.Limits.MaxRequestBodySize = Road.LongestRequest;
+                    kestrel.Listen(System.Net.IPAddress.Loopback, settings.Port);
+                });
+            builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
+            WebApplication host = builder.Build();
+            host.UseHostFiltering();
+            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true });
+            host.Run(road.Answer);
+            await host.StartAsync();
+            return new GameServer(host, store, road);
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Lets that account join the developers' channel.</summary>
+    public Task MarkDeveloper(string uid) => _road.Change(uid, account =>
+    {
+        account.Get<AccountProfile>().isDeveloper = true;
+        account.Save();
+        return true;
+    });
+
+    /// <summary>What was asked is still answered.</summary>
+    public async ValueTask DisposeAsync()
+    {
+        await Host.StopAsync();
+        await Host.DisposeAsync();
+        _store.Dispose();
+    }
+}

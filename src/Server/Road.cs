@@ -1,0 +1,82 @@
+using System.Globalization;
+using System.Text;
+using Engine;
+using Microsoft.AspNetCore.Http;
+
+namespace Server;
+
+/// <summary>What each request goes through: what is asked, by whom, and how the answer is wrapped.</summary>
+sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json)
+{
+    public const int LongestRequest = 256 * 1024;
+
+    /// <summary>The first policy, by which days never change over to those of UTC: they begin at midnight in Korea.</summary>
+    const string Days = "1:0";
+    const string SignIn = "identitySignInGuest";
+
+    readonly Functions _functions = new(settings.Functions);
+
+    public async Task Answer(HttpContext context)
+    {
+        (int status, string text) = await Ask(context.Request);
+        context.Response.StatusCode = status;
+        context.Response.ContentType = "application/json; charset=utf-8";
+        context.Response.Headers["X-Game-Daily-Reset"] = Days;
+        context.Response.Headers["X-Game-Time-Utc-Ms"] = settings.Clock.GetUtcNow().ToUnixTimeMilliseconds().ToString(CultureInfo.InvariantCulture);
+        byte[] bytes = Encoding.UTF8.GetBytes(text);
+        context.Response.ContentLength = bytes.Length;
+        // Whoever has gone will ask again, with the same key.
+        await context.Response.Body.WriteAsync(bytes, context.RequestAborted);
+    }
+
+    public Task<T> Change<T>(string uid, Func<Account, T> work) =>
+        store.Change(uid, entries => work(new Account(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json)));
+
+    async Task<(int Status, string Text)> Ask(HttpRequest request)
+    {
+        try { return (200, $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
+        catch (RefusedException refused) { return (refused.Status, Refusal(refused.Code, refused.Message)); }
+        catch (BadHttpRequestException problem) { return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read.")); }
+        catch (Exception problem) when (!request.HttpContext.RequestAborted.IsCancellationRequested)
+        {
+            settings.Warn($"[server] {request.Path} failed", problem);
+            // What went wrong inside is nobody's business outside.
+            return (500, Refusal("INTERNAL", "The server has made a mistake."));
+        }
+    }
+
+    async Task<string> Call(HttpRequest request)
+    {
+        string name = request.Path.Value is ['/', .. var asked] ? asked : "";
+        if (name == SignIn)
+        {
+            var key = new IdentitySignInRequest();
+            try { json.ReadInto(await ReadText(request), key); }
+            catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
+            return json.Write(proofs.SignIn(key));
+        }
+        string uid = proofs.Check(request.Headers.Authorization);
+        Function function = _functions.Find(name);
+        if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
+        object? what = function.ReadRequest(await ReadText(request), json);
+        return await Change(uid, account => function.Answer(account, what, json));
+    }
+
+    static async Task<string> ReadText(HttpRequest request)
+    {
+        if (request.ContentLength > LongestRequest) throw TooLong();
+        using var text = new MemoryStream();
+        byte[] part = new byte[4096];
+        // Its length may be untold, or a lie.
+        while (await request.Body.ReadAsync(part, request.HttpContext.RequestAborted) is > 0 and var length)
+        {
+            text.Write(part, 0, length);
+            if (text.Length > LongestRequest) throw TooLong();
+        }
+        return Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
+    }
+
+    string Refusal(string code, string message) => json.Write(new BackendEnvelope<object> { error = new() { code = code, message = message } });
+
+    static RefusedException TooLong() => new("PAYLOAD_TOO_LARGE", $"A request may have {LongestRequest} bytes.");
+}

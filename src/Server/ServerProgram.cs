@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>The server alone, for games on this machine or behind a proxy that speaks https.</summary>
+static class ServerProgram
+{
+    const string Usage = """
+        --file FILE    the accounts' database; another server may use it at the same time
+        --port N       on this machine; left out, a free one
+        --host NAME    a further name under which it may be asked
+        --mark UID     that account may join the developers' channel, from now on
+        --developer    every account may join it
+        """;
+
+    static async Task<int> Main(string[] args)
+    {
+        string? file = null, marked = null;
+        int port = 0;
+        bool isForDevelopers = false;
+        var hosts = new List<string>(new ServerSettings().Hosts);
+        for (int i = 0; i < args.Length; i++)
+        {
+            string? value = i + 1 < args.Length ? args[i + 1] : null;
+            switch (args[i])
+            {
+                case "--developer": isForDevelopers = true; continue;
+                case "--file" when value is not null: file = value; break;
+                case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
+                case "--mark" when value is not null: marked = value; break;
+                case "--host" when value is not null: hosts.Add(value); break;
+                default:
+                    Console.Error.WriteLine(Usage);
+                    return 2;
+            }
+            i++;
+        }
+        if (file is null)
+        {
+            Console.Error.WriteLine(Usage);
+            return 2;
+        }
+        var ends = new TaskCompletionSource();
+        Console.CancelKeyPress += (_, pressed) => pressed.Cancel = ends.TrySetResult();
+        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers });
+        if (marked is not null) await server.MarkDeveloper(marked);
+        Console.WriteLine(server.Address);
+        await ends.Task;
+        return 0;
+    }
+}

@@ -1,0 +1,30 @@
+using System.Reflection;
+
+namespace Server;
+
+/// <summary>What differs from one server to the next.</summary>
+public sealed class ServerSettings
+{
+    /// <summary>The accounts' database; null keeps them in memory.</summary>
+    public string? File { get; init; }
+
+    /// <summary>0 for any free one.</summary>
+    public int Port { get; init; }
+
+    /// <summary>
+    /// Under which names it may be asked. Any other is refused: a web page could give its own name this machine's address, and
+    /// then speak to the server as if it were the page's.
+    /// </summary>
+    public IReadOnlyList<string> Hosts { get; init; } = ["game.localhost", "localhost", "127.0.0.1", "[::1]"];
+
+    /// <summary>Here every account may join the developers' channel.</summary>
+    public bool IsForDevelopers { get; init; }
+
+    /// <summary>Where functions are looked for.</summary>
+    public IReadOnlyList<Assembly> Functions { get; init; } = [typeof(ServerSettings).Assembly];
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Hears what goes wrong.</summary>
+    public Action<string, Exception?> Warn { get; init; } = static (text, problem) => Console.Error.WriteLine(problem is null ? text : $"{text}: {problem}");
+}

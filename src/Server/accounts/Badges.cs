@@ -1,0 +1,8 @@
+namespace Server;
+
+/// <summary>What waits for the player in the camp.</summary>
+static class Badges
+{
+    [Function("startupGetBadgeSummary")]
+    static StartupBadgeSummaryResponse Summary(Account account, StartupBadgeSummaryRequest asked) => new() { ok = true, generatedAt = account.Now.ToUnixTimeMilliseconds() };
+}

@@ -1,0 +1,56 @@
+namespace Server;
+
+/// <summary>The account itself: that it is there, who may play it, and for which channel.</summary>
+static class Profile
+{
+    const string Guest = "guest", Players = "live", Developers = "dev";
+
+    [Function("gameAuthBootstrapUser")]
+    static BootstrapUserResponse Bootstrap(Account account, BootstrapUserRequest asked)
+    {
+        AccountProfile profile = account.Get<AccountProfile>();
+        bool isNew = profile.createdAt == 0;
+        if (isNew) profile.createdAt = account.Now.ToUnixTimeMilliseconds();
+        // What a request says of its player's name and address is no proof: a guest has neither.
+        return new()
+        {
+            uid = account.Id, created = isNew,
+            profile = new() { uid = account.Id, provider = Guest, isAnonymous = true, ops = new() { releaseChannel = profile.releaseChannel } },
+        };
+    }
+
+    [Function("accountStatusGet")]
+    static AccountStatusGetResponse Status(Account account) => new() { uid = account.Id, status = AccountStatusValues.Normal };
+
+    [Function("opsGetMyProfile")]
+    static OpsMyProfileResponse Mine(Account account)
+    {
+        string channel = account.Get<AccountProfile>().releaseChannel;
+        AcceptedTerms terms = account.Get<AcceptedTerms>();
+        return new()
+        {
+            uid = account.Id, releaseChannel = channel, isAnonymous = true, provider = Guest, accountStatus = AccountStatusValues.Normal, ops = new() { releaseChannel = channel },
+            termsAcceptedVersion = terms.termsVersion, termsAcceptedTermsVersion = terms.termsVersion, termsAcceptedPrivacyVersion = terms.privacyVersion, termsMarketingAccepted = terms.isMarketingAccepted,
+        };
+    }
+
+    /// <summary>Anybody may become a player again, but not everybody a developer.</summary>
+    [Function("opsSetMyReleaseChannel")]
+    static OpsSetMyReleaseChannelResponse SwitchChannel(Account account)
+    {
+        AccountProfile profile = account.Get<AccountProfile>();
+        string previous = profile.releaseChannel;
+        if (previous == Players && !account.IsDeveloper && !profile.isDeveloper) throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
+        profile.releaseChannel = previous == Players ? Developers : Players;
+        return new() { ok = true, uid = account.Id, releaseChannel = profile.releaseChannel, previous = previous };
+    }
+}
+
+sealed class AccountProfile
+{
+    /// <summary>In milliseconds since 1970; 0 until the account is made.</summary>
+    public long createdAt;
+    public string releaseChannel = "live";
+    /// <summary>Set by those who run the server.</summary>
+    public bool isDeveloper;
+}

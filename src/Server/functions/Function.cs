@@ -1,0 +1,71 @@
+using System.Reflection;
+using Engine;
+
+namespace Server;
+
+/// <summary>One function of the server, and the answers that it keeps.</summary>
+sealed class Function
+{
+    const int LongestKey = 1000;
+
+    readonly MethodInfo _method;
+    readonly Type? _request;
+    readonly FieldInfo? _key, _isAccepted, _isRepeated;
+
+    public Function(string name, MethodInfo method)
+    {
+        Type[] takes = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
+        if (!method.IsStatic || takes.Length is not (1 or 2) || takes[0] != typeof(Account) || !method.ReturnType.IsClass)
+            throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account and perhaps a request, and return an answer.");
+        (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
+        _key = Field<string>(_request, "idempotencyKey");
+        _isAccepted = Field<bool>(method.ReturnType, "ok");
+        _isRepeated = Field<bool>(method.ReturnType, "idempotent");
+    }
+
+    public string Name { get; }
+
+    public bool NeedsRequest => _request is not null;
+
+    /// <summary>Null for a function that needs no input.</summary>
+    /// <exception cref="RefusedException">The text doesn't fit.</exception>
+    public object? ReadRequest(string text, WireJson json)
+    {
+        if (_request is null) return null;
+        object asked = Activator.CreateInstance(_request)!; // A record has a constructor.
+        try { if (text.Length > 0) json.ReadInto(text, asked); }
+        catch (FormatException problem) { throw new RefusedException("INVALID_ARGUMENT", problem.Message); }
+        if (KeyOf(asked).Length > LongestKey) throw new RefusedException("INVALID_ARGUMENT", "The idempotencyKey is too long.");
+        return asked;
+    }
+
+    /// <summary>The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.</summary>
+    public string Answer(Account account, object? asked, WireJson json)
+    {
+        string key = KeyOf(asked);
+        // No record's name has a slash.
+        string kept = $"{Name}/{key}";
+        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(first, json);
+        object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _request is null ? [account] : [account, asked], null)
+            ?? throw new InvalidOperationException($"{Name} gave no answer.");
+        string text = json.Write(answer);
+        // A refusal changes nothing, and what is refused today may be granted tomorrow.
+        if (_isAccepted?.GetValue(answer) is false) return text;
+        account.Save();
+        if (key.Length > 0) account.Entries.Put(kept, text);
+        return text;
+    }
+
+    string Repeat(string first, WireJson json)
+    {
+        if (_isRepeated is null) return first;
+        object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
+        json.ReadInto(first, answer);
+        _isRepeated.SetValue(answer, true);
+        return json.Write(answer);
+    }
+
+    string KeyOf(object? asked) => asked is null ? "" : (string?)_key?.GetValue(asked) ?? "";
+
+    static FieldInfo? Field<T>(Type? type, string name) => type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
+}

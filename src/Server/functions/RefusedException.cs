@@ -1,0 +1,18 @@
+namespace Server;
+
+/// <summary>A request that is not granted. Nothing changes by it, and it may be asked again.</summary>
+/// <param name="code">For the game: one of the codes below, or one that begins with "ERR_".</param>
+public sealed class RefusedException(string code, string message) : Exception(message)
+{
+    public string Code => code;
+
+    public int Status => code switch
+    {
+        "UNAUTHENTICATED" => 401,
+        "PERMISSION_DENIED" => 403,
+        "NOT_FOUND" => 404,
+        "METHOD_NOT_ALLOWED" => 405,
+        "PAYLOAD_TOO_LARGE" => 413,
+        _ => 400,
+    };
+}

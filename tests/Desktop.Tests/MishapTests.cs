@@ -1,0 +1,21 @@
+using Engine;
+using Xunit;
+
+[Collection("console")]
+public sealed class MishapTests
+{
+    [Fact]
+    public void The_player_is_told_where_the_report_lies()
+    {
+        string folder = Directory.CreateTempSubdirectory("mishap-").FullName;
+        string told = Mishap.Report(new InvalidOperationException("The door has no room."), new FolderFiles(folder), folder);
+        string report = Path.Combine(folder, "last-error.txt");
+        Assert.EndsWith($"is written in {report}.", told);
+        Assert.Contains("The door has no room.", File.ReadAllText(report));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public void Where_nothing_can_be_written_the_sentence_stands_alone() =>
+        Assert.EndsWith("is safe.", Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""));
+}

@@ -1,0 +1,149 @@
+using System.Reflection;
+using Server;
+using Xunit;
+
+public sealed class GameServerTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("server-tests-").FullName;
+    readonly List<string> _warnings = [];
+    readonly TestClock _clock = new();
+
+    string File => Path.Combine(_folder, "accounts.db");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public async Task A_guest_finds_his_account_after_a_year_and_in_a_copied_folder()
+    {
+        string uid;
+        await using (GameServer server = await Start())
+        {
+            TestPlayer player = await TestPlayer.SignIn(server);
+            BootstrapUserResponse first = await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
+            uid = first.uid;
+            Assert.Equal((true, "live", player.Identity.uid), (first.created, first.profile.ops.releaseChannel, uid));
+            await player.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", marketingAccepted = true });
+        }
+        _clock.Now += TimeSpan.FromDays(400);
+        string copy = Path.Combine(_folder, "copy.db");
+        System.IO.File.Copy(File, copy);
+        await using (GameServer server = await Start(copy))
+        {
+            TestPlayer player = await TestPlayer.SignIn(server);
+            Assert.False((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).created);
+            OpsMyProfileResponse profile = await player.Ask<OpsMyProfileResponse>("opsGetMyProfile");
+            Assert.Equal((uid, "1", true, "normal"), (profile.uid, profile.termsAcceptedTermsVersion, profile.termsMarketingAccepted, profile.accountStatus));
+            Assert.Equal("", (await (await TestPlayer.SignIn(server, 'B')).Ask<OpsMyProfileResponse>("opsGetMyProfile")).termsAcceptedVersion);
+        }
+    }
+
+    [Fact]
+    public async Task Each_key_counts_once_on_either_host_and_gets_its_first_answer()
+    {
+        await using GameServer one = await Start(), other = await Start();
+        TestPlayer[] hosts = [await TestPlayer.SignIn(one), await TestPlayer.SignIn(other)];
+        // Each change four times at once, in any order.
+        TestEarnResponse[] answers = await Task.WhenAll(Enumerable.Range(0, 400).Select(i => hosts[i % 2].Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"key {i / 4}", coins = 1 })));
+        Assert.Equal(Enumerable.Range(1, 100), answers.Where(answer => !answer.idempotent).Select(answer => answer.coins).Order());
+        Assert.All(answers.Chunk(4), same => Assert.Single(same.Select(answer => answer.coins).Distinct()));
+        // Another player's key is another key.
+        Assert.Equal(1, (await (await TestPlayer.SignIn(other, 'B')).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "key 0", coins = 1 })).coins);
+    }
+
+    [Fact]
+    public async Task What_is_refused_or_fails_changes_nothing_and_may_be_asked_again()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await TestPlayer.SignIn(server);
+        Assert.False((await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k" })).ok);
+        (int status, string text) = await player.Send("testEarn", """{"idempotencyKey":"k","coins":-5}""");
+        Assert.Equal((500, """{"ok":false,"error":{"code":"INTERNAL","message":"The server has made a mistake."}}"""), (status, text));
+        TestEarnResponse granted = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = "k", coins = 3 });
+        Assert.Equal((true, false, 3), (granted.ok, granted.idempotent, granted.coins));
+        Assert.Single(_warnings);
+    }
+
+    [Fact]
+    public async Task A_damaged_database_is_set_aside_for_the_copy_of_the_last_start()
+    {
+        await using (GameServer server = await Start()) await Earn(server);
+        await using (GameServer server = await Start()) await Earn(server);
+        byte[] bytes = System.IO.File.ReadAllBytes(File);
+        Array.Fill(bytes, (byte)7, 100, bytes.Length - 100);
+        System.IO.File.WriteAllBytes(File, bytes);
+        await using (GameServer server = await Start()) Assert.Equal(2, await Earn(server));
+        string aside = Assert.Single(Directory.GetFiles(_folder, "*.broken-*"), file => !file.EndsWith("-wal") && !file.EndsWith("-shm"));
+        Assert.Equal(bytes, System.IO.File.ReadAllBytes(aside));
+        Assert.Single(_warnings);
+        System.IO.File.WriteAllText(File, "");
+        await using (GameServer server = await Start()) Assert.Equal(2, await Earn(server));
+        // Both are gone: it begins anew, and still answers.
+        System.IO.File.WriteAllText(File, "no database, but long enough to be taken for one");
+        System.IO.File.WriteAllText(File + ".last-start", "neither");
+        await using (GameServer server = await Start()) Assert.Equal(1, await Earn(server));
+
+        static async Task<int> Earn(GameServer server) => (await (await TestPlayer.SignIn(server)).Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins;
+    }
+
+    [Fact]
+    public async Task Only_marked_accounts_become_developers()
+    {
+        await using GameServer server = await Start();
+        TestPlayer player = await TestPlayer.SignIn(server);
+        Assert.Equal(403, (await player.Send("opsSetMyReleaseChannel", "")).Status);
+        await server.MarkDeveloper(player.Identity.uid);
+        Assert.Equal("dev", (await player.Ask<OpsSetMyReleaseChannelResponse>("opsSetMyReleaseChannel")).releaseChannel);
+        Assert.Equal("live", (await player.Ask<OpsSetMyReleaseChannelResponse>("opsSetMyReleaseChannel")).releaseChannel);
+    }
+
+    [Fact]
+    public async Task Liars_get_a_clean_refusal()
+    {
+        await using GameServer server = await GameServer.Start(Settings(File)), foreign = await TestPlayer.Server(new() { Clock = _clock });
+        TestPlayer player = await TestPlayer.SignIn(server), victim = await TestPlayer.SignIn(server, 'B'), stranger = await TestPlayer.SignIn(foreign);
+        string token = player.Identity.idToken;
+        await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
+        foreach (string forged in (string[])["x", "", "..", token[..^1], token.Replace(player.Identity.uid, victim.Identity.uid), stranger.Identity.idToken])
+            Assert.Equal((forged, 401), (forged, (await player.Send("testEarn", "", forged)).Status));
+        foreach (string name in (string[])["", "testearn", "testEarn/", "testEarn/x", "..%2f..%2fetc", "ToString", new string('a', 5000)])
+            Assert.Equal((name, 404), (name, (await player.Send(name, "")).Status));
+        Assert.Equal(400, (await player.Send("%00", "")).Status);
+        Assert.Equal(405, (await player.Send("testEarn", "", method: "DELETE")).Status);
+        Assert.Equal(400, (await player.Send("testEarn", "", host: "evil.example")).Status);
+        Assert.Equal(413, (await stranger.Send("opsGetMyProfile", new string(' ', 10_000_000))).Status);
+        Assert.Equal(400, (await player.Send("identitySignInGuest", """{"secret":"1234"}""")).Status);
+        // Whose account it is, the token says alone.
+        Assert.Equal(1, (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        Assert.Contains("\"coins\":2", (await player.Send("testEarn", $$"""{"uid":"{{victim.Identity.uid}}","account":"{{victim.Identity.uid}}","coins":1}""")).Text);
+
+        var chance = new Random(18);
+        const string Good = """{"idempotencyKey":"\ud83d\ude00","coins":0,"more":[1e3,{"a":null}]}""";
+        for (int i = 0; i < 10_000; i++)
+        {
+            char[] body = Good.ToCharArray();
+            // Some are noise, most nearly right.
+            for (int change = chance.Next(1, i % 4 == 0 ? 60 : 4); change > 0; change--) body[chance.Next(body.Length)] = i % 2 == 0 ? (char)chance.Next(256) : "{}[]\",:\\u0-9e."[chance.Next(14)];
+            (int status, string text) = await player.Send(i % 5 == 0 ? "identitySignInGuest" : "testEarn", new string(body));
+            // A changed number may well earn or lose coins; all else is refused.
+            Assert.True(status is 200 or 400 || text.Contains("mistake"), $"{status} {new string(body)}");
+        }
+        Assert.All(_warnings, warning => Assert.Contains("A mistake after the change", warning));
+        Assert.Equal(6, (await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        _clock.Now += TimeSpan.FromHours(1);
+        Assert.Equal(401, (await player.Send("testEarn", "")).Status);
+    }
+
+    Task<GameServer> Start(string? file = null) => TestPlayer.Server(Settings(file ?? File));
+
+    ServerSettings Settings(string file) => new()
+    {
+        File = file, Clock = _clock, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
+        Warn = (text, problem) => { lock (_warnings) _warnings.Add($"{text} {problem?.Message}"); },
+    };
+
+    sealed class TestClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

@@ -1,0 +1,28 @@
+using Server;
+
+/// <summary>A function as features have them: it counts a change once for each key.</summary>
+sealed class TestPurse
+{
+    public int coins;
+
+    [Function("testEarn")]
+    static TestEarnResponse Earn(Account account, TestEarnRequest asked)
+    {
+        TestPurse purse = account.Get<TestPurse>();
+        purse.coins += asked.coins;
+        if (asked.coins < 0) throw new InvalidOperationException("A mistake after the change.");
+        return new() { ok = asked.coins > 0, coins = purse.coins };
+    }
+}
+
+public sealed class TestEarnRequest
+{
+    public string idempotencyKey = "";
+    public int coins;
+}
+
+public sealed class TestEarnResponse
+{
+    public bool ok, idempotent;
+    public int coins;
+}
