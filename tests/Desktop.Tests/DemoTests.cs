@@ -10,11 +10,12 @@ public sealed class DemoTests : IDisposable
     [Fact]
     public void A_demo_plays_with_the_presses_of_a_player()
     {
-        using var driver = GameDriver.Start("playground");
-        float start = driver.Find<Player>().Object.Position.X;
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 2, 4);
+        PlaygroundScreen screen = driver.Open<PlaygroundScreen>();
         Play(driver, """
             # Two cells to the right, then the menu.
-            until Hero
+            until PlaygroundHud
             key D
             wait 0.5
 
@@ -25,8 +26,8 @@ public sealed class DemoTests : IDisposable
             quit
             key A
             """);
-        Assert.Equal(start + 2, driver.Find<Player>().Object.Position.X);
-        Assert.True(driver.Find<PlaygroundScreen>().menu.Object.IsActive);
+        Assert.Equal(4, hero.Object.Position.X);
+        Assert.True(screen.menu.Object.IsActive);
     }
 
     [Fact]
@@ -50,7 +51,7 @@ public sealed class DemoTests : IDisposable
     [InlineData("type Hello", "no text field is open")]
     public void What_cannot_be_done_ends_it_with_a_clear_line(string step, string line)
     {
-        using var driver = GameDriver.Start("playground");
+        using var driver = GameDriver.Start("ground");
         DemoException mistake = Assert.Throws<DemoException>(() => Play(driver, "wait 0.1\n" + step));
         Assert.Equal($"{_file}:2: {line}.", mistake.Message);
     }

@@ -82,6 +82,13 @@ public sealed class GameDriver : IDisposable
     public T Find<T>(bool alsoInactive = false) where T : class =>
         Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
+    /// <summary>Plain floor of that size in place of the whole room, for tests that need its edges.</summary>
+    public GameDriver LayFloor(int columns, int rows)
+    {
+        Find<PlainFloor>().Lay(columns, rows);
+        return this;
+    }
+
     /// <summary>That cell of the room; (0, 0) is at its lower left.</summary>
     public Grid this[int x, int y] => Game.Of<GridRepository>().GetGridAt(x, y) ?? throw new ArgumentOutOfRangeException($"({x}, {y})");
 
@@ -95,6 +102,38 @@ public sealed class GameDriver : IDisposable
         if (thing is Player hero) Welcome(hero, this[x, y]);
         else if (thing is IGridEntity body && !body.Initialize(this[x, y])) throw new InvalidOperationException($"{template} can't stand on {this[x, y]}.");
         return thing;
+    }
+
+    /// <summary>Somebody made only of what the test gives it. It is put on an object of its own, together with its other parts.</summary>
+    public T Put<T>(T thing, int x, int y, params Component[] parts) where T : Component, IGridEntity
+    {
+        if (!Make(thing, parts).Initialize(this[x, y])) throw new InvalidOperationException($"{thing} can't stand on {this[x, y]}.");
+        return thing;
+    }
+
+    /// <summary>As <see cref="Put{T}(T, int, int, Component[])"/>, but on no cell.</summary>
+    public T Make<T>(T thing, params Component[] parts) where T : Component
+    {
+        var at = new SceneObject(typeof(T).Name) { IsOn = false };
+        foreach (Component part in parts) at.Add(part);
+        at.Add(thing);
+        at.IsOn = true;
+        return thing;
+    }
+
+    /// <summary>The screen of that kind, as soon as it can be used. One that the scene lacks is made from its own template.</summary>
+    public T Open<T>() where T : Component
+    {
+        T screen = Game.Scenes.Find<T>(alsoInactive: true)
+            ?? Content.All<Template>().First(template => !template.Name.StartsWith("scene-", StringComparison.Ordinal) && template.Get<T>() is not null).Copy().GetInChildren<T>(alsoInactive: true)!; // Asked just before.
+        if (screen is PopupUI popup)
+        {
+            popup.Open();
+            StepUntil(() => popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 2);
+        }
+        else screen.Object.IsOn = true;
+        Step();
+        return screen;
     }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>

@@ -17,12 +17,12 @@ public sealed class AttackAreaTests : IDisposable
         AreaDamageController controller = area.Add(new AreaDamageController());
         area.IsOn = true;
         controller.Setup(duel.Attacks, new AttackRecipe { baseDamageMultiplier = 2 }, null, duration: 0.5f, tickInterval: 0.1f);
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
         Assert.Same(duel.Enemy, Assert.Single(controller.TargetsInArea).Object.Get<Enemy>());
         duel.Enemy.Object.LocalPosition += new Vector2(5, 0);
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
         Assert.Empty(controller.TargetsInArea);
-        duel.Ground.Step(0.4f);
+        duel.Ground.Run(0.4f);
         Assert.False(area.IsAlive);
     }
 
@@ -35,14 +35,16 @@ public sealed class AttackAreaTests : IDisposable
         friend.HealthSystem!.ChangeFaction(Faction.Player);
         _duel.Attack.colliderData.colliderRange = 2.4f;
         _duel.Strike(_above, _above);
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal((900, 900, 1000), (_duel.Enemy.CurrentHp, beside.CurrentHp, friend.CurrentHp));
-        Assert.Equal(2, Game.Current.Pool.Outstanding);
-        _duel.Ground.Step(0.1f);
-        Assert.Equal((0, 2), (Game.Current.Pool.Outstanding, _duel.Hits.Count));
+        Assert.Equal(2, Areas());
+        _duel.Ground.Run(0.1f);
+        Assert.Equal((0, 2), (Areas(), _duel.Hits.Count));
         _duel.Strike();
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal(800, _duel.Enemy.CurrentHp);
+
+        int Areas() => _duel.Ground.Game.Pool.Templates.Single(known => known.Template == _duel.Area).Outstanding;
     }
 
     [Fact]
@@ -50,12 +52,12 @@ public sealed class AttackAreaTests : IDisposable
     {
         _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Circle, colliderRange = 1, colliderType = AttackColliderType.Sanctuary, colliderDuration = 3 };
         _duel.Strike();
-        _duel.Ground.Step(2);
+        _duel.Ground.Run(2);
         Enemy late = _duel.AddEnemy(4, 4);
         late.Object.Position = new(2, 3);
-        _duel.Ground.Step(0.9f);
+        _duel.Ground.Run(0.9f);
         Assert.Equal((900, 900, 1), (_duel.Enemy.CurrentHp, late.CurrentHp, Game.Current.Pool.Outstanding));
-        _duel.Ground.Step(0.2f);
+        _duel.Ground.Run(0.2f);
         Assert.Equal(0, Game.Current.Pool.Outstanding);
     }
 
@@ -74,7 +76,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Hero.Direction = facing;
         _duel.Strike(_above);
         Assert.Equal([areaAngle, effectAngle], Angles());
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal(hits * 100, 1000 - side.CurrentHp);
     }
 
@@ -90,7 +92,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.colliderData = new() { colliderShape = ColliderShapeType.Custom, customShapeSize = new(3, 0.5f) };
         _duel.Attacks.GenerateCardinalAreaAttackTrigger(_duel.Attack, _above, new(x, y), excludeFromHit: _duel.Enemy.HealthSystem);
         Assert.Equal(angle is { } one ? [one] : [], Angles().Select(turn => (int)MathF.Round(MathF.Abs(turn) % 180)));
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal((1000, 1000 - lost), (_duel.Enemy.CurrentHp, above.CurrentHp));
     }
 
@@ -98,13 +100,13 @@ public sealed class AttackAreaTests : IDisposable
     public void The_tick_of_a_condition_is_told_as_its_damage()
     {
         var told = new List<(Character?, Character?, int, int)>();
-        new SceneObject("Events").Add<EventManager>().OnStatusEffectDotDamage += (target, caster, info, _, grade) => told.Add((target, caster, info.DamageAmount, grade));
+        _duel.Ground.Manager<EventManager>().OnStatusEffectDotDamage += (target, caster, info, _, grade) => told.Add((target, caster, info.DamageAmount, grade));
         _duel.Attack.applyDebuffDotDamageMultiplier = true;
         _duel.Strike();
-        _duel.Ground.Step(0.2f);
+        _duel.Ground.Run(0.2f);
         Assert.Empty(told);
         _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, duration = 2.1f, tickFrequency = 1, tickAttackData = _duel.Attack }, _duel.Hero, this, 2);
-        _duel.Ground.Step(3);
+        _duel.Ground.Run(3);
         Assert.Equal([(_duel.Enemy, _duel.Hero, 100, 2), (_duel.Enemy, _duel.Hero, 100, 2)], told);
     }
 
@@ -118,7 +120,7 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Attack.visualData = new() { attackEffectPrefab = effect, visualTargetingModule = new Places(isFound ? [new(4, 4, 0)] : []) };
         _duel.Strike();
         Assert.Equal(x, Game.Current.Scenes.Find<AttackBurst>()!.Object.Position.X); // Either way there is one.
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal(900, _duel.Enemy.CurrentHp);
     }
 
@@ -132,7 +134,7 @@ public sealed class AttackAreaTests : IDisposable
         var lost = new List<int>();
         foreach (float seconds in new[] { 0.45f, 0.1f, 0.12f, 0.15f, 0.5f })
         {
-            _duel.Ground.Step(seconds);
+            _duel.Ground.Run(seconds);
             lost.Add(1000 - _duel.Enemy.CurrentHp);
         }
         Assert.Equal([0, 100, 200, 300, 300], lost);
@@ -144,7 +146,7 @@ public sealed class AttackAreaTests : IDisposable
         bool isDodged = false;
         _duel.Enemy.HealthSystem!.OnBeforeDamageTaken += _ => isDodged = !isDodged;
         _duel.Strike(_above, _above, _above);
-        _duel.Ground.Step(0.1f);
+        _duel.Ground.Run(0.1f);
         Assert.Equal((900, 2), (_duel.Enemy.CurrentHp, _duel.Hits.Count));
     }
 
@@ -154,11 +156,11 @@ public sealed class AttackAreaTests : IDisposable
         _duel.Enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Burrow, duration = 9 }, _duel.Enemy, this, 0);
         _duel.Attack.synergyTags = AttackSynergyTag.Projectile;
         _duel.Strike();
-        _duel.Ground.Step(0.2f);
+        _duel.Ground.Run(0.2f);
         Assert.Equal(1000, _duel.Enemy.CurrentHp);
         _duel.Attack.synergyTags = AttackSynergyTag.Area;
         _duel.Strike();
-        _duel.Ground.Step(0.2f);
+        _duel.Ground.Run(0.2f);
         Assert.Equal(900, _duel.Enemy.CurrentHp);
     }
 
@@ -185,7 +187,7 @@ public sealed class AttackAreaTests : IDisposable
         attacks.onNormalAttackHit += (_, _) => told.Add("normal");
         attacks.onSkillAttackHit += (_, _) => told.Add("skill");
         _duel.Strike();
-        _duel.Ground.Step(0.05f);
+        _duel.Ground.Run(0.05f);
         Assert.Equal(["start at 1000", "end at 1000", "before wave 1", "OnHit at 1000", "OnCriticalHit at 1000", "OnHitCharacter at 1000", "damaged, normal False",
             "hit, normal True", "area", "critical", "normal"], told);
     }

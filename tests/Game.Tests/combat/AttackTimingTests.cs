@@ -10,24 +10,26 @@ public sealed class AttackTimingTests : IDisposable
 
     [Theory]
     [InlineData(false, 2.99f, 3.01f)]
-    [InlineData(true, 0.99f, 1.01f)]
+    [InlineData(true, 0, 0.02f)]
     public void Some_attacks_come_by_themselves(bool isReadyAtOnce, float notYet, float first)
     {
+        // Nothing is ready in the first second of a game.
+        _duel.Ground.Run(1);
         var moments = new List<double>();
         _duel.Attacks.OnTimeBasedAttackTriggered += _ => moments.Add(Game.Current.Clock.Time);
         _attack.skipInitialCooldown = isReadyAtOnce;
         _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
         _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
-        _duel.Ground.Step(notYet);
+        _duel.Ground.Run(notYet);
         Assert.Empty(moments);
-        _duel.Ground.Step(first - notYet + 2);
+        _duel.Ground.Run(first - notYet + 2);
         Assert.Equal(3, moments.Count);
     }
 
     [Fact]
     public void No_attack_comes_by_itself_while_play_waits_or_its_owner_sleeps()
     {
-        GameManager game = new SceneObject("Game").Add<GameManager>();
+        GameManager game = _duel.Ground.Manager<GameManager>();
         int blows = 0, bites = 0;
         _duel.Attacks.OnTimeBasedAttackTriggered += _ => blows++;
         _duel.Enemy.AttackSystem!.OnTimeBasedAttackTriggered += _ => bites++;
@@ -35,13 +37,13 @@ public sealed class AttackTimingTests : IDisposable
         foreach (Character one in new Character[] { _duel.Hero, _duel.Enemy }) one.AttackSystem!.RegisterAttack(AttackType.Time, _attack);
         game.onTransition = true;
         _duel.Enemy.aiMachine!.OnDisableAI();
-        _duel.Ground.Step(1.5f);
+        _duel.Ground.Run(1.5f);
         Assert.Equal((0, 0), (blows, bites));
         game.onTransition = false;
-        _duel.Ground.Step(0.1f);
+        _duel.Ground.Run(0.1f);
         Assert.Equal((1, 0), (blows, bites));
         _duel.Enemy.aiMachine.OnEnableAI();
-        _duel.Ground.Step(0.1f);
+        _duel.Ground.Run(0.1f);
         Assert.Equal((1, 1), (blows, bites));
     }
 
@@ -57,7 +59,7 @@ public sealed class AttackTimingTests : IDisposable
         };
         _duel.Attacks.RegisterAttack(AttackType.Time, broken);
         _duel.Attacks.RegisterAttack(AttackType.Time, _attack);
-        _duel.Ground.Step(3.5f);
+        _duel.Ground.Run(3.5f);
         Assert.Equal([broken, _attack], told);
         Assert.Single(_duel.Ground.Log.Errors);
         _duel.Ground.Log.Errors.Clear();
@@ -70,26 +72,26 @@ public sealed class AttackTimingTests : IDisposable
         _duel.Attacks.RegisterAttack(AttackType.Action, _attack);
         _duel.Attacks.RegisterAttack(AttackType.Event, _attack);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
-        _duel.Ground.Step(2);
+        _duel.Ground.Run(2);
         Assert.Contains(_attack, _duel.Attacks.GetAvailableActionAttacks());
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
 
         _duel.Attacks.RegisterAttackModifier(_attack, new(this, BonusType.Cooldown, 0.5f));
-        _duel.Ground.Step(1.5f);
+        _duel.Ground.Run(1.5f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
         _duel.Attacks.UnregisterModifiersBySource(_attack, this);
-        _duel.Ground.Step(1.5f);
+        _duel.Ground.Run(1.5f);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
         _duel.Attacks.UnRegisterAttack(AttackType.Event, _attack);
         Assert.Equal(0, _duel.Attacks.GetAttackInstance(_attack)!.FinalConstCooldownBonus);
-        _duel.Ground.Step(0.5f);
+        _duel.Ground.Run(0.5f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
 
         BlessingTimeHelper.GlobalTimeScale = 0.5f;
-        _duel.Ground.Step(3.9f);
+        _duel.Ground.Run(3.9f);
         Assert.False(_duel.Attacks.RequestActionBasedAttack(_attack));
-        _duel.Ground.Step(0.1f);
+        _duel.Ground.Run(0.1f);
         Assert.True(_duel.Attacks.RequestActionBasedAttack(_attack));
     }
 

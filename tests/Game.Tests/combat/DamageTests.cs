@@ -40,7 +40,7 @@ public sealed class DamageTests
         using var duel = new Duel(what == "a boss" ? new EnemyBoss { data = Fighters.Body(maxHp: 1000) } : null);
         _cases[what].Change(duel);
         if (duel.Hits.Count == 0) duel.Strike();
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
         DamageInfo hit = Assert.Single(duel.Hits);
         Assert.Equal(_cases[what].Damage, hit.DamageAmount);
         Assert.Equal(1000 - Math.Min(1000, hit.DamageAmount), duel.Enemy.CurrentHp);
@@ -52,11 +52,11 @@ public sealed class DamageTests
         using var duel = new Duel();
         duel.Enemy.HealthSystem!.AddShield(30);
         duel.Strike();
-        duel.Ground.Step(0.2f);
+        duel.Ground.Run(0.2f);
         Assert.Equal((100, 30, 70), (duel.Hits[0].DamageAmount, duel.Hits[0].DamageToShield, duel.Hits[0].DamageToHealth));
         duel.Enemy.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 100);
         duel.Strike();
-        duel.Ground.Step(0.2f);
+        duel.Ground.Run(0.2f);
         Assert.Equal((100, 0, 0, 930), (duel.Hits[1].DamageAmount, duel.Hits[1].DamageToShield, duel.Hits[1].DamageToHealth, duel.Enemy.CurrentHp));
     }
 
@@ -67,7 +67,7 @@ public sealed class DamageTests
         duel.Enemy.HealthSystem!.Initialize(() => 1, extendedBossMaxHpProvider: duel.Enemy.AttributeSystem!.GetExtendedBossMaxHp);
         duel.Attack.damageRate = 0.01f;
         duel.Strike(new(2, 3, 0), new(2.2f, 3, 0));
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
         Assert.Equal((1, 44_999_999_999), (Assert.Single(duel.Hits).DamageToHealth, duel.Enemy.HealthSystem.CurrentHp64));
     }
 
@@ -85,9 +85,9 @@ public sealed class DamageTests
             isFirst = false;
         };
         duel.Strike();
-        duel.Ground.Step(0.2f);
+        duel.Ground.Run(0.2f);
         duel.Strike();
-        duel.Ground.Step(0.2f);
+        duel.Ground.Run(0.2f);
         Assert.Equal([300, 200, 100, 100], duel.Hits.Select(hit => hit.DamageAmount));
     }
 
@@ -107,7 +107,7 @@ public sealed class DamageTests
         duel.Attack.colliderData.colliderRange = 3;
         (duel.Stats.AreaAttackDamageMultiplier, duel.Stats.AreaAttackCenterDamageMultiplier) = (1.2f, 1.5f);
         duel.Strike(new System.Numerics.Vector3(2, row, 0));
-        duel.Ground.Step(0.1f);
+        duel.Ground.Run(0.1f);
     }
 
     sealed class RaidBoss : EnemyBoss

@@ -18,7 +18,7 @@ public sealed class Duel : IDisposable
         Attacks.onAttackHit += (_, info) => Hits.Add(info);
     }
 
-    public TestGround Ground { get; } = new();
+    public GameDriver Ground { get; } = GameDriver.Start("ground").LayFloor(5, 5);
     public Template Area { get; }
     public Player Hero { get; }
     public Enemy Enemy { get; }

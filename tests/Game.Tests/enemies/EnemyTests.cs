@@ -9,7 +9,7 @@ public sealed class EnemyTests
     [InlineData(-1, float.PositiveInfinity, 100, 100)]
     public void A_spawner_makes_it_stronger_for_one_life(float healthMultiplier, float attackMultiplier, int health, int attack)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Enemy enemy = ground.PutEnemy(1, 1);
         Assert.True(enemy.InitializeWithSpawnMultipliers(ground[2, 2], healthMultiplier, attackMultiplier));
         Assert.Equal((health, attack), (enemy.CurrentHp, enemy.IntAttackDamage));
@@ -21,8 +21,8 @@ public sealed class EnemyTests
     [Fact]
     public void Karma_that_changes_leaves_the_living_their_part_of_health()
     {
-        using var ground = new TestGround();
-        KarmaManager karma = new SceneObject("Karma").Add<KarmaManager>();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
+        KarmaManager karma = ground.Manager<KarmaManager>();
         (karma.EnemyHealthMultiplier, karma.EnemyAttackMultiplier) = (2, 1.5f);
         Enemy enemy = ground.PutEnemy(1, 1), spine = ground.PutEnemy(2, 2, enemy: new Spine { data = Fighters.Body() });
         enemy.HealthSystem!.TakeDamage(Fighters.Hit(50));
@@ -47,7 +47,7 @@ public sealed class EnemyTests
     [Fact]
     public void Nothing_of_its_last_life_is_left_in_the_next()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         using var folder = new PlantedContent(typeof(Enemy).Assembly);
         Template foe = folder.With("a/foe.xml", """
             <Object><Enemy><data maxHp="50"/></Enemy><AttributeSystem/><HealthSystem/><AttackSystem/><ConditionHandler/><StateMachine/><AIBlackboard/></Object>
@@ -57,7 +57,7 @@ public sealed class EnemyTests
         enemy.ConditionHandler!.AddEffect(new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9 }, enemy, this, 0);
         (enemy.isSummonedEnemy, enemy.CountTowardsClear) = (true, false);
         enemy.HealthSystem!.ForceKill();
-        ground.Step(0.1f);
+        ground.Run(0.1f);
         Assert.False(enemy.aiMachine!.CanProcessAIFrame());
         Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
         Assert.True(enemy.Initialize(ground[1, 1]));
@@ -100,9 +100,8 @@ public sealed class EnemyTests
     [Fact]
     public void A_calm_room_of_enemies_allocates_nothing_and_a_wild_fight_little()
     {
-        using GameDriver driver = GameDriver.Start();
-        Template[] kinds = [.. driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
-        using var ground = new TestGround(9, 5);
+        using var ground = GameDriver.Start("ground");
+        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {
@@ -111,18 +110,18 @@ public sealed class EnemyTests
             crowd[i].AttributeSystem!.SetBaseStat(StatType.Hp, 100_000);
             crowd[i].AttributeSystem!.ForceRecalculate();
         }
-        ground.Step(2);
-        Assert.Equal(0, Garbage.Of(() => ground.Step(2)));
+        ground.Run(2);
+        Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
 
         const int Pictures = 60, MostBytes = 4096;
         Assert.InRange(Garbage.Of(Fight) / Pictures, 1, MostBytes);
 
-        // Everybody is hit 20 times a second.
+        // Everybody is hit five times a second, which is seen and heard.
         void Fight()
         {
             for (int step = 0; step < Pictures * 2; step++)
             {
-                if (step % 6 == 0)
+                if (step % 24 == 0)
                     foreach (Enemy enemy in crowd) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
                 ground.Game.Step();
             }

@@ -9,7 +9,7 @@ public sealed class FootprintTests
     [InlineData(1, 3, "10 11 12")]
     public void A_large_one_stands_on_all_its_cells_or_on_none(int width, int height, string cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Enemy large = Make(ground, new(width, height));
         Assert.True(large.Initialize(ground[1, 1]));
         Assert.Equal(cells, CellsOf(ground, large));
@@ -23,7 +23,7 @@ public sealed class FootprintTests
     [Fact]
     public void A_step_frees_and_enters_only_what_changes()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         List<string> told = [];
         for (int x = 0; x < 5; x++)
             for (int y = 0; y < 5; y++)
@@ -38,10 +38,10 @@ public sealed class FootprintTests
 
         Assert.True(large.PerformMoveAction(ground[2, 1]));
         Assert.Equal("11 12 21 22 31 32", CellsOf(ground, large));
-        ground.Step(0.25f);
+        ground.Run(0.25f);
         Assert.Equal("21 22 31 32", CellsOf(ground, large));
         Assert.Equal(["left 11", "left 12"], told);
-        ground.Step(0.25f);
+        ground.Run(0.25f);
         Assert.Equal(["left 11", "left 12", "entered 31", "entered 32"], told);
 
         // Half of it would stand in a wall.
@@ -56,7 +56,7 @@ public sealed class FootprintTests
     public void Large_and_small_ones_never_lose_a_cell()
     {
         const int Width = 9, Height = 13;
-        using var ground = new TestGround(Width, Height);
+        using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         var chance = new SeededChance(3);
         Enemy[] crowd = [.. Enumerable.Range(0, 14).Select(i => Make(ground, new(1 + i % 3, 1 + i % 2)))];
         Grid Anywhere() => ground[chance.Next(0, Width), chance.Next(0, Height)];
@@ -87,10 +87,10 @@ public sealed class FootprintTests
         }
     }
 
-    static Enemy Make(TestGround ground, Vector2Int size) =>
+    static Enemy Make(GameDriver ground, Vector2Int size) =>
         ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, moveSpeed = 0.4f, gridSize = size } }, Dummy.Parts);
 
-    static string CellsOf(TestGround ground, Enemy enemy) =>
+    static string CellsOf(GameDriver ground, Enemy enemy) =>
         string.Join(' ', GridQuery.GetMatrixGrids(ground[2, 2], 3, cell => cell.GridEntity == enemy).Select(cell => $"{cell.x}{cell.y}"));
 
     sealed class Plate : GridTile

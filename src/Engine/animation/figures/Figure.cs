@@ -28,6 +28,9 @@ public class Figure : Sprite, IAnimated
     /// <summary>Can be copied to another figure of the same build, for an afterimage.</summary>
     public FigurePose Pose { get => _pose; set => _pose = value; }
 
+    /// <summary>Seen in place of <see cref="Pose"/>, which goes on all the while: what its clip calls comes no later.</summary>
+    public FigurePose? HeldPose { get; set; }
+
     /// <summary>The clip has come to its end. Those that loop never do.</summary>
     public bool IsOver => _pose.Clip is not { } now || !now.Loops && _pose.Time >= now.Length;
 
@@ -44,7 +47,7 @@ public class Figure : Sprite, IAnimated
 
     public override void Draw(SpriteList into, in View view)
     {
-        if (picture?.Figure is { } drawing) drawing.Draw(into, _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell });
+        if (picture?.Figure is { } drawing) drawing.Draw(into, HeldPose ?? _pose, Look(view) with { Lift = lift * Picture.UnitsPerCell });
         else base.Draw(into, view);
     }
 
@@ -59,7 +62,7 @@ public class Figure : Sprite, IAnimated
     {
         Game.Animators.Remove(this);
         // Whoever comes back from the pool begins anew.
-        _pose = default;
+        (_pose, HeldPose) = (default, null);
         base.Disabled();
     }
 

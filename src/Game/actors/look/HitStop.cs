@@ -1,13 +1,13 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Time all but stands still for a moment when its owner's own blow lands, and when one hurts it or is blocked. That gives them their weight.</summary>
+/// <summary>
+/// Who strikes and who is struck hold their pose for a moment when a blow of its owner lands, and when one hurts it or is
+/// blocked. That gives blows their weight. Only what is seen stops: the fight goes on.
+/// </summary>
 public sealed class HitStop : Component
 {
-    /// <summary>Not 0, which would be a pause and take the player's presses away.</summary>
-    const float Slowness = 0.05f;
-
-    /// <summary>Real seconds from one to the next, or a crowd would slow down the whole fight.</summary>
+    /// <summary>Real seconds from one to the next, or its owner would hardly be seen moving in a crowd.</summary>
     const float RestSeconds = 0.25f;
 
     /// <summary>In real seconds. Heavy ones are skills and critical hits.</summary>
@@ -36,25 +36,30 @@ public sealed class HitStop : Component
 
     void Strike(IDamageable? target, DamageInfo hit)
     {
-        if (hit.IsPlayerSkillAttack || hit.IsPlayerNormalAttack) Stop(hit.IsCritical || hit.IsPlayerSkillAttack ? heavyBlowSeconds : blowSeconds);
+        if (hit.IsPlayerSkillAttack || hit.IsPlayerNormalAttack) Hold(target?.Object, hit.IsCritical || hit.IsPlayerSkillAttack ? heavyBlowSeconds : blowSeconds);
     }
 
     void Suffer(DamageInfo hit)
     {
-        if (hit.IsBlow) Stop(hurtSeconds);
+        if (hit.IsBlow) Hold(hit.Attacker, hurtSeconds);
     }
 
-    void Stop(float seconds)
+    void Hold(SceneObject? other, float seconds)
     {
         if (!Clock.IsRealOver(_nextAt)) return;
         _nextAt = Clock.RealTime + RestSeconds;
-        Run(Co_Stop(seconds));
+        Run(Co_Hold(Object.GetInChildren<Figure>(), other?.GetInChildren<Figure>(), seconds));
     }
 
-    IEnumerator Co_Stop(float seconds)
+    static IEnumerator Co_Hold(Figure? own, Figure? other, float seconds)
     {
-        Clock.Slow(this, Slowness);
+        if (own is not null) own.HeldPose = own.Pose;
+        if (other is not null) other.HeldPose = other.Pose;
         try { yield return Wait.RealSeconds(seconds); }
-        finally { Clock.Release(this); }
+        finally
+        {
+            if (own is not null) own.HeldPose = null;
+            if (other is not null) other.HeldPose = null;
+        }
     }
 }

@@ -4,14 +4,15 @@ using Xunit;
 
 public sealed class CameraControllerTests : IDisposable
 {
-    readonly TestGround _ground = new();
-    readonly Camera _camera = new() { heightInCells = 12 };
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
+    readonly Camera _camera;
     readonly CameraController _controller;
     readonly SceneObject _target = new("Target");
 
     public CameraControllerTests()
     {
-        _controller = _ground.Make(new CameraController(), _camera);
+        (_controller, _camera) = (_ground.Find<CameraController>(), _ground.Find<Camera>());
+        _camera.heightInCells = 12;
         _controller.PrepareFollowTargetImmediate(_target);
     }
 
@@ -23,9 +24,9 @@ public sealed class CameraControllerTests : IDisposable
     public void It_follows_softly_and_arrives()
     {
         _target.Position = new(1, 0);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.InRange(Place.X, 0.5f, 0.8f);
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.InRange(Place.X, 0.999f, 1);
     }
 
@@ -35,10 +36,10 @@ public sealed class CameraControllerTests : IDisposable
         _ground.Game.Clock.Pause(this);
         _target.Position = new(1, 0);
         _controller.ShakeCamera(0.4f, 0.1f);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal(0, Place.X);
         Assert.InRange(_camera.Shift.Length(), 0.001f, 0.15f);
-        _ground.Step(0.4f);
+        _ground.Run(0.4f);
         Assert.Equal(Vector2.Zero, _camera.Shift);
     }
 
@@ -46,13 +47,13 @@ public sealed class CameraControllerTests : IDisposable
     public void A_fixed_place_wins_and_one_it_was_sent_to_is_kept()
     {
         _controller.SetFixedWorldPosition(new(3, 3));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal(new(3, 3), Place);
         _controller.ClearFixedWorldPosition();
-        _ground.Step(2);
+        _ground.Run(2);
         Assert.InRange(Place.X, 0, 0.01f);
         _controller.MoveToWorldPosition(new(4, 0), 0.5f);
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.Equal(new(4, 0), Place);
         _controller.SnapToTargetImmediate();
         Assert.Equal(Vector2.Zero, Place);
@@ -62,13 +63,13 @@ public sealed class CameraControllerTests : IDisposable
     public void It_comes_closer_and_goes_back()
     {
         _controller.ZoomTo(2, 0.5f);
-        _ground.Step(0.25f);
+        _ground.Run(0.25f);
         Assert.InRange(_camera.heightInCells, 8, 10);
-        _ground.Step(0.3f);
+        _ground.Run(0.3f);
         Assert.Equal(6, _camera.heightInCells);
         _controller.SetZoom(3);
         _controller.RestoreZoom(0.1f);
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal(12, _camera.heightInCells);
     }
 }

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class ActionTests : IDisposable
 {
-    readonly TestGround _ground = new(8, 5);
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 5);
     readonly Dummy _body;
 
     public ActionTests() => _body = _ground.Put(new Dummy(), 1, 1, [.. Dummy.Parts, new BoxShape()]);
@@ -28,9 +28,9 @@ public sealed class ActionTests : IDisposable
         _body.BeginAction(CharacterState.Casting, 0.3f, onComplete: () => ends++);
         _body.BeginAction(CharacterState.Skill, 9, onStart: () => ends += 100);
         Assert.Equal((false, CharacterState.Casting), (_body.IsActionEnable(), _body.CurrentState));
-        _ground.Step(0.15f);
+        _ground.Run(0.15f);
         Assert.Equal(0.15f, _body.TimeInCurrentAction, 2);
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal((1, CharacterState.Idle), (ends, _body.CurrentState));
     }
 
@@ -39,13 +39,13 @@ public sealed class ActionTests : IDisposable
     {
         int skills = 0, attacks = 0;
         _body.BeginAction(CharacterState.Moving, 0.1f, onComplete: () => _body.BeginAction(CharacterState.Skill, 0.3f, onComplete: () => skills++));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal(CharacterState.Skill, _body.CurrentState);
         _body.CancelCurrentAction();
         _body.BeginAction(CharacterState.Attacking, 0.4f, onComplete: () => attacks++);
-        _ground.Step(0.3f);
+        _ground.Run(0.3f);
         Assert.Equal((0, 0, CharacterState.Attacking), (skills, attacks, _body.CurrentState));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal((0, 1), (skills, attacks));
     }
 
@@ -55,7 +55,7 @@ public sealed class ActionTests : IDisposable
         int ends = 0;
         _body.PerformMoveAction(_ground[2, 1], onComplete: () => ends++);
         _body.Die();
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal((0, true, null), (ends, _body.IsDie, _body.ThisGrid));
         Assert.Equal((false, false), (_ground[1, 1].HasMainObject(), _ground[2, 1].HasMainObject()));
 
@@ -76,7 +76,7 @@ public sealed class ActionTests : IDisposable
         _ground.Put(new GridFeature { breakType = BreakType.AttackBreakable, maxDurability = durability }, 3, 1);
         int ends = 0;
         Assert.True(_body.PerformDashAction(Direction.Right, 3, 4, onComplete: () => ends++));
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal((reached, 1, CharacterState.Idle), (_body.ThisGrid!.x, ends, _body.CurrentState));
     }
 
@@ -96,7 +96,7 @@ public sealed class ActionTests : IDisposable
         Assert.False(_body.PerformTeleportAction(_ground[4, 4]) || _body.PerformTeleportAction(null));
         Assert.True(_body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++));
         Assert.Equal((_body, _body, false), (_ground[5, 3].GridEntity, _ground[1, 1].GridEntity, _body.Collider!.IsOn));
-        _ground.Step(0.03f);
+        _ground.Run(0.03f);
         Assert.Equal((1, CharacterState.Idle, true, 5f), (ends, _body.CurrentState, _body.Collider.IsOn, _body.Object.Position.X));
         Assert.False(_ground[1, 1].HasMainObject());
     }
@@ -111,7 +111,7 @@ public sealed class ActionTests : IDisposable
         if (dies) _body.Die();
         else _body.CancelCurrentAction();
         _body.BeginAction(CharacterState.Skill, 0.3f);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal((0, true, false, !dies), (ends, _body.Collider!.IsOn, _ground[1, 1].HasMainObject(), _ground[5, 3].HasMainObject()));
         Assert.Equal(5, _body.Object.Position.X);
         Assert.Equal(dies ? CharacterState.TeleportStart : CharacterState.Skill, _body.CurrentState);
@@ -123,7 +123,7 @@ public sealed class ActionTests : IDisposable
         int ends = 0;
         _ground.Put(new Snare(), 5, 3);
         _body.PerformTeleportAction(_ground[5, 3], onComplete: () => ends++);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal((0, CharacterState.Idle, 5), (ends, _body.CurrentState, _body.ThisGrid!.x));
     }
 

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class AttackActionTests : IDisposable
 {
-    readonly TestGround _ground = new(8, 5);
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 5);
     readonly List<string> _blows = [];
     readonly Dummy _body;
     readonly AttackData _slash, _echo, _combo;
@@ -28,7 +28,7 @@ public sealed class AttackActionTests : IDisposable
         _body.OnAttackTiming();
         _body.OnAttackTiming();
         Assert.Equal((1, "slash (3, 1), slash (3, 1)"), (timings, string.Join(", ", _blows)));
-        _ground.Step(0.55f);
+        _ground.Run(0.55f);
         Assert.Equal(CharacterState.Idle, _body.CurrentState);
         _blows.Clear();
 
@@ -44,12 +44,12 @@ public sealed class AttackActionTests : IDisposable
     public void Somebody_busy_spends_no_cooldown()
     {
         _slash.cooldown = 1;
-        _ground.Step(1.05f);
+        _ground.Run(1.05f);
         _body.PerformMoveAction(_ground[4, 1]);
         Assert.False(_body.PerformAttackAction(_slash) || _body.PerformJumpAction(_ground[5, 1], 1, 1));
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.True(_body.PerformAttackAction(_slash));
-        _ground.Step(0.6f);
+        _ground.Run(0.6f);
         Assert.False(_body.PerformAttackAction(_slash));
         Assert.Equal((2, CharacterState.Idle), (_body.AttackAttemptCount, _body.CurrentState));
     }
@@ -65,7 +65,7 @@ public sealed class AttackActionTests : IDisposable
         _body.OnAttackTiming();
         Assert.Equal([blow], _blows);
         Assert.Equal(3, _body.ThisGrid!.x);
-        _ground.Step(0.6f);
+        _ground.Run(0.6f);
         Assert.Equal((1, 1, null), (ends, _body.ThisGrid.x, _body.AttackOriginGridOverride));
     }
 
@@ -92,7 +92,7 @@ public sealed class AttackActionTests : IDisposable
     public void One_whose_blow_carries_it_away_holds_only_its_new_cell()
     {
         _body.PerformMoveAction(_ground[4, 1]);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         _body.PerformAttackWithBackstepAction(_slash, Direction.Left, 2, 0.4f, 9, false);
         ((Witness)_slash.targetingModule!).Then = () => _body.TeleportToGrid(_ground[5, 3]);
         _body.OnAttackTiming();
@@ -104,10 +104,10 @@ public sealed class AttackActionTests : IDisposable
     {
         _body.Direction = Direction.Right;
         Assert.True(_body.PerformAnimDrivenDashAttackAction(_slash, 0.1f, 0.3f, 3));
-        _ground.Step(0.25f);
+        _ground.Run(0.25f);
         Assert.Equal((5, CharacterState.Attacking), (_body.ThisGrid!.x, _body.CurrentState));
         _body.CancelCurrentAction();
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal((5, 5f), (_body.ThisGrid.x, _body.Object.Position.X));
     }
 

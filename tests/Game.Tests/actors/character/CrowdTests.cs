@@ -19,15 +19,15 @@ public sealed class CrowdTests
     [Fact]
     public void A_calm_crowd_allocates_nothing()
     {
-        using var ground = new TestGround(Width, Height);
+        using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         for (int i = 0; i < Crowd; i++) ground.Put(new Dummy(), i % Width, i / Width, [.. Dummy.Parts, new AttackSystem()]);
-        ground.Step(2);
-        Assert.Equal(0, Garbage.Of(() => ground.Step(2)));
+        ground.Run(2);
+        Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
     }
 
     static int Play(int seed, float seconds)
     {
-        using var ground = new TestGround(Width, Height);
+        using var ground = GameDriver.Start("ground").LayFloor(Width, Height);
         var chance = new SeededChance(seed);
         var crowd = new Member[Crowd];
         for (int i = 0; i < Crowd; i++) crowd[i] = new Member(ground, chance);
@@ -47,7 +47,7 @@ public sealed class CrowdTests
     }
 
     /// <summary>No cell keeps anybody who isn't there.</summary>
-    static void Look(TestGround ground, int step)
+    static void Look(GameDriver ground, int step)
     {
         for (int x = 0; x < Width; x++)
             for (int y = 0; y < Height; y++)
@@ -62,14 +62,14 @@ public sealed class CrowdTests
 
     sealed class Member
     {
-        readonly TestGround _ground;
+        readonly GameDriver _ground;
         readonly SeededChance _chance;
         readonly Dummy _body;
         readonly ConditionData _stun = new() { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 0.5f };
         readonly AttackData _slash = new() { damageRate = 1, skipInitialCooldown = true };
         double _half;
 
-        public Member(TestGround ground, SeededChance chance)
+        public Member(GameDriver ground, SeededChance chance)
         {
             (_ground, _chance) = (ground, chance);
             _body = ground.Make(new Dummy(), [.. Dummy.Parts, new AttackSystem { initActionBasedAttacks = [_slash] }]);

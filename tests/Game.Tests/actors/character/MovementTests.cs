@@ -4,7 +4,7 @@ using Xunit;
 /// <summary>Who holds which cell, in every moment of a step and after every way out of it.</summary>
 public sealed class MovementTests : IDisposable
 {
-    readonly TestGround _ground = new(7, 5);
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(7, 5);
     readonly List<string> _told = [];
     readonly Dummy _walker;
     readonly CharacterMove _move;
@@ -27,11 +27,11 @@ public sealed class MovementTests : IDisposable
         Assert.True(Step(2, 1, () => ends++));
         Assert.False(Step(3, 1));
         Assert.Equal("(1, 1) (2, 1)", Held());
-        _ground.Step(0.19f);
+        _ground.Run(0.19f);
         Assert.Equal("(1, 1) (2, 1)", Held());
-        _ground.Step(0.02f);
+        _ground.Run(0.02f);
         Assert.Equal(("(2, 1)", CharacterState.Moving, true), (Held(), _walker.CurrentState, _move.IsMoving));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal(["start (2, 1)", "leave (1, 1)", "enter (2, 1)", "end (2, 1)"], _told);
         Assert.Equal((1, CharacterState.Idle, false, 2f), (ends, _walker.CurrentState, _move.IsMoving, _walker.Object.Position.X));
         Assert.Equal(_ground[1, 1], _walker.PrevGrid);
@@ -41,12 +41,12 @@ public sealed class MovementTests : IDisposable
     public void A_new_step_settles_the_one_that_was_cut_short()
     {
         Step(2, 1);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         _walker.CancelCurrentAction();
         Assert.Equal((CharacterState.Idle, "(1, 1) (2, 1)"), (_walker.CurrentState, Held()));
         Assert.True(Step(3, 1));
         Assert.Equal("(2, 1) (3, 1)", Held());
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal("(3, 1)", Held());
         Assert.Equal(["start (2, 1)", "leave (1, 1)", "start (3, 1)", "leave (2, 1)", "enter (3, 1)", "end (3, 1)"], _told);
     }
@@ -63,7 +63,7 @@ public sealed class MovementTests : IDisposable
         if (why == "a hard pot") _ground.Put(new GridFeature { breakType = BreakType.SoftBreakable, maxDurability = 2 }, 2, 1);
         Assert.True(why == "its own cell" ? Step(1, 1) : Step(2, 1));
         Assert.Equal("(1, 1)", Held());
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(("(1, 1)", 1f, false), (Held(), _walker.Object.Position.X, _move.IsSticky));
         Assert.Equal(["start (1, 1)", "end (1, 1)"], _told);
     }
@@ -80,9 +80,9 @@ public sealed class MovementTests : IDisposable
     public void A_jump_leaves_and_arrives_like_a_step_but_tells_nobody_that_it_moves()
     {
         Assert.True(_walker.PerformJumpAction(_ground[4, 1], 0.6f, 1));
-        _ground.Step(0.29f);
+        _ground.Run(0.29f);
         Assert.Equal("(1, 1) (4, 1)", Held());
-        _ground.Step(0.4f);
+        _ground.Run(0.4f);
         Assert.Equal("(4, 1)", Held());
         Assert.Equal(["leave (1, 1)", "enter (4, 1)"], _told);
     }
@@ -98,7 +98,7 @@ public sealed class MovementTests : IDisposable
     public void Every_way_out_of_a_step_leaves_one_cell_and_no_reservation(string way, string held)
     {
         Step(2, 1);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         switch (way)
         {
             case "push": _move.PushMoveTo(_ground[1, 2]); break;
@@ -114,7 +114,7 @@ public sealed class MovementTests : IDisposable
                 break;
             default: _ground.Game.Tweens.Kill(_walker.Object); break;
         }
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(held, Held());
         if (_walker.ThisGrid is { } cell) Assert.Equal(new(cell.x, cell.y), _walker.Object.Position);
         for (int x = 0; x < 7; x++)
@@ -126,9 +126,9 @@ public sealed class MovementTests : IDisposable
     {
         _ground.Put(new Dummy(), 1, 2);
         Step(2, 1);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         _move.PushMoveTo(_ground[1, 2]);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(["start (2, 1)", "leave (1, 1)", "enter (2, 1)", "end (2, 1)"], _told);
     }
 
@@ -137,7 +137,7 @@ public sealed class MovementTests : IDisposable
     {
         _move.OnMoveStart += (who, _) => who.TeleportToGrid(_ground[5, 3]);
         Step(2, 1);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(("(5, 3)", 5f, 3f), (Held(), _walker.Object.Position.X, _walker.Object.Position.Y));
     }
 
@@ -145,10 +145,10 @@ public sealed class MovementTests : IDisposable
     public void A_push_ends_an_ice_slip_and_spares_those_who_stand_firm()
     {
         _move.SlipTo(_ground[2, 1], 1);
-        _ground.Step(0.8f);
+        _ground.Run(0.8f);
         Assert.Equal("(1, 1) (2, 1)", Held());
         _move.PushMoveTo(_ground[2, 2]);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(("(2, 2)", 2f, 2f), (Held(), _walker.Object.Position.X, _walker.Object.Position.Y));
 
         _walker.data.pushImmune = true;

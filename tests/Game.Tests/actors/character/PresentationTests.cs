@@ -3,13 +3,15 @@ using Xunit;
 
 public sealed class PresentationTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly Numbers _numbers;
     readonly Sprite _sprite = new();
     readonly Dummy _body;
 
     public PresentationTests()
     {
+        // The real one shows them, this one writes them down.
+        DamageNumberManager.ResetStatic();
         _numbers = new SceneObject("Numbers").Add(new Numbers());
         var at = new SceneObject("Dummy") { IsOn = false };
         foreach (Component part in Dummy.Parts) at.Add(part);
@@ -50,27 +52,27 @@ public sealed class PresentationTests : IDisposable
     {
         _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 1 });
         Assert.Equal(1, _sprite.flash);
-        _ground.Step(0.25f);
+        _ground.Run(0.25f);
         Assert.Equal(0, _sprite.flash);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal(1, _sprite.flash);
-        _ground.Step(0.35f);
+        _ground.Run(0.35f);
         Assert.Equal(0, _sprite.flash);
 
         _body.FadeOut(0.2f, restoreToInitial: true);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal(0.5f, _sprite.tint.A, 1);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.InRange(_sprite.tint.A, 0, 0.15f);
-        _ground.Step(0.25f);
+        _ground.Run(0.25f);
         Assert.Equal(Color.White, _sprite.tint);
 
         _body.ChangeOutLineColorForEnemy(new Color(0, 0, 0), new Color(1, 0, 0), 1, restore: false);
         _body.TintTo(new Color(0, 0, 1), 1);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.NotEqual((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
         _body.Die();
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.Equal((0, Color.White), (_sprite.outlineWidth, _sprite.tint));
     }
 
@@ -95,12 +97,12 @@ public sealed class PresentationTests : IDisposable
         Assert.Equal(0, front.tint.A);
         _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 75 });
         Assert.Equal((0.25f, 1f, 1f), (front.size.X, back.size.X, front.tint.A));
-        _ground.Step(2);
+        _ground.Run(2);
         Assert.InRange(back.size.X, 0.3f, 0.4f);
         _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });
-        _ground.Step(2.9f);
+        _ground.Run(2.9f);
         Assert.Equal(1, front.tint.A);
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.Equal(0, front.tint.A);
 
         _body.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5 });

@@ -9,20 +9,21 @@ public sealed class ConditionCrowdTests
     [Fact]
     public void Nothing_of_a_condition_outlasts_it()
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior");
-        ObjectPoolManager pool = ObjectPoolManager.Instance ?? new SceneObject("Pool").Add(new ObjectPoolManager());
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
+        ObjectPoolManager pool = ground.Manager<ObjectPoolManager>();
         var chance = new SeededChance(5);
-        Enemy[] foes = [ground.Foe(3, 0), ground.Foe(4), ground.Foe(5, 2)];
+        Enemy[] foes = [ground.PutTarget(3, 0), ground.PutTarget(4), ground.PutTarget(5, 2)];
         foreach (Enemy foe in foes)
         {
             foe.Object.Add(new AIBlackboard());
             foe.Object.Add(new StateMachine());
         }
-        Character[] everybody = [ground.Hero, .. foes];
+        Character[] everybody = [hero, .. foes];
         object[] owners = [new(), new(), "somebody"];
         float[] attack = [.. everybody.Select(who => who.AttackDamage)], speed = [.. everybody.Select(who => who.MoveSpeed)];
         int calm = pool.OutstandingTotal;
-        ground.Hero.HealthSystem!.SetCheatImmortal(true);
+        hero.HealthSystem!.SetCheatImmortal(true);
 
         for (int step = 0; step < 120 * 60; step++)
         {
@@ -37,17 +38,17 @@ public sealed class ConditionCrowdTests
                 case 13 when who is Enemy && !who.ConditionHandler!.HasStatus(StatusType.Groggy): who.Object.IsOn = false; who.Object.IsOn = true; break;
                 case 14: who.PerformMoveAction(ground[chance.Next(0, 8), chance.Next(0, 3)]); break;
                 case 15: who.TeleportToGrid(ground[chance.Next(0, 8), chance.Next(0, 3)]); break;
-                case 16: ground.Hero.CancelCurrentActionAndIdle(chance.Next(0, 2) == 0, true); break;
+                case 16: hero.CancelCurrentActionAndIdle(chance.Next(0, 2) == 0, true); break;
             }
-            ground.Driver.Game.Step();
+            ground.Game.Step();
             foreach (Character one in everybody) Look(one, step);
         }
         foreach (Character one in everybody) one.ConditionHandler!.ReleaseAllConditions();
-        ground.Driver.Run(1);
+        ground.Run(1);
         Assert.Equal(attack, everybody.Select(who => who.AttackDamage));
         Assert.Equal(speed, everybody.Select(who => who.MoveSpeed));
         Assert.Equal(calm, pool.OutstandingTotal);
-        Assert.Empty(ground.Driver.Log.Warnings);
+        Assert.Empty(ground.Log.Warnings);
     }
 
     static void Look(Character one, int step)

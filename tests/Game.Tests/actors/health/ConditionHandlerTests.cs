@@ -5,7 +5,7 @@ using static Fighters;
 
 public sealed class ConditionHandlerTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly Player _hero;
     readonly Enemy _enemy;
     readonly HealthSystem _health;
@@ -25,11 +25,11 @@ public sealed class ConditionHandlerTests : IDisposable
     public void An_owner_renews_its_condition_and_two_owners_have_two()
     {
         Add(Status(StatusType.Burn, seconds: 1), owner: "a");
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Add(Status(StatusType.Burn, seconds: 1), owner: "a");
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Add(Status(StatusType.Burn, seconds: 1), owner: "b");
-        _ground.Step(0.9f);
+        _ground.Run(0.9f);
         Assert.True(_conditions.HasStatus(StatusType.Burn));
         _conditions.RemoveEffectsByOwner("b");
         Assert.False(_conditions.HasAnyStatus());
@@ -44,7 +44,7 @@ public sealed class ConditionHandlerTests : IDisposable
         Add(Status(StatusType.Stun), owner: "b");
         Add(Status(StatusType.Root), owner: "b");
         Assert.Equal(2, applied);
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Add(Status(StatusType.Stun), owner: "b");
         Assert.Equal(3, applied);
     }
@@ -73,7 +73,7 @@ public sealed class ConditionHandlerTests : IDisposable
     public void Conditions_hurt_over_time(string what, EffectBehaviorType behavior, StatusType status, float? value, float seconds, int lost)
     {
         Add(new() { behaviorType = behavior, statusTypeToApply = status, duration = 3, tickFrequency = 1, valuesByGrade = value is { } known ? [known] : [] });
-        _ground.Step(seconds);
+        _ground.Run(seconds);
         Assert.True(1000 - lost == _health.CurrentHp, $"{what}: {_health.CurrentHp}");
     }
 
@@ -84,9 +84,9 @@ public sealed class ConditionHandlerTests : IDisposable
         (caster.DebuffDurationMultiplier, caster.DebuffDotDamageMultiplier, caster.DebuffPossibleCritical) = (1.5f, 2, true);
         caster.SetBaseStat(StatType.CriticalRate, 60);
         Add(new() { behaviorType = DamageOverTime, statusTypeToApply = StatusType.Burn, duration = 4, tickFrequency = 10, valuesByGrade = [0.1f] });
-        _ground.Step(5.9f);
+        _ground.Run(5.9f);
         Assert.Equal((960, true), (_health.CurrentHp, _conditions.HasStatus(StatusType.Burn)));
-        _ground.Step(0.1f);
+        _ground.Run(0.1f);
         Assert.False(_conditions.HasAnyStatus());
     }
 
@@ -101,7 +101,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
         Add(new() { behaviorType = behavior, statusTypeToApply = status, duration = seconds, tickFrequency = tick, valuesByGrade = [value] });
         Assert.Equal((1000, lost == 0), (_health.CurrentHp, _conditions.HasStatus(status)));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.True(1000 - lost == _health.CurrentHp, $"{what}: {_health.CurrentHp}");
     }
 
@@ -110,11 +110,11 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         var spark = new AttackData { damageRate = 0.1f, colliderData = new() { colliderRange = 2 } };
         var shock = new ConditionData { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Shock, duration = 2, tickFrequency = 1, tickAttackData = spark };
-        new SceneObject("Data").Add<DataManager>().ConditionDB = new([new() { statusType = StatusType.Shock, data = shock }]);
+        _ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Shock, data = shock }]);
         Enemy near = _ground.PutEnemy(3, 3), far = _ground.PutEnemy(4, 4);
         _hero.AttributeSystem!.DebuffDotInOneShotChance = 1;
         Add(shock);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal((980, 80, 100), (_health.CurrentHp, near.CurrentHp, far.CurrentHp));
     }
 
@@ -127,7 +127,7 @@ public sealed class ConditionHandlerTests : IDisposable
         Add(stronger);
         Add(stronger, grade: 1);
         Assert.Equal(80, stats.GetCalculateStat(StatType.Attack));
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.Equal(60, stats.GetCalculateStat(StatType.Attack));
         Add(stronger);
         _conditions.RemoveEffectsByOwner(this);
@@ -138,11 +138,11 @@ public sealed class ConditionHandlerTests : IDisposable
     public void Poison_weakens_once_however_often_it_comes()
     {
         Add(Status(StatusType.Poison, seconds: 1), owner: "a");
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Add(Status(StatusType.Poison, seconds: 1), owner: "b");
-        _ground.Step(0.7f);
+        _ground.Run(0.7f);
         Assert.Equal(40, _enemy.AttributeSystem!.GetCalculateStat(StatType.Attack));
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(50, _enemy.AttributeSystem.GetCalculateStat(StatType.Attack));
     }
 
@@ -152,18 +152,18 @@ public sealed class ConditionHandlerTests : IDisposable
         foreach (string owner in new[] { "a", "b" })
         {
             Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Bleed, duration = 9, valuesByGrade = [0.125f] }, owner);
-            _ground.Step(0.2f);
+            _ground.Run(0.2f);
         }
         Assert.Equal(1000, _health.CurrentHp);
         for (int x = 3; x <= 4; x++)
         {
             Assert.True(_enemy.PerformMoveAction(_ground[x, 2]));
-            _ground.Step(0.3f);
+            _ground.Run(0.3f);
         }
         Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
         _conditions.ReleaseAllConditions();
         _enemy.PerformMoveAction(_ground[3, 2]);
-        _ground.Step(0.3f);
+        _ground.Run(0.3f);
         Assert.Equal(1000 - 2 * 2 * 12, _health.CurrentHp);
     }
 
@@ -174,7 +174,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _enemy.aiMachine!.SetActionInProgress(true);
         Add(Status(StatusType.Stun, seconds: 1));
         Assert.Equal((CharacterState.Idle, false, false), (_enemy.CurrentState, _enemy.IsActionEnable(), _enemy.aiMachine.blackBoard!.isActionInProgress));
-        _ground.Step(1.1f);
+        _ground.Run(1.1f);
         Assert.True(_enemy.IsActionEnable());
     }
 
@@ -184,9 +184,9 @@ public sealed class ConditionHandlerTests : IDisposable
         Add(Status(StatusType.Freeze, seconds: 1));
         Add(Status(StatusType.Stun, seconds: 2));
         Assert.False(_enemy.aiMachine!.isActiveAI);
-        _ground.Step(1.5f);
+        _ground.Run(1.5f);
         Assert.Equal((false, false), (_conditions.HasStatus(StatusType.Freeze), _enemy.aiMachine.isActiveAI));
-        _ground.Step(0.6f);
+        _ground.Run(0.6f);
         Assert.True(_enemy.aiMachine.isActiveAI);
         Add(Status(StatusType.Stun));
         _conditions.ReleaseAllConditions();
@@ -201,7 +201,7 @@ public sealed class ConditionHandlerTests : IDisposable
         _health.TakeDamage(Hit(10, _hero));
         _health.TakeDamage(Hit(10, _ground.PutEnemy(3, 3)));
         Assert.Equal(980, _health.CurrentHp);
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.Equal((Faction.Enemy, Faction.Enemy), (_enemy.AttackSystem.Faction, _health.Faction));
     }
 
@@ -210,7 +210,7 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         using var folder = new PlantedContent();
         Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
-        ObjectPoolManager pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        ObjectPoolManager pool = _ground.Manager<ObjectPoolManager>();
         Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Charm, duration = 9, vfxPrefab = flame, isLoopVfx = true });
         Add(new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 9, vfxPrefab = flame });
         Assert.Equal(2, pool.OutstandingTotal);
@@ -230,14 +230,14 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         using var folder = new PlantedContent();
         Template flame = folder.With("a/flame.xml", "<Object/>").Read(new TemplateFormat()).Get<Template>("flame");
-        ObjectPoolManager pool = new SceneObject("Pool").Add<ObjectPoolManager>();
+        ObjectPoolManager pool = _ground.Manager<ObjectPoolManager>();
         Add(Flame(1), owner: "a");
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Add(Flame(1), owner: "b");
         Assert.Equal(1, pool.OutstandingTotal);
-        _ground.Step(0.7f);
+        _ground.Run(0.7f);
         Assert.Equal(1, pool.OutstandingTotal);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         Assert.Equal(0, pool.OutstandingTotal);
 
         ConditionData Flame(float seconds) => new() { behaviorType = ActiveAbility, statusTypeToApply = StatusType.Burn, duration = seconds, vfxPrefab = flame, isLoopVfx = true };

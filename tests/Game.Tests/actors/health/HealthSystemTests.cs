@@ -4,7 +4,7 @@ using static Fighters;
 
 public sealed class HealthSystemTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 
@@ -133,7 +133,7 @@ public sealed class HealthSystemTests : IDisposable
     [Fact]
     public void Learning_to_play_kills_nobody()
     {
-        new SceneObject("Tutorial").Add<TutorialManager>().IsTutorialActive = true;
+        _ground.Manager<TutorialManager>().IsTutorialActive = true;
         HealthSystem hero = _ground.PutHero(0, 0).HealthSystem!;
         hero.SetCurrentHealth(3, 0);
         var taken = new List<int>();
@@ -247,12 +247,12 @@ public sealed class HealthSystemTests : IDisposable
     {
         HealthSystem health = Bare(100);
         health.ApplyImmortal(1);
-        _ground.Step(0.5f);
+        _ground.Run(0.5f);
         health.ApplyImmortal(1);
-        _ground.Step(0.9f);
+        _ground.Run(0.9f);
         health.TakeDamage(Hit(10));
         Assert.Equal((true, 100), (health.IsImmortal, health.CurrentHp));
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.False(health.IsImmortal);
         health.ApplyImmortal(1);
         health.SetCheatImmortal(true);

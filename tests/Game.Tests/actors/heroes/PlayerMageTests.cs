@@ -10,11 +10,12 @@ public sealed class PlayerMageTests
     [InlineData(5, "mage-burning-bolt", "mage-burning-fireballs", "mage-meteor")]
     public void Breakthroughs_bring_better_attacks(int level, string normal, string charged, string second)
     {
-        using var ground = new HeroGround<PlayerMage>("mage", level);
-        Assert.Equal((normal, charged, second), (ground.Hero.normalAttack?.Name, ground.Hero.GetChargeAttack(1)?.Name, ground.Hero.GetChargeAttack(2)?.Name));
-        Assert.Equal(level >= 2 ? 0.63f : 0.7f, ground.Hero.ChargeTime, 0.001f);
-        Assert.Equal(("15 1 50 3", "30 %", "3: 200 %"), (ground.Hero.GetPassiveDescription("{0} {1} {2} {3}"), ground.Hero.GetBreakthroughDescription(3, "{0} %"),
-            ground.Hero.GetBreakthroughDescription(5, "{0}: {1} %")));
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
+        Assert.Equal((normal, charged, second), (hero.normalAttack?.Name, hero.GetChargeAttack(1)?.Name, hero.GetChargeAttack(2)?.Name));
+        Assert.Equal(level >= 2 ? 0.63f : 0.7f, hero.ChargeTime, 0.001f);
+        Assert.Equal(("15 1 50 3", "30 %", "3: 200 %"), (hero.GetPassiveDescription("{0} {1} {2} {3}"), hero.GetBreakthroughDescription(3, "{0} %"),
+            hero.GetBreakthroughDescription(5, "{0}: {1} %")));
     }
 
     [Theory]
@@ -23,31 +24,33 @@ public sealed class PlayerMageTests
     [InlineData(1, true, 3)]
     public void A_meteor_falls_on_each_of_three_enemies_and_twice_with_karma(float chance, bool isSwitchedOff, int meteors)
     {
-        using var ground = new HeroGround<PlayerMage>("mage", level: 5);
-        foreach (int x in new[] { 2, 4, 6 }) ground.Foe(x);
-        ground.Foe(7, 0);
-        (ground.Hero.AttributeSystem!.SummonDuplicateChance, ground.Hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level: 5);
+        foreach (int x in new[] { 2, 4, 6 }) ground.PutTarget(x);
+        ground.PutTarget(7, 0);
+        (hero.AttributeSystem!.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (chance, 0.5f);
         int fallen = 0;
-        ground.Hero.AttackSystem!.OnModuleSpawned += (_, _) => fallen++;
-        ground.Release(level: 2, seconds: 0);
-        ground.Driver.StepUntil(() => fallen == 3, maxSeconds: 1);
+        hero.AttackSystem!.OnModuleSpawned += (_, _) => fallen++;
+        ground.Release(hero, level: 2, seconds: 0);
+        ground.StepUntil(() => fallen == 3, maxSeconds: 1);
         if (isSwitchedOff)
         {
-            ground.Hero.Object.IsOn = false;
-            ground.Hero.Object.IsOn = true;
+            hero.Object.IsOn = false;
+            hero.Object.IsOn = true;
         }
-        ground.Driver.Run(1.5f);
+        ground.Run(1.5f);
         Assert.Equal(meteors, fallen);
     }
 
     [Fact]
     public void Meteors_hit_when_they_land()
     {
-        using var ground = new HeroGround<PlayerMage>("mage", level: 5);
-        Enemy foe = ground.Foe(4);
-        ground.Release(level: 2, seconds: 0.6f);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level: 5);
+        Enemy foe = ground.PutTarget(4);
+        ground.Release(hero, level: 2, seconds: 0.6f);
         Assert.Equal(10000, foe.CurrentHp);
-        ground.Driver.Run(0.6f);
+        ground.Run(0.6f);
         Assert.True(foe.CurrentHp < 10000);
     }
 
@@ -56,9 +59,10 @@ public sealed class PlayerMageTests
     [InlineData(3, true)]
     public void Fire_spreads_from_the_dead(int level, bool spreads)
     {
-        using var ground = new HeroGround<PlayerMage>("mage", level);
-        (Enemy burning, Enemy near, Enemy far) = (ground.Foe(3), ground.Foe(5, 0), ground.Foe(6));
-        burning.ConditionHandler!.AddEffect(StatusType.Burn, 0, ground.Hero, this);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
+        (Enemy burning, Enemy near, Enemy far) = (ground.PutTarget(3), ground.PutTarget(5, 0), ground.PutTarget(6));
+        burning.ConditionHandler!.AddEffect(StatusType.Burn, 0, hero, this);
         burning.HealthSystem!.ForceKill();
         Assert.Equal((spreads, false), (near.ConditionHandler!.HasStatus(StatusType.Burn), far.ConditionHandler!.HasStatus(StatusType.Burn)));
     }

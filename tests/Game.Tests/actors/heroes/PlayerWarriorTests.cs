@@ -15,15 +15,16 @@ public sealed class PlayerWarriorTests
     [InlineData("heP#....", 0, 2)]
     public void The_piercing_dash_ends_on_the_last_free_cell_and_tells_each_that_it_crossed(string row, int ends, int crossed)
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior", level: 3);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
         List<Enemy> foes = Lay(ground, row);
         var told = new List<int>();
-        ground.Hero.MoveSystem!.OnMoveEnd += (_, cell) => told.Add(cell.x);
-        ground.Release();
-        Assert.Equal((ends, CharacterState.Idle), (ground.Hero.ThisGrid!.x, ground.Hero.CurrentState));
-        Assert.Equal(new(ends, 1), ground.Hero.Object.Position);
+        hero.MoveSystem!.OnMoveEnd += (_, cell) => told.Add(cell.x);
+        ground.Release(hero);
+        Assert.Equal((ends, CharacterState.Idle), (hero.ThisGrid!.x, hero.CurrentState));
+        Assert.Equal(new(ends, 1), hero.Object.Position);
         Assert.Equal(Enumerable.Range(1, crossed), told);
-        Assert.Equal([ends], Enumerable.Range(0, 8).Where(x => ground[x].GridEntity == ground.Hero));
+        Assert.Equal([ends], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
         Assert.All(foes.Where(foe => foe.ThisGrid!.x <= crossed), foe => Assert.Equal((true, true), (foe.CurrentHp < 10000, foe.ConditionHandler!.HasStatus(StatusType.Bleed))));
     }
 
@@ -33,36 +34,39 @@ public sealed class PlayerWarriorTests
     [InlineData(0.15f)]
     public void A_dash_cut_short_leaves_the_hero_on_one_cell(float seconds)
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior", level: 3);
-        ground.Foe(2);
-        ground.Release(seconds: seconds);
-        ground.Hero.CancelCurrentAction();
-        ground.Driver.Run(1);
-        Grid stands = ground.Hero.ThisGrid!;
-        Assert.Equal([stands.x], Enumerable.Range(0, 8).Where(x => ground[x].GridEntity == ground.Hero));
-        Assert.Equal(new(stands.x, 1), ground.Hero.Object.Position);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
+        ground.PutTarget(2);
+        ground.Release(hero, seconds: seconds);
+        hero.CancelCurrentAction();
+        ground.Run(1);
+        Grid stands = hero.ThisGrid!;
+        Assert.Equal([stands.x], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));
+        Assert.Equal(new(stands.x, 1), hero.Object.Position);
     }
 
     [Fact]
     public void Whoever_hears_of_a_crossed_cell_may_send_the_hero_away()
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior", level: 3);
-        ground.Hero.MoveSystem!.OnMoveEnd += (_, cell) =>
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
+        hero.MoveSystem!.OnMoveEnd += (_, cell) =>
         {
-            if (cell.x == 3) ground.Hero.TeleportToGrid(ground[5, 2]);
+            if (cell.x == 3) hero.TeleportToGrid(ground[5, 2]);
         };
-        ground.Release();
-        Assert.Same(ground[5, 2], ground.Hero.ThisGrid);
-        Assert.DoesNotContain(Enumerable.Range(0, 8), x => ground[x].HasMainObject());
+        ground.Release(hero);
+        Assert.Same(ground[5, 2], hero.ThisGrid);
+        Assert.DoesNotContain(Enumerable.Range(0, 8), x => ground[x, 1].HasMainObject());
     }
 
     [Fact]
     public void Without_a_breakthrough_it_dashes_three_cells_and_strikes_there()
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior");
-        Enemy near = ground.Foe(4), far = ground.Foe(7);
-        ground.Release();
-        Assert.Equal((3, true, 10000), (ground.Hero.ThisGrid!.x, near.CurrentHp < 10000, far.CurrentHp));
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
+        Enemy near = ground.PutTarget(4), far = ground.PutTarget(7);
+        ground.Release(hero);
+        Assert.Equal((3, true, 10000), (hero.ThisGrid!.x, near.CurrentHp < 10000, far.CurrentHp));
     }
 
     [Theory]
@@ -71,26 +75,27 @@ public sealed class PlayerWarriorTests
     [InlineData(5, 0.325f, 1)]
     public void A_charge_let_go_early_parries_for_a_moment(int level, float seconds, int counters)
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior", level);
-        Enemy foe = ground.Foe(1);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level);
+        Enemy foe = ground.PutTarget(1);
         int blocked = 0;
-        ground.Hero.HealthSystem!.OnBlocked += _ => blocked++;
-        ground.Driver.Run(1);
+        hero.HealthSystem!.OnBlocked += _ => blocked++;
+        ground.Run(1);
         // The second window begins inside the first one and must last its own time.
-        ground.Hero.CancelCasting();
-        ground.Driver.Run(0.1f);
-        ground.Hero.CancelCasting();
+        hero.CancelCasting();
+        ground.Run(0.1f);
+        hero.CancelCasting();
         float parried = 0;
-        for (; ground.Hero.IsParrying; parried += Clock.StepSeconds) ground.Driver.Step();
+        for (; hero.IsParrying; parried += Clock.StepSeconds) ground.Step();
         Assert.Equal(seconds, parried, 0.02f);
 
-        int before = ground.Hero.CurrentHp;
-        ground.Hero.StartCasting();
-        ground.Hero.CancelCasting();
-        ground.Driver.Run(0.05f);
-        ground.Hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object });
-        ground.Driver.Run(0.3f);
-        if (level > 0) Assert.Equal((before, 1), (ground.Hero.CurrentHp, blocked));
+        int before = hero.CurrentHp;
+        hero.StartCasting();
+        hero.CancelCasting();
+        ground.Run(0.05f);
+        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object });
+        ground.Run(0.3f);
+        if (level > 0) Assert.Equal((before, 1), (hero.CurrentHp, blocked));
         Assert.Equal(counters > 0, foe.CurrentHp < 10000);
     }
 
@@ -100,39 +105,41 @@ public sealed class PlayerWarriorTests
     [InlineData(0.9f, false)]
     public void Only_a_charge_that_comes_to_nothing_parries(float pressed, bool parries)
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior", level: 1);
-        ground.Driver.Run(0.5f);
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 1);
+        ground.Run(0.5f);
         bool parried = false;
-        ground.Driver.Game.StepBegins += () => parried |= ground.Hero.IsParrying;
-        ground.Driver.Press(Key.D, pressed);
-        ground.Driver.Run(0.6f);
+        ground.Game.StepBegins += () => parried |= hero.IsParrying;
+        ground.Press(Key.D, pressed);
+        ground.Run(0.6f);
         Assert.Equal(parries, parried);
     }
 
     [Fact]
     public void Breakthroughs_add_their_stats_once_and_fill_the_texts()
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior");
-        (float defence, float attack) = (ground.Hero.DefenceRate, ground.Hero.AttackDamage);
-        for (int times = 0; times < 2; times++) ground.SetLevel(4);
-        Assert.Equal(defence + 0.03f, ground.Hero.DefenceRate, 0.0001f);
-        Assert.Equal(attack * 1.05f, ground.Hero.AttackDamage, 0.0001f);
-        Assert.Equal(("10 %", "3, 220", "30/300", "{9}"), (ground.Hero.GetPassiveDescription("{0} %"), ground.Hero.GetActiveDescription("{0}, {1}"),
-            ground.Hero.GetBreakthroughDescription(5, "{0}/{1}"), ground.Hero.GetPassiveDescription("{9}")));
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
+        (float defence, float attack) = (hero.DefenceRate, hero.AttackDamage);
+        for (int times = 0; times < 2; times++) ground.BeginAnew(hero, 4);
+        Assert.Equal(defence + 0.03f, hero.DefenceRate, 0.0001f);
+        Assert.Equal(attack * 1.05f, hero.AttackDamage, 0.0001f);
+        Assert.Equal(("10 %", "3, 220", "30/300", "{9}"), (hero.GetPassiveDescription("{0} %"), hero.GetActiveDescription("{0}, {1}"),
+            hero.GetBreakthroughDescription(5, "{0}/{1}"), hero.GetPassiveDescription("{9}")));
     }
 
-    static List<Enemy> Lay(HeroGround<PlayerWarrior> ground, string row)
+    static List<Enemy> Lay(GameDriver ground, string row)
     {
         var foes = new List<Enemy>();
         for (int x = 1; x < row.Length; x++)
             switch (row[x])
             {
-                case 'e': foes.Add(ground.Foe(x)); break;
-                case 'E': ground.Foe(x, size: 2); break;
-                case 'p': ground.Thing(x, BreakType.AttackBreakable); break;
-                case 'P': ground.Thing(x, BreakType.AttackBreakable, durability: 9); break;
-                case '#': ground.Thing(x, BreakType.UnBreakable); break;
-                case ' ': ground[x].GridTile = null; break;
+                case 'e': foes.Add(ground.PutTarget(x)); break;
+                case 'E': ground.PutTarget(x, size: 2); break;
+                case 'p': ground.PutThing(x, BreakType.AttackBreakable); break;
+                case 'P': ground.PutThing(x, BreakType.AttackBreakable, durability: 9); break;
+                case '#': ground.PutThing(x, BreakType.UnBreakable); break;
+                case ' ': ground[x, 1].GridTile = null; break;
             }
         return foes;
     }

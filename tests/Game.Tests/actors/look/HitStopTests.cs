@@ -9,17 +9,21 @@ public sealed class HitStopTests : IDisposable
     public void Dispose() => _ground.Dispose();
 
     [Fact]
-    public void A_blow_holds_time_still_for_a_moment_and_pushes_the_picture_of_its_target()
+    public void A_blow_holds_the_pose_of_both_for_a_moment_while_the_fight_goes_on()
     {
-        Enemy foe = _ground.Foe(1);
+        Enemy foe = _ground.Foe(1), bystander = _ground.Foe(5);
         Vector2 place = foe.ChildTransform!.LocalPosition; // Every enemy is seen.
         _ground.Hero.PerformAttackAction(_ground.Hero.normalAttack);
-        _ground.Driver.StepUntil(() => _ground.Driver.Game.Clock.Scale < 1, maxSeconds: 0.3f);
-        Assert.NotEqual(0, _ground.Driver.Game.Clock.Scale);
-        _ground.Driver.Run(0.02f);
+        _ground.Driver.StepUntil(() => FigureOf(foe).HeldPose is not null, maxSeconds: 0.3f);
+        Assert.NotNull(FigureOf(_ground.Hero).HeldPose);
+        Assert.Null(FigureOf(bystander).HeldPose);
+        (float blow, double now) = (FigureOf(_ground.Hero).Pose.Time, _ground.Driver.Game.Clock.Time);
+        _ground.Driver.Run(0.025f);
         Assert.True(foe.ChildTransform.LocalPosition.X > place.X + 0.1f);
+        Assert.True(FigureOf(_ground.Hero).Pose.Time > blow);
+        Assert.Equal(0.025, _ground.Driver.Game.Clock.Time - now, 0.001);
         _ground.Driver.Run(0.08f);
-        Assert.Equal(1, _ground.Driver.Game.Clock.Scale);
+        Assert.Null(FigureOf(foe).HeldPose ?? FigureOf(_ground.Hero).HeldPose);
         _ground.Driver.Run(0.3f);
         Assert.Equal((place, _ground[1]), (foe.ChildTransform.LocalPosition, foe.ThisGrid));
     }
@@ -27,11 +31,14 @@ public sealed class HitStopTests : IDisposable
     [Theory]
     [InlineData(1, true)]
     [InlineData(0, false)]
-    public void Only_what_comes_from_somewhere_hurts_like_a_blow(float way, bool stops)
+    public void Only_what_comes_from_somewhere_hurts_like_a_blow(float way, bool holds)
     {
-        _ground.Hero.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 5, IncomingDirection = new(way, 0, 0) }); // Every hero has one.
-        Assert.Equal(stops, _ground.Driver.Game.Clock.Scale < 1);
+        Enemy foe = _ground.Foe(1);
+        _ground.Hero.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 5, Attacker = foe.Object, IncomingDirection = new(way, 0, 0) }); // Every hero has one.
+        Assert.Equal((holds, holds), (FigureOf(_ground.Hero).HeldPose is not null, FigureOf(foe).HeldPose is not null));
         _ground.Hero.Object.IsOn = false;
-        Assert.Equal(1, _ground.Driver.Game.Clock.Scale);
+        Assert.Null(FigureOf(foe).HeldPose);
     }
+
+    static Figure FigureOf(Character character) => (Figure)character.Renderer!; // Heroes and enemies are drawn as figures.
 }

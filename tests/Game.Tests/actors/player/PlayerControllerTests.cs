@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 using Xunit;
 
@@ -12,6 +13,44 @@ public sealed class PlayerControllerTests : IDisposable
     Vector2Int Cell => _hero.ThisGrid!.pos; // A living hero has one.
 
     public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void It_walks_by_keys_and_by_touch_but_not_in_a_pause()
+    {
+        PlaygroundScreen screen = _driver.Open<PlaygroundScreen>();
+        _driver.Press(Key.D);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2(5, 4), _hero.Object.Position);
+        _driver.Tap(_driver.Find<Camera>().ToCanvas(new(5, 2)));
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
+
+        _driver.Click(screen.pause);
+        Assert.True(screen.menu.Object.IsActive);
+        _driver.Press(Key.D);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
+        _driver.Click(screen.back);
+        Assert.False(screen.menu.Object.IsActive);
+    }
+
+    [Fact]
+    public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
+    {
+        Enemy foe = _driver.Put<Enemy>("skeleton", 2, 4);
+        var heard = new HashSet<string?>();
+        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        for (int blow = 0; blow < 20 && foe.IsAlive; blow++)
+        {
+            _driver.Press(Key.A);
+            _driver.Run(0.4f);
+        }
+        _driver.Run(2);
+        Assert.False(foe.IsActive);
+        // Only the hero is left, and no number, spark or shot.
+        Assert.Equal(1, _driver.Game.Pool.Outstanding);
+        Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "skeleton/hit", "skeleton/death" });
+    }
 
     [Theory]
     [InlineData(30, 0.001)]

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class PlayerTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly AttackData _blow = new() { damageRate = 1, cooldown = 1, skipInitialCooldown = true, isNormalAttack = true };
     readonly AttackData _skill = new() { damageRate = 2, isSkillAttack = true }, _second = new() { damageRate = 3, isSkillAttack = true };
     readonly Player _hero;
@@ -21,10 +21,10 @@ public sealed class PlayerTests : IDisposable
     [Fact]
     public void Somebody_busy_keeps_the_cooldown_of_a_blow()
     {
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.True(_hero.PerformMoveAction(_ground[2, 1]));
         Assert.False(_hero.PerformAttackAction(_blow));
-        _ground.Step(0.25f);
+        _ground.Run(0.25f);
         Assert.True(_hero.PerformAttackAction(_blow));
     }
 
@@ -58,7 +58,7 @@ public sealed class PlayerTests : IDisposable
         HealthSystem health = _hero.HealthSystem!; // Every hero has one.
         for (int hit = 0; hit < 2; hit++) health.TakeDamage(Fighters.Hit(10));
         Assert.Equal(90, health.CurrentHp);
-        _ground.Step(0.52f);
+        _ground.Run(0.52f);
         health.TakeDamage(Fighters.Hit(10));
         Assert.Equal(80, health.CurrentHp);
     }
@@ -67,10 +67,9 @@ public sealed class PlayerTests : IDisposable
     public void One_that_waits_allocates_nothing()
     {
         _hero.Object.Add(new PlayerController());
-        _ground.Make(new GameManager());
-        _ground.Make(new CameraController(), new Camera()).PrepareFollowTargetImmediate(_hero.Object);
-        _ground.Step(2);
-        Assert.Equal(0, Garbage.Of(() => _ground.Step(2)));
+        _ground.Find<CameraController>().PrepareFollowTargetImmediate(_hero.Object);
+        _ground.Run(2);
+        Assert.Equal(0, Garbage.Of(() => _ground.Run(2)));
     }
 
     [Fact]

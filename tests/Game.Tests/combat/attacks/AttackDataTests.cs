@@ -38,7 +38,7 @@ public sealed class AttackDataTests
     [Fact]
     public void A_target_is_hit_once_in_each_wave_that_is_remembered()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         GridFeature target = ground.Put(new GridFeature(), 0, 0);
         var attack = new AttackInstance(new AttackData { damageRate = 1 }, now: 0);
         for (int wave = 1; wave <= 40; wave++)

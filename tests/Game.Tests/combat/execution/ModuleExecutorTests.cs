@@ -26,7 +26,7 @@ public sealed class ModuleExecutorTests : IDisposable
         loud.visualData = new() { moduleVisualPrefab = Duel.Area, useShadow = true, disableModuleVisualHeightOffset = true, childTransformScaleOverride = new(3, 1), moduleColliderScaleOverride = new(2, 1) };
         Duel.Stats.ProjectileScaleBonus = 0.4f;
         Assert.Same(flight, _range.Throw(loud, _farAside));
-        Duel.Ground.Step(0.1f);
+        Duel.Ground.Run(0.1f);
         Assert.Equal((0.6f, 0.3f, 2), (flight.Object.Get<BoxShape>()!.size.X, flight.Object.Get<CircleShape>()!.radius, Game.Current.Pool.Outstanding));
         foreach (PropertyInfo one in Kept()) one.SetValue(flight, Another(one.PropertyType));
         Sprite sprite = flight.visual!.Get<Sprite>()!;
@@ -70,7 +70,7 @@ public sealed class ModuleExecutorTests : IDisposable
         shot.synergyTags = AttackSynergyTag.Projectile;
         Duel.Enemy.Object.Position = new(2, 6);
         _range.TimeOf(_range.Throw(shot, _farAbove));
-        Duel.Ground.Step(0.05f);
+        Duel.Ground.Run(0.05f);
         Assert.Equal([120], Duel.Hits.Select(hit => hit.DamageAmount));
     }
 
@@ -82,9 +82,9 @@ public sealed class ModuleExecutorTests : IDisposable
         shot.synergyTags = AttackSynergyTag.Projectile;
         _range.Throw(shot, new(5, 2, 0));
         Duel.Hero.Object.Position = Vector2.Zero;
-        Duel.Ground.Step(0.09f);
+        Duel.Ground.Run(0.09f);
         Assert.Single(_range.Thrown);
-        Duel.Ground.Step(0.5f);
+        Duel.Ground.Run(0.5f);
         Assert.Equal(2, _range.Thrown.Count);
         Assert.Equal((new Vector3(2, 2, 0), new Vector3(12, 2, 0)), (_range.Thrown[1].startPosition, _range.Thrown[1].targetPosition));
     }
@@ -111,7 +111,7 @@ public sealed class ModuleExecutorTests : IDisposable
         AttackData shot = ShootingRange.Shot(new StaticBehaviorModule(), speed: 6);
         Duel.Attacks.CreateModuleExecutor(shot, Duel.Hero, null, new(2, 4, 0), forceShadowFinisherBoomerang: true, forceShadowFinisherFlyToMark: true, onShadowFinisherArrival: () => arrivals++);
         Assert.InRange(_range.TimeOf(_range.Thrown[0]), 0.5f, 0.65f);
-        Duel.Ground.Step(0.05f);
+        Duel.Ground.Run(0.05f);
         Assert.Equal((1, 2), (arrivals, Duel.Hits.Count));
         Assert.Equal([100, 50], Duel.Hits.Select(hit => hit.DamageAmount));
     }

@@ -37,9 +37,10 @@ public sealed class ShootingRange : IDisposable
     /// <summary>Seconds until it is gone, or the most that were allowed.</summary>
     public float TimeOf(ModuleExecutor flight, float maxSeconds = 5)
     {
-        double start = Game.Current.Clock.Time;
-        while (flight.IsActive && Game.Current.Clock.Time - start < maxSeconds) Game.Current.Step();
-        return (float)(Game.Current.Clock.Time - start);
+        Clock clock = Duel.Ground.Game.Clock;
+        double start = clock.Time;
+        Duel.Ground.StepUntil(() => !flight.IsActive || clock.Time - start >= maxSeconds, maxSeconds + 1);
+        return (float)(clock.Time - start);
     }
 
     public void Dispose()

@@ -5,7 +5,7 @@ using static StatModifierLayer;
 
 public sealed class AttributeSystemTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly object _source = new();
 
     public void Dispose() => _ground.Dispose();
@@ -91,12 +91,10 @@ public sealed class AttributeSystemTests : IDisposable
     [Fact]
     public void Completed_stories_raise_a_hero_and_count_for_its_power()
     {
-        SaveLoadDataManager save = _ground.Make(new SaveLoadDataManager());
+        SaveLoadDataManager save = _ground.Manager<SaveLoadDataManager>();
         save.Local.completedHeroDictionaryIds = ["rain", "rain", "unknown"];
-        _ground.Make(new DataManager
-        {
-            HeroDictionaryDB = new([new() { id = "rain", localizedTitle = new() { ko = "비", en = "Rain" }, statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]),
-        });
+        _ground.Manager<DataManager>().HeroDictionaryDB =
+            new([new() { id = "rain", localizedTitle = new() { ko = "비", en = "Rain" }, statReward = new() { statType = StatType.Attack, modifierType = Percent, amount = 0.5f } }]);
         Player hero = Spawn(new Player { data = new() { maxHp = 200, startShield = 10, attackDamage = 100, criticalRate = 50, criticalDamageRate = 2 } });
         hero.AttributeSystem!.AddModifier(StatType.Attack, new(1, Percent, _source, Run));
         Assert.Equal(300, hero.AttackDamage);

@@ -3,16 +3,16 @@ using Xunit;
 
 public sealed class StageManagerTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly GameManager _game;
     readonly SaveLoadDataManager _save;
     readonly StageManager _stages;
 
     public StageManagerTests()
     {
-        _game = _ground.Make(new GameManager());
-        _save = _ground.Make(new SaveLoadDataManager());
-        _stages = _ground.Make(new StageManager());
+        _game = _ground.Manager<GameManager>();
+        _save = _ground.Manager<SaveLoadDataManager>();
+        _stages = _ground.Manager<StageManager>();
         Progress.currentStage = StageType.Prison;
         _game.SetState(GameManager.GameState.InRun);
     }

@@ -2,14 +2,14 @@ using Xunit;
 
 public sealed class HeroProgressTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 
     [Fact]
     public void A_hero_without_a_record_gets_a_fresh_one_and_skins_are_put_in_order()
     {
-        SaveLoadDataManager save = _ground.Make(new SaveLoadDataManager());
+        SaveLoadDataManager save = _ground.Manager<SaveLoadDataManager>();
         save.Server.characterProgress = [new() { type = PlayerType.Kaen, breakthroughLevel = 4, unlockedSkinIndices = [3, 1, 3, -1] }];
         Assert.Equal((true, false, 0), (save.GetCharacterProgress(PlayerType.Mage).isUnlocked, save.GetCharacterProgress(PlayerType.Archer).isUnlocked,
             save.GetCharacterProgress(PlayerType.Mage).breakthroughLevel));

@@ -4,7 +4,7 @@ public sealed class AStarPathfinderTests : IDisposable
 {
     const int Limit = 1000;
 
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 

@@ -4,7 +4,7 @@ using Xunit;
 
 public sealed class GridQueryTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class GridTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 

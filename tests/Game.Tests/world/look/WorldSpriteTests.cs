@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class WorldSpriteTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public WorldSpriteTests() => _ground.Game.Add<IChance>(new SeededChance(1));
 
@@ -35,7 +35,7 @@ public sealed class WorldSpriteTests : IDisposable
         Near(new(0.625f, 0.625f, 0.8125f, 0.3f), sprite.tint);
         Assert.False(wall.IsActive);
 
-        _ground.Make(new WaveModeManager()).IsViewActive = true;
+        _ground.Manager<WaveModeManager>().IsViewActive = true;
         _ground.Game.Step();
         Near(new(1, 1, 1, 0.3f), sprite.tint);
     }
@@ -50,13 +50,13 @@ public sealed class WorldSpriteTests : IDisposable
         HashSet<float> seen = [];
         for (int i = 0; i < 60; i++)
         {
-            _ground.Step(0.1f);
+            _ground.Run(0.1f);
             Assert.InRange(light.radius, 1, 3);
             seen.Add(light.radius);
         }
         Assert.Equal(shakes, seen.Count > 30);
         Assert.True(!shakes || seen.Max() - seen.Min() > 0.5f);
-        Assert.Equal(0, Garbage.Of(() => _ground.Step(1)));
+        Assert.Equal(0, Garbage.Of(() => _ground.Run(1)));
         torch.IsOn = false;
         Assert.Equal(2, light.radius);
     }
@@ -78,10 +78,10 @@ public sealed class WorldSpriteTests : IDisposable
     public void Turning_follows_game_time()
     {
         Rotator rotator = _ground.Make(new Rotator { rotationSpeed = new(0, 180, 90) });
-        _ground.Step(1);
+        _ground.Run(1);
         Assert.Equal((90f, -1f, 1f), (MathF.Round(rotator.Object.LocalAngle, 2), MathF.Round(rotator.Object.LocalScale.X, 2), rotator.Object.LocalScale.Y));
         Clock.Pause(this);
-        _ground.Step(1);
+        _ground.Run(1);
         Clock.Release(this);
         Assert.Equal(90, rotator.Object.LocalAngle, 2);
     }
@@ -114,16 +114,16 @@ public sealed class WorldSpriteTests : IDisposable
         var sparks = new ParticleEffect { burst = 3, life = new(0.5f, 0.5f) };
         AutoReturnToPool flying = _ground.Make(new AutoReturnToPool(), new Particles { effect = sparks }), waiting = _ground.Make(new AutoReturnToPool { lifeTime = 1 }),
             kept = _ground.Make(new AutoReturnToPool { condition = AutoReturnToPool.ReturnCondition.ManualOnly, lifeTime = 0 });
-        _ground.Step(0.4f);
+        _ground.Run(0.4f);
         Assert.True(flying.IsAlive);
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Assert.False(flying.IsAlive);
 
         // Also in a pause, or effects would gather behind a menu.
         Clock.Pause(this);
-        _ground.Step(0.3f);
+        _ground.Run(0.3f);
         Assert.True(waiting.IsAlive);
-        _ground.Step(0.2f);
+        _ground.Run(0.2f);
         Clock.Release(this);
         Assert.Equal((false, true), (waiting.IsAlive, kept.IsAlive));
     }

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class GridFeatureTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
 
     public void Dispose() => _ground.Dispose();
 
@@ -73,14 +73,14 @@ public sealed class GridFeatureTests : IDisposable
         Assert.True(box.PushMoveTo(_ground[2, 1], 0.5f));
         Assert.Equal((box, null), (_ground[2, 1].GridEntity, _ground[1, 1].GridEntity));
         Assert.Equal((1f, true), (box.Object.Position.X, box.IsBeingPushed));
-        _ground.Step(0.55f);
+        _ground.Run(0.55f);
         Assert.Equal((2f, false), (box.Object.Position.X, box.IsBeingPushed));
     }
 
     [Fact]
     public void What_was_broken_stays_away_when_its_room_is_built_again()
     {
-        KarmaManager karma = _ground.Make(new KarmaManager());
+        KarmaManager karma = _ground.Manager<KarmaManager>();
         int noticed = 0;
         karma.OnDestructibleBroken += _ => noticed++;
         RoomController room = _ground.Make(new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) });

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class SokobanBoxTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly SokobanBox _box;
     readonly Player _hero;
 

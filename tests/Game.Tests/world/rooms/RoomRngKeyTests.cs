@@ -5,7 +5,7 @@ using Xunit;
 /// <summary>Saves hold these texts, and saved runs draw their numbers by them.</summary>
 public sealed class RoomRngKeyTests : IDisposable
 {
-    readonly TestGround _ground = new();
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(5, 5);
     readonly Room _floor = new(new(2, 1), RoomType.Combat, 80, 3, 12), _secret = new(new(0, 5), RoomType.Pot, 80, 9, -1);
 
     public void Dispose() => _ground.Dispose();
@@ -24,8 +24,9 @@ public sealed class RoomRngKeyTests : IDisposable
     [Fact]
     public void Events_are_named_by_their_run()
     {
+        _ground.Find<SaveLoadDataManager>().Object.Destroy();
         Assert.Equal("local|no_save|room_unknown|event_altar_roll", RoomRngKeyUtility.BuildRoomEventKey(null, "altar_roll"));
-        SaveLoadDataManager save = _ground.Make(new SaveLoadDataManager());
+        SaveLoadDataManager save = _ground.Manager<SaveLoadDataManager>();
         (save.Progress.currentStage, save.Progress.currentFloorInStage) = (StageType.Sewer, 4);
         Assert.Equal("local|stageSewer|floor4|visit0", RoomRngKeyUtility.GetRunScopeId());
         save.ActiveRun.runId = "r1";

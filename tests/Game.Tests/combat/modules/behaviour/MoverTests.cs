@@ -34,7 +34,7 @@ public sealed class MoverTests : IDisposable
         flight.onBeforeDespawnWithoutEndEffects = one => last = one.Object.Position;
         float lived = _range.TimeOf(flight);
         if (flight.IsActive) last = flight.Object.Position;
-        Duel.Ground.Step(0.05f);
+        Duel.Ground.Run(0.05f);
         Assert.True(MathF.Abs(lived - lives) < 0.03f && Vector2.Distance(last, end) < 0.05f && Duel.Hits.Count == hits, $"{what}: {lived} s, {last}, {Duel.Hits.Count} hits");
     }
 
@@ -44,11 +44,11 @@ public sealed class MoverTests : IDisposable
         AttackData zone = ShootingRange.Shot(new StaticBehaviorModule { tickInterval = 0.3f });
         zone.colliderData.colliderRange = 3;
         Duel.Attacks.GenerateAttack(zone, targetingResult: new([_above]));
-        Duel.Ground.Step(1.1f);
+        Duel.Ground.Run(1.1f);
         Assert.Equal(3, Duel.Hits.Count);
         Duel.Attacks.RegisterAttack(AttackType.Event, zone);
         Duel.Attacks.GenerateAttack(zone, targetingResult: new([_above]));
-        Duel.Ground.Step(1.1f);
+        Duel.Ground.Run(1.1f);
         Assert.Equal(4, Duel.Hits.Count);
     }
 
@@ -69,7 +69,7 @@ public sealed class MoverTests : IDisposable
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule { isPierce = pierces }, speed: 8);
         shot.synergyTags = AttackSynergyTag.Projectile;
         _range.TimeOf(_range.Throw(shot, _above));
-        Duel.Ground.Step(0.05f);
+        Duel.Ground.Run(0.05f);
         Assert.Equal(hurt, new[] { Duel.Enemy, behind }.Count(enemy => enemy.CurrentHp == 900));
     }
 
@@ -87,7 +87,7 @@ public sealed class MoverTests : IDisposable
         Vector3 way = flight.direction;
         Assert.Equal(1, way.Length(), 3);
         Duel.AddEnemy(0, 0);
-        Duel.Ground.Step(0.3f);
+        Duel.Ground.Run(0.3f);
         Assert.Equal(way, flight.direction);
     }
 
@@ -99,7 +99,7 @@ public sealed class MoverTests : IDisposable
         AttackData shot = ShootingRange.Shot(new ProjectileBehaviorModule(), speed: 0.1f);
         shot.synergyTags = AttackSynergyTag.Projectile;
         ModuleExecutor flight = _range.Throw(shot, _far);
-        Duel.Ground.Step(0.1f);
+        Duel.Ground.Run(0.1f);
         Assert.Equal(Duel.Enemy.Object, flight.projectileHomingTarget.Now);
         Duel.Enemy.HealthSystem!.ForceKill(); // All enemies have health.
         Duel.Ground.Game.Step();
@@ -121,16 +121,16 @@ public sealed class MoverTests : IDisposable
             shot.synergyTags = AttackSynergyTag.Projectile;
             _range.Throw(shot, _far, Duel.Enemy.Object);
         }
-        Duel.Ground.Step(1);
-        Assert.Equal((0, all.Length), (Garbage.Of(() => Duel.Ground.Step(1)), _range.Thrown.Count(flight => flight.IsActive)));
+        Duel.Ground.Run(1);
+        Assert.Equal((0, all.Length), (Garbage.Of(() => Duel.Ground.Run(1)), _range.Thrown.Count(flight => flight.IsActive)));
     }
 
     [Fact]
     public void Nothing_flies_or_ticks_while_the_game_is_paused()
     {
         ModuleExecutor flight = _range.Throw(ShootingRange.Shot(new ProjectileBehaviorModule()), _far);
-        new SceneObject("Game").Add<GameManager>().onPopupOpen = true;
-        Duel.Ground.Step(2);
+        Duel.Ground.Manager<GameManager>().onPopupOpen = true;
+        Duel.Ground.Run(2);
         Assert.Equal((new Vector2(2, 2), 0), (flight.Object.Position, flight.lifetime));
     }
 

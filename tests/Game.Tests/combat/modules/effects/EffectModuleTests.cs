@@ -23,7 +23,7 @@ public sealed class EffectModuleTests : IDisposable
         Duel.Attack.onHitEffects.Add(new() { effectData = new TargetAdditionalAttackEffectModule { additionalAttack = zone }, triggerType = EffectTriggerType.OnHit, targetingData = _target });
         if (isRegistered) Duel.Attacks.RegisterAttack(AttackType.Event, zone);
         Duel.Strike();
-        Duel.Ground.Step(2);
+        Duel.Ground.Run(2);
         Assert.Equal((1, hits), (Duel.Hits.Count(hit => hit.AttackData == Duel.Attack), Duel.Hits.Count(hit => hit.AttackData == zone)));
         Assert.Equal(new(2, 3), Assert.Single(_range.Thrown).Object.Position);
     }
@@ -47,7 +47,7 @@ public sealed class EffectModuleTests : IDisposable
     [InlineData("", CampaignDifficulty.Normal, 0, 1)]
     public void The_slime_spares_newcomers(string chapter, CampaignDifficulty difficulty, int stage, int attacks)
     {
-        new SceneObject("Save").Add<SaveLoadDataManager>().ActiveRun.campaignRoute = new() { chapterId = chapter, difficulty = difficulty, stageIndex = stage };
+        Duel.Ground.Manager<SaveLoadDataManager>().ActiveRun.campaignRoute = new() { chapterId = chapter, difficulty = difficulty, stageIndex = stage };
         Execute(new KingSlimeAdditionalAttackEffectModule { additionalAttack = ShootingRange.Shot(new StaticBehaviorModule()) }, _target);
         Assert.Equal(attacks, _range.Thrown.Count);
     }
@@ -58,13 +58,13 @@ public sealed class EffectModuleTests : IDisposable
         Duel.Attack.targetingModule = new CasterNearestEnemiesTargetingModule();
         var next = new ChainAttackEffectModule { nextAttackData = Duel.Attack, delayTime = 0.3f };
         Execute(next);
-        Duel.Ground.Step(0.25f);
+        Duel.Ground.Run(0.25f);
         Assert.Empty(Duel.Hits);
-        Duel.Ground.Step(0.15f);
+        Duel.Ground.Run(0.15f);
         Assert.Single(Duel.Hits);
         Execute(next);
         Duel.Hero.Object.IsOn = false;
-        Duel.Ground.Step(1);
+        Duel.Ground.Run(1);
         Assert.Single(Duel.Hits);
     }
 
@@ -74,13 +74,13 @@ public sealed class EffectModuleTests : IDisposable
     public void A_condition_may_begin_anew_or_be_left_alone(bool skip, int times)
     {
         var stun = new ConditionData { behaviorType = EffectBehaviorType.ActiveAbility, statusTypeToApply = StatusType.Stun, duration = 1 };
-        new SceneObject("Data").Add<DataManager>().ConditionDB = new([new() { statusType = StatusType.Stun, data = stun }]);
+        Duel.Ground.Manager<DataManager>().ConditionDB = new([new() { statusType = StatusType.Stun, data = stun }]);
         var effect = new TargetApplyConditionEffect { statusType = StatusType.Stun, skipIfTargetAlreadyHasStatus = skip };
         Execute(effect);
-        Duel.Ground.Step(0.6f);
+        Duel.Ground.Run(0.6f);
         Execute(effect, _target);
         Execute(effect, new CasterSelfTargetingModule());
-        Duel.Ground.Step(0.6f);
+        Duel.Ground.Run(0.6f);
         Assert.Equal((times == 2, true), (Enemy.ConditionHandler!.HasStatus(StatusType.Stun), Duel.Hero.ConditionHandler!.HasStatus(StatusType.Stun)));
     }
 
@@ -130,7 +130,7 @@ public sealed class EffectModuleTests : IDisposable
     {
         Enemy slime = Duel.AddEnemy(0, 0), beside = Duel.AddEnemy(1, 2);
         new KingSlimePushModule().Execute(new() { CasterObject = slime.Object, effectPosition = new(2, 2, 0) });
-        Duel.Ground.Step(1);
+        Duel.Ground.Run(1);
         Assert.Equal((new(2, 2), new(2, 1), new(1, 3)), (slime.ThisGrid!.pos, Duel.Hero.ThisGrid!.pos, beside.ThisGrid!.pos)); // All of them live.
         Assert.Equal((null, null), (Duel.Ground[0, 0].GridEntity, Duel.Ground[1, 2].GridEntity));
     }
@@ -141,12 +141,12 @@ public sealed class EffectModuleTests : IDisposable
         var seen = new List<SceneObject?>();
         var later = new DelayedEffectModule { delayTime = 0.2f, realEffect = new Note(seen) };
         Execute(later);
-        Duel.Ground.Step(0.1f);
+        Duel.Ground.Run(0.1f);
         Assert.Empty(seen);
-        Duel.Ground.Step(0.2f);
+        Duel.Ground.Run(0.2f);
         Execute(later);
         Enemy.Object.Destroy();
-        Duel.Ground.Step(0.3f);
+        Duel.Ground.Run(0.3f);
         Assert.Equal([Enemy.Object, null], seen);
     }
 

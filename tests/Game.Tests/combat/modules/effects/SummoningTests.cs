@@ -15,7 +15,7 @@ public sealed class SummoningTests : IDisposable
             .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>""")
             .With("a/pot.xml", "<Object><GridFeature/></Object>").Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
-        new SceneObject("Game").Add<GameManager>().CurrentRoom = _room;
+        _duel.Ground.Manager<GameManager>().CurrentRoom = _room;
     }
 
     Digger Caster => (Digger)_duel.Enemy;
@@ -36,9 +36,9 @@ public sealed class SummoningTests : IDisposable
         Enemy ghoul = Assert.Single(_room.SpawnedEnemies);
         Assert.Equal((_duel.Ground[4, 4], true, counts, counts), (ghoul.ThisGrid, ghoul.isSummonedEnemy, ghoul.CountTowardsClear, _room.HasLivingEnemies));
         Assert.Equal([ghoul], Caster.Called);
-        _duel.Ground.Step(0.45f);
+        _duel.Ground.Run(0.45f);
         Assert.False(ghoul.aiMachine!.CanProcessAIFrame()); // The template has one.
-        _duel.Ground.Step(0.1f);
+        _duel.Ground.Run(0.1f);
         Assert.True(ghoul.aiMachine!.CanProcessAIFrame());
     }
 
@@ -65,7 +65,7 @@ public sealed class SummoningTests : IDisposable
         Assert.Equal((1, 0), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
         if (caster == "dies") Caster.Object.IsOn = false;
         Caster.HasEnough = caster == "has enough";
-        _duel.Ground.Step(0.6f);
+        _duel.Ground.Run(0.6f);
         Assert.Equal((1 + comes, comes), (Game.Current.Pool.Outstanding, _room.SpawnedEnemies.Count));
     }
 
@@ -77,11 +77,11 @@ public sealed class SummoningTests : IDisposable
     {
         var totem = (Totem)_duel.AddEnemy(0, 0, new Totem { data = Fighters.Body(), enemyType = EnemyType.MonsterTotem, Uses = uses });
         EnemyData ghoul = Kind(EnemyType.Ghoul);
-        new SceneObject("Data").Add<DataManager>().EnemyDB = new([Kind(EnemyType.MonsterTotem), ghoul]);
+        _duel.Ground.Manager<DataManager>().EnemyDB = new([Kind(EnemyType.MonsterTotem), ghoul]);
         new MonsterTotemSummonEffectModule().Execute(new() { CasterObject = totem.Object, effectPosition = new(at, at, 0) });
         Assert.Equal(uses > 0, _room.HasLivingEnemies);
         totem.Object.IsOn = false;
-        _duel.Ground.Step(0.65f);
+        _duel.Ground.Run(0.65f);
         Assert.Equal(Enumerable.Repeat<(EnemyData?, bool)>((ghoul, true), comes), _room.SpawnedEnemies.Select(enemy => (enemy.enemyData, enemy.isSummonedEnemy)));
         Assert.Equal((comes > 0, comes), (_room.HasLivingEnemies, Game.Current.Pool.Outstanding));
 

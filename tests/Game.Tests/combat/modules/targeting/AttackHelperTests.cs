@@ -11,7 +11,7 @@ public sealed class AttackHelperTests
     [InlineData((AttackShapeType)7, 3, 1)]
     public void An_area_has_so_many_cells_with_a_floor(AttackShapeType shape, int range, int cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground[2, 3].GridTile = null;
         Assert.Equal(cells, AttackHelper.FindGridsInArea(ground[2, 2], new() { shapeType = shape, areaRange = range }, 0).Count);
     }
@@ -27,7 +27,7 @@ public sealed class AttackHelperTests
     [InlineData((TargetingType)99, -1, -1)]
     public void A_cell_is_chosen_as_seen_from_the_caster(TargetingType type, int x, int y)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground.Game.Add<IChance>(new FixedChance(0));
         ground.PutEnemy(2, 4);
         ground.PutEnemy(4, 4);

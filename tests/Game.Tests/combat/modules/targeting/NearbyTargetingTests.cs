@@ -41,7 +41,7 @@ public sealed class NearbyTargetingTests
     [Theory, MemberData(nameof(Cases))]
     public void Each_search_finds_its_cells_in_their_order(BaseTargetingModule module, string cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground.Game.Add<IChance>(new LastChance());
         Player hero = ground.PutHero(2, 2);
         ground.PutHero(3, 2);
@@ -56,7 +56,7 @@ public sealed class NearbyTargetingTests
     [Fact]
     public void Who_covers_several_cells_is_hit_once_and_the_fallen_never()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Player hero = ground.PutHero(2, 2);
         Enemy large = ground.PutEnemy(0, 3);
         ground[1, 3].GridEntity = ground[1, 4].GridEntity = large;
@@ -70,7 +70,7 @@ public sealed class NearbyTargetingTests
     [InlineData(100, 51, "empty")]
     public void Help_goes_to_the_weakest_of_ones_own(int casterHealth, int friendHealth, string cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Player hero = ground.PutHero(2, 2), friend = ground.PutHero(3, 2);
         ground.PutEnemy(1, 2).HealthSystem!.SetCurrentHealth(1, 0); // All fighters have health.
         hero.HealthSystem!.SetCurrentHealth(casterHealth, 0);
@@ -81,7 +81,7 @@ public sealed class NearbyTargetingTests
     [Fact]
     public void A_search_costs_no_more_than_its_answer()
     {
-        using var ground = new TestGround(9, 9);
+        using var ground = GameDriver.Start("ground").LayFloor(9, 9);
         Player hero = ground.PutHero(4, 4);
         for (int x = 0; x < 9; x++)
             for (int y = 0; y < 3; y++) ground.PutEnemy(x, y);

@@ -42,7 +42,7 @@ public sealed class PatternTargetingTests
     [Theory, MemberData(nameof(Middle))]
     public void Each_pattern_has_its_cells_in_their_order(BaseTargetingModule module, string cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground.Game.Add<IChance>(new FixedChance(0));
         Player hero = ground.PutHero(2, 2);
         hero.Direction = Direction.Right;
@@ -60,7 +60,7 @@ public sealed class PatternTargetingTests
     [Theory, MemberData(nameof(Corner))]
     public void Where_all_arms_lie_outside_a_cross_hits_its_middle(BaseTargetingModule module, string cells)
     {
-        using var ground = new TestGround(1, 1);
+        using var ground = GameDriver.Start("ground").LayFloor(1, 1);
         Assert.Equal(cells, ground.Draw(module, ground.PutHero(0, 0)));
     }
 
@@ -73,7 +73,7 @@ public sealed class PatternTargetingTests
     [InlineData(Direction.Common, "none")]
     public void Offsets_turn_with_the_caster(Direction facing, string cells)
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Player hero = ground.PutHero(2, 2);
         hero.Direction = facing;
         var module = new CasterMultiOffsetGridTargetingModule { offsets = [new(1, 2)], targettingDirection = TargettingDirection.Local };
@@ -84,7 +84,7 @@ public sealed class PatternTargetingTests
     [Fact]
     public void A_checkerboard_leaves_out_walls_and_holes()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         ground.Put(new Rock(), 1, 1);
         ground[3, 3].GridTile = null;
         Player hero = ground.PutHero(2, 2);
@@ -95,7 +95,7 @@ public sealed class PatternTargetingTests
     [Fact]
     public void An_enemy_that_walked_away_still_aims_around_its_first_cell()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Enemy enemy = ground.PutEnemy(1, 1);
         enemy.GridClear();
         enemy.SetGrid(ground[4, 4]);
@@ -105,7 +105,7 @@ public sealed class PatternTargetingTests
     [Fact]
     public void Whoever_is_on_no_cell_only_has_himself()
     {
-        using var ground = new TestGround();
+        using var ground = GameDriver.Start("ground").LayFloor(5, 5);
         Player hero = ground.PutHero(2, 2);
         hero.GridClear();
         hero.Object.Position = new(7, 8);

@@ -5,7 +5,7 @@ using Engine;
 public static class Pictures
 {
     /// <summary>The rows from the top, or "none" or "empty". Whoever stands there isn't drawn.</summary>
-    public static string Draw(this TestGround ground, BaseTargetingModule module, GridEntity? caster, GridEntity? target = null)
+    public static string Draw(this GameDriver ground, BaseTargetingModule module, GridEntity? caster, GridEntity? target = null)
     {
         if (module.FindTargets(new(caster?.Object, target?.Object, default)) is not { } found) return "none";
         List<Vector3> places = found.Positions ?? found.Targets!.ConvertAll(one => one.ThisGrid!.vector3Pos); // One of them is there, and all stand.
