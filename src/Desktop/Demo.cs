@@ -5,13 +5,14 @@ using Engine;
 /// <summary>Plays a script, one line after the other, with the presses of a player. Places are canvas units, y upwards.</summary>
 sealed class Demo
 {
-    const double PressSeconds = 0.05, UntilSeconds = 30;
+    const double PressSeconds = 0.05, DragSeconds = 0.3, PickUpSeconds = 0.4, UntilSeconds = 30;
 
     readonly string _file;
     readonly string[] _lines;
     readonly Input _input;
     readonly Game _game;
     readonly IEnumerator<bool> _play;
+    Vector2 _held;
     int _line;
     double _now;
 
@@ -83,7 +84,24 @@ sealed class Demo
                     foreach (bool step in Press(new(Number(x), Number(y)), new(Number(x), Number(y)), Number(seconds))) yield return step;
                     break;
                 case ["drag", var x, var y, var toX, var toY]:
-                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(toX), Number(toY)), 0.3)) yield return step;
+                    foreach (bool step in Press(new(Number(x), Number(y)), new(Number(toX), Number(toY)), DragSeconds)) yield return step;
+                    break;
+                // Picked up and not let go, so that a picture can be taken before the drop.
+                case ["carry", var x, var y, var toX, var toY]:
+                    (Vector2 from, _held) = (new(Number(x), Number(y)), new(Number(toX), Number(toY)));
+                    _input.Feed(new(_now, InputKind.PointerDown, Place: from));
+                    end = _now + PickUpSeconds;
+                    while (_now < end) yield return true;
+                    foreach (bool step in Move(from, _held, DragSeconds)) yield return step;
+                    break;
+                case ["drop"]:
+                    _input.Feed(new(_now, InputKind.PointerUp, Place: _held));
+                    yield return true;
+                    break;
+                case ["scroll", var x, var y, "up" or "down", var notches]:
+                    _input.Feed(new(_now, InputKind.PointerMove, Place: new(Number(x), Number(y))));
+                    _input.Feed(new(_now, InputKind.Scroll, Place: new(0, words[3] == "up" ? Number(notches) : -Number(notches))));
+                    yield return true;
                     break;
                 case ["click", .. var name]:
                     _game.Screens.Layout();
@@ -109,15 +127,20 @@ sealed class Demo
 
     IEnumerable<bool> Press(Vector2 from, Vector2 to, double seconds)
     {
-        double start = _now;
         _input.Feed(new(_now, InputKind.PointerDown, Place: from));
+        foreach (bool step in Move(from, to, seconds)) yield return step;
+        _input.Feed(new(_now, InputKind.PointerUp, Place: to));
+        yield return true;
+    }
+
+    IEnumerable<bool> Move(Vector2 from, Vector2 to, double seconds)
+    {
+        double start = _now;
         while (_now < start + seconds)
         {
             yield return true;
             if (from != to) _input.Feed(new(_now, InputKind.PointerMove, Place: Vector2.Lerp(from, to, (float)Math.Min(1, (_now - start) / seconds))));
         }
-        _input.Feed(new(_now, InputKind.PointerUp, Place: to));
-        yield return true;
     }
 
     SceneObject? Find(string[] name) => _game.Tree.Root.FindBelow(string.Join(' ', name), alsoInactive: false);

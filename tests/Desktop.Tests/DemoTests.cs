@@ -30,6 +30,18 @@ public sealed class DemoTests : IDisposable
         Assert.True(screen.menu.Object.IsActive);
     }
 
+    [Fact]
+    public void It_turns_the_wheel_and_holds_what_it_carries_until_the_drop()
+    {
+        using var driver = GameDriver.Start("shop-tryout");
+        Rows goods = driver.Find<PlaygroundShop>().goods;
+        Play(driver, "wait 0.4\ncarry 160 1290 500 1060");
+        Assert.True(driver.Game.Screens.IsHeld(goods.Object));
+        Play(driver, "drop\nwait 0.5\nscroll 540 900 down 5\nwait 0.1");
+        Assert.False(driver.Game.Screens.IsHeld(goods.Object));
+        Assert.Equal(600, goods.Object.GetInChildren<ScrollView>()?.content.Shift.Y);
+    }
+
     [Theory]
     [InlineData("dance", "\"dance\" is no step")]
     [InlineData("wait long", "\"long\" is no number")]

@@ -5,6 +5,11 @@ namespace Engine;
 /// <summary>All that is seen in the world of a game, its light, and the camera that looks at it.</summary>
 public sealed class Drawing
 {
+    /// <summary>On average, beyond which the old order is of no help.</summary>
+    const int MostMoves = 8;
+
+    static readonly Comparison<Drawn> _byPlace = (one, other) => IsBefore(one, other) ? -1 : IsBefore(other, one) ? 1 : 0;
+
     readonly List<Drawn> _drawn = [];
     readonly List<RoomLight> _lights = [];
     bool _isCounted;
@@ -73,12 +78,17 @@ public sealed class Drawing
             Count(_drawn[0].Game.Tree.Root, ref next);
             _isCounted = true;
         }
+        int most = MostMoves * _drawn.Count;
         for (int i = 1; i < _drawn.Count; i++)
         {
             Drawn drawn = _drawn[i];
             int place = i;
             while (place > 0 && IsBefore(drawn, _drawn[place - 1])) { _drawn[place] = _drawn[place - 1]; place--; }
             _drawn[place] = drawn;
+            if ((most -= i - place) >= 0) continue;
+            // A whole room came at once.
+            _drawn.Sort(_byPlace);
+            return;
         }
     }
 

@@ -29,7 +29,7 @@ public sealed partial class Screens
                 case Mask { IsActive: true }: isMask = true; break;
                 case Group { IsActive: true } group: alpha = group.ignoresParents ? group.alpha : alpha * group.alpha; break;
             }
-        if (alpha <= 0) return;
+        if (alpha <= 0 || box is { IsOutOfSight: true }) return;
         Matrix3x2 place = at.ToParent * above;
         if (box is not null)
         {

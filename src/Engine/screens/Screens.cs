@@ -36,6 +36,9 @@ public sealed partial class Screens(Game game)
         Sort();
         foreach (Canvas canvas in _canvases)
             if (canvas.Object.Parent?.Get<Box>() is null) canvas.Object.Get<Box>()?.Arrange(Room);
+        // What has left its list to be carried is seen although its cell isn't.
+        foreach (Canvas canvas in _canvases)
+            if (IsOutOfSight(canvas.Object.Parent)) canvas.Object.Get<Box>()?.LayoutNow();
     }
 
     /// <summary>Whether anything on a screen lies under that point: the world behind it must not get the press.</summary>
@@ -101,6 +104,13 @@ public sealed partial class Screens(Game game)
     }
 
     static bool IsBehind(Canvas canvas, Canvas other) => canvas.order != other.order ? canvas.order < other.order : canvas.Object.IsBefore(other.Object);
+
+    static bool IsOutOfSight(SceneObject? at)
+    {
+        for (; at is not null; at = at.Parent)
+            if (at.Get<Box>() is { IsOutOfSight: true }) return true;
+        return false;
+    }
 
     /// <summary>A group around a canvas counts for it as well.</summary>
     static bool IsLetThrough(SceneObject canvas)

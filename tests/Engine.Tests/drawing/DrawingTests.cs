@@ -29,6 +29,21 @@ public sealed class DrawingTests
     }
 
     [Fact]
+    public void A_whole_room_that_comes_at_once_is_put_in_order()
+    {
+        using var game = new Game(log: new TestLog());
+        new SceneObject("camera").Add<Camera>();
+        for (int i = 0; i < 3000; i++)
+        {
+            int order = i * 7 % 3000;
+            new SceneObject("new").Add(new Bar { order = order, tint = new(order % 256 / 255f, order / 256 / 255f, 0) });
+        }
+        SpriteList sprites = new(), lights = new();
+        game.Drawing.Draw(sprites, lights, new(1080, 1920));
+        Assert.Equal(Enumerable.Range(0, 3000), sprites.Sprites.ToArray().Select(sprite => (int)(sprite.Tint & 0xffff)));
+    }
+
+    [Fact]
     public void Light_is_a_number_from_0_to_1_without_a_window()
     {
         using var game = new Game(log: new TestLog());

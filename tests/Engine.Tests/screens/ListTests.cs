@@ -36,7 +36,7 @@ public sealed class ListTests : IDisposable
     {
         ScrollView list = MakeList("list", _canvas, new(0, 3000));
         Box cell = Make("cell", new Box { at = Spot.Parse("top", null), size = new(200, 200) }, list.content.Object), target = Make("target", new Box { at = Spot.Parse("top", null), size = new(100, 100) });
-        Draggable hand = cell.Object.Add<Draggable>();
+        Draggable hand = cell.Object.Add(new Draggable { lifted = 1 });
         target.Object.Add<Button>();
         hand.Dropped += under => _calls.Add(under.Name);
         _game.Screens.Layout();

@@ -164,7 +164,8 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Layout();
         var sprites = new SpriteList();
         _game.Screens.Draw(sprites);
-        Assert.Equal([(128, 400f), (204, 400f), (128, 2e6f)], sprites.Sprites.ToArray().Select(sprite => ((int)(sprite.Tint >> 24), sprites.Clips[sprite.Clip].Z - sprites.Clips[sprite.Clip].X)));
+        Vector4[] clips = Batch(sprites, 0).Clips;
+        Assert.Equal([(128, 400f), (204, 400f), (128, 2e6f)], sprites.Sprites.ToArray().Select(sprite => ((int)(sprite.Tint >> 24), clips[sprite.Clip].Z - clips[sprite.Clip].X)));
     }
 
     [Fact]
@@ -181,6 +182,68 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Layout();
         _game.Screens.Scroll(new(540, 960), new(0, -2));
         Assert.Equal(-100, content.Shift.X);
+    }
+
+    [Fact]
+    public void Any_number_of_masks_cut_what_they_should()
+    {
+        for (int i = 0; i < 150; i++)
+        {
+            SceneObject view = Make("view", new Box { size = new(200 + i, 200) }).Object;
+            view.Add<Mask>();
+            Make("picture", new Box { size = new(900, 900) }, view).Object.Add<Image>();
+        }
+        Make("free", new Box { size = new(900, 900) }).Object.Add<Image>();
+        _game.Screens.Layout();
+        var sprites = new SpriteList();
+        _game.Screens.Draw(sprites);
+        var widths = new List<float>();
+        for (int i = 0; i < sprites.BatchCount; i++)
+        {
+            (SpriteRecord[] some, Vector4[] clips) = Batch(sprites, i);
+            Assert.InRange(clips.Length, 1, 64); // What a graphics card takes.
+            widths.AddRange(some.Select(sprite => clips[sprite.Clip].Z - clips[sprite.Clip].X));
+        }
+        Assert.Equal([.. Enumerable.Range(200, 150), 2e6f], widths);
+    }
+
+    [Fact]
+    public void What_no_mask_shows_is_neither_laid_out_nor_drawn()
+    {
+        Box view = Make("view", new Box { size = new(400, 400) }), content = Make("content", new Box { fill = Edges.Parse("0 0 0 -", null), fitHeight = true }, view.Object);
+        view.Object.Add<Mask>();
+        content.Object.Add(new LineLayout { vertical = true });
+        SceneObject[] rows = [.. Enumerable.Range(0, 200).Select(i => MakeSeen("row" + i, new Box { size = new(400, 100) }, content.Object))];
+        foreach (SceneObject row in rows) Make("in", new Box { fitWidth = true }, row).Object.Add(new Measured(_calls));
+        // Far below its row.
+        MakeSeen("badge", new Box { at = Spot.Parse("bottom 0 -700", null), size = new(50, 50) }, rows[50]);
+        var sprites = new SpriteList();
+        int Seen(float shift)
+        {
+            content.Shift = new(0, shift);
+            _game.Screens.Layout();
+            _calls.Clear();
+            _game.Screens.Layout();
+            sprites.Clear();
+            _game.Screens.Draw(sprites);
+            Assert.InRange(_calls.Count, 4, 8);
+            return sprites.Sprites.Length;
+        }
+        Assert.Equal((5, 6, 8), (Seen(0), Seen(3000), Seen(5600)));
+        Box far = rows[150].Children[0].Get<Box>()!; // Each row has one.
+        far.LayoutNow();
+        Assert.Equal(rows[150].Position, far.Object.Position);
+    }
+
+    [Fact]
+    public void Who_can_not_say_how_large_it_is_keeps_its_own_size()
+    {
+        Box broken = Make("broken", new Box { size = new(70, 70), fitWidth = true });
+        broken.Object.Add<Broken>();
+        _game.Screens.Layout();
+        _game.Screens.Layout();
+        Assert.Equal(70, broken.Size.X);
+        Assert.Single(((TestLog)_game.LogTarget).Errors);
     }
 
     [Fact]
@@ -266,7 +329,16 @@ public sealed class ScreenTests : IDisposable
         Assert.Equal(("민수", "민수"), (field.line.Value, _calls[^1]));
     }
 
+    static (SpriteRecord[] Sprites, Vector4[] Clips) Batch(SpriteList list, int number) => (list.Batch(number, out ReadOnlySpan<Vector4> clips).ToArray(), clips.ToArray());
+
     Box Make(string name, Box box, SceneObject? below = null) => new SceneObject(name, below ?? _canvas).Add(box);
+
+    SceneObject MakeSeen(string name, Box box, SceneObject below)
+    {
+        SceneObject made = Make(name, box, below).Object;
+        made.Add<Image>();
+        return made;
+    }
 
     Button MakeButton(string name, string at, SceneObject? below = null)
     {
@@ -287,6 +359,20 @@ public sealed class ScreenTests : IDisposable
         public override bool TakesDrag(Vector2 way) => true;
         protected override void DragBegan(Pointer pointer) => calls.Add("taken");
         protected override void DragEnded(Pointer pointer) => calls.Add("dropped on " + Game.Screens.Under(pointer.Position)?.Name);
+    }
+
+    sealed class Broken : Component, IContent
+    {
+        public Vector2 Preferred(float mostWidth) => throw new InvalidOperationException("How should I know?");
+    }
+
+    sealed class Measured(List<string> calls) : Component, IContent
+    {
+        public Vector2 Preferred(float mostWidth)
+        {
+            calls.Add("measured");
+            return Vector2.One;
+        }
     }
 
     sealed class Cover : Component, ICatching

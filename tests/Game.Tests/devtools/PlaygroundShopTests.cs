@@ -60,6 +60,43 @@ public sealed class PlaygroundShopTests : IDisposable
         Assert.InRange(Shop.goods.Count, 1, money - 1);
     }
 
+    [Fact]
+    public void A_long_list_costs_no_more_than_what_is_seen_of_it()
+    {
+        Rows list = _driver.Content.Get<Template>("list").Copy(Shop.Object).Get<Rows>()!; // The kit's list has one.
+        var sprites = new SpriteList();
+        list.Show(Enumerable.Range(0, 2000).ToArray(), (RowContent row, int number) => row.title.Value = $"Record {number}");
+        Picture();
+        Assert.InRange(sprites.Sprites.Length, 300, 1500);
+        Assert.Equal(0, Garbage.Of(Picture));
+
+        void Picture()
+        {
+            _driver.Game.Screens.Layout();
+            sprites.Clear();
+            _driver.Game.Screens.Draw(sprites);
+        }
+    }
+
+    [Fact]
+    public void A_long_text_keeps_its_caret_in_sight_and_a_press_puts_it_elsewhere()
+    {
+        TextField search = Shop.search;
+        Box caret = search.caret!; // The kit's field has one, in a box that cuts the text.
+        Area view = caret.Object.Parent!.Get<Box>()!.AreaOnCanvas;
+        _driver.Click(search);
+        _driver.Type("Wer das hier liest, hat einen sehr langen Namen");
+        Assert.InRange(Middle(caret).X, view.Most.X - 10, view.Most.X);
+        _driver.Press(Key.Home);
+        Assert.InRange(Middle(caret).X, view.Least.X, view.Least.X + 10);
+        _driver.Tap(Middle(search.line) with { X = view.Least.X + search.line.WidthUpTo(4) + 3 });
+        _driver.Type("👍🏽");
+        _driver.Press(Key.Left);
+        _driver.Press(Key.Delete);
+        _driver.Type("all ");
+        Assert.StartsWith("Wer all das hier", search.Written, StringComparison.Ordinal);
+    }
+
     int First => Cells.Min(cell => Shop.goods.RecordOf(cell.Object)) ?? -1;
 
     PlaygroundGoods[] Cells

@@ -145,7 +145,7 @@ sealed class ScreenStage : IDisposable
         {
             Area area = box.AreaOnCanvas;
             if (at.Get<Image>() is { tint.A: > 0.5f }) seen.Add((null, area));
-            if (at.Get<Text>() is { } text && IsInside(at, area))
+            if (at.Get<Text>() is { IsActive: true } text && IsInside(at, area))
             {
                 TextLook look = text.style?.look ?? new TextLook();
                 // Between two lines there is air that may lie over anything.

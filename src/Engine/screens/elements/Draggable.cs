@@ -5,11 +5,14 @@ namespace Engine;
 /// <summary>Can be carried and dropped on something else. In an upright list it is taken sideways or by a long press, so that the list still scrolls.</summary>
 public sealed class Draggable : Touchable
 {
-    const float HomeSpeed = 18;
+    const float HomeSpeed = 18, LiftSeconds = 0.1f;
 
     /// <summary>What follows the pointer, in front of everything; left out, all of it.</summary>
     public Box? carried;
     public float pickUpSeconds = 0.3f;
+
+    /// <summary>How large it is in the hand.</summary>
+    public float lifted = 1.15f;
 
     Canvas? _front;
     Group? _ghost;
@@ -35,6 +38,7 @@ public sealed class Draggable : Touchable
         // A canvas of its own takes it out of the mask of its list.
         (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
         (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;
+        box.Object.ScaleTo(lifted, LiftSeconds);
         Taken.Tell("screen", this);
     }
 
@@ -42,6 +46,7 @@ public sealed class Draggable : Touchable
     {
         if (_pointer is null) return;
         _pointer = null;
+        carried?.Object.ScaleTo(1, LiftSeconds);
         SceneObject? under = pointer.WasLost ? null : Game.Screens.Under(pointer.Position);
         if (_ghost is not null) _ghost.letsThrough = false;
         if (under is not null) Dropped.Tell(under, "screen", this);
@@ -68,7 +73,7 @@ public sealed class Draggable : Touchable
 
     void Land()
     {
-        if (carried is not null) carried.Shift = Vector2.Zero;
+        if (carried is not null) (carried.Shift, carried.Object.LocalScale) = (Vector2.Zero, Vector2.One);
         if (_front is not null) _front.IsOn = false;
     }
 }

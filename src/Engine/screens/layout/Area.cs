@@ -10,6 +10,15 @@ public readonly record struct Area(Vector2 Least, Vector2 Size)
 
     public bool Contains(Vector2 point) => point.X >= Least.X && point.Y >= Least.Y && point.X < Most.X && point.Y < Most.Y;
 
+    public bool Touches(in Area other) => Least.X < other.Most.X && Least.Y < other.Most.Y && other.Least.X < Most.X && other.Least.Y < Most.Y;
+
+    /// <summary>Around both.</summary>
+    public Area With(in Area other)
+    {
+        Vector2 least = Vector2.Min(Least, other.Least);
+        return new(least, Vector2.Max(Most, other.Most) - least);
+    }
+
     public Area Shrink(in Edges edges) =>
         new(Least + new Vector2(edges.LeftOr0, edges.BottomOr0), Vector2.Max(Vector2.Zero, Size - new Vector2(edges.LeftOr0 + edges.RightOr0, edges.TopOr0 + edges.BottomOr0)));
 

@@ -31,7 +31,10 @@ public sealed class Box : Component
     /// <summary>Left out by the layout above it.</summary>
     public bool ignoresLayout;
 
-    Area? _given;
+    /// <summary>How far outlines, shadows and letters may lie beyond their box.</summary>
+    const float Overhang = 64;
+
+    Area? _given, _reach;
     IContent? _failed;
 
     /// <summary>An animation's own way from the place that the layout gives.</summary>
@@ -60,15 +63,21 @@ public sealed class Box : Component
     {
         Box top = this;
         while (top.Object.Parent?.Get<Box>() is { } above) top = above;
-        top.Arrange(Screens.Room);
+        top.Arrange(Screens.Room, null, this);
     }
+
+    /// <summary>Nothing of it, nor of what lies below it, reaches into the mask above: not worth a drawing.</summary>
+    internal bool IsOutOfSight { get; private set; }
 
     /// <summary>A layout gives its children their room; it holds until it gives another one.</summary>
     internal void Give(Area? area) => _given = area;
 
-    /// <summary>`room` is the parent's area around the parent's pivot.</summary>
-    internal void Arrange(in Area room)
+    /// <param name="room">The parent's area around the parent's pivot.</param>
+    /// <param name="seen">The part of it that masks leave; what lies elsewhere keeps its old layout.</param>
+    /// <param name="wanted">Needs its place, seen or not.</param>
+    internal void Arrange(in Area room, in Area? seen = null, Box? wanted = null)
     {
+        Vector2 before = Size;
         if (_given is { } given && !ignoresLayout)
         {
             Size = given.Size;
@@ -84,6 +93,13 @@ public sealed class Box : Component
             Object.LocalPosition = new Vector2(x, y) + Shift;
         }
         Area own = Area;
+        Area? window = Object.Get<Canvas>() is { IsActive: true } ? null : Inside(seen);
+        IsOutOfSight = window is { } hole && _reach is { } known && Size == before && !hole.Touches(known);
+        if (IsOutOfSight && wanted?.Object.IsIn(Object) != true) return;
+        bool isMask = Object.Get<Mask>() is { IsActive: true };
+        if (isMask) window = window is { } around ? own.Cut(around) : own;
+
+        Area reach = new(own.Least - new Vector2(Overhang), own.Size + new Vector2(2 * Overhang));
         Layout? layout = Object.Get<Layout>();
         if (layout is { IsOn: true }) layout.Place(own);
         IReadOnlyList<SceneObject> children = Object.Children;
@@ -91,8 +107,11 @@ public sealed class Box : Component
             if (children[i].IsOn && children[i].Get<Box>() is { } child)
             {
                 if (layout is not { IsOn: true }) child.Give(null);
-                child.Arrange(own);
+                child.Arrange(own, window, wanted);
+                if (!isMask && child._reach is { } more) reach = reach.With(more.Moved(child.Object.ToParent));
             }
+        // Where nothing is cut nobody asks.
+        _reach = window is null ? null : reach;
     }
 
     Vector2? WishOfContent(float mostWidth)
@@ -107,6 +126,10 @@ public sealed class Box : Component
             return null;
         }
     }
+
+    /// <summary>The same window as seen from this box; none while it is turned or has no size.</summary>
+    Area? Inside(in Area? seen) =>
+        seen is { } window && Object.LocalAngle == 0 && Matrix3x2.Invert(Object.ToParent, out Matrix3x2 back) ? window.Moved(back) : null;
 
     float StretchedWidth(in Area room) =>
         float.IsNaN(fill.Left) || float.IsNaN(fill.Right) ? fitWidth || size.X <= 0 ? room.Size.X - fill.LeftOr0 - fill.RightOr0 : size.X : room.Size.X - fill.Left - fill.Right;
