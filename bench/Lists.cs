@@ -16,7 +16,7 @@ public class Lists
     [GlobalSetup]
     public void SetUp()
     {
-        _driver = GameDriver.Start("shop-tryout");
+        _driver = GameDriver.Start("playground-shop");
         _driver.Run(0.5f);
         _goods = _driver.Find<PlaygroundShop>().goods.Object.GetInChildren<ScrollView>()!; // The kit's list has one.
         _list = _driver.Content.Get<Template>("list");

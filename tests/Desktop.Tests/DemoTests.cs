@@ -33,7 +33,7 @@ public sealed class DemoTests : IDisposable
     [Fact]
     public void It_turns_the_wheel_and_holds_what_it_carries_until_the_drop()
     {
-        using var driver = GameDriver.Start("shop-tryout");
+        using var driver = GameDriver.Start("playground-shop");
         Rows goods = driver.Find<PlaygroundShop>().goods;
         Play(driver, "wait 0.4\ncarry 160 1290 500 1060");
         Assert.True(driver.Game.Screens.IsHeld(goods.Object));
