@@ -125,6 +125,7 @@ public sealed class ListTests : IDisposable
     {
         ScrollView list = MakeList("list", _canvas, new(0, 100));
         _game.Screens.Layout();
+        list.Object.IsOn = false;
         list.content.size.Y = 5000;
         list.Part = Vector2.One;
         Assert.Equal(5000 - 800, list.content.Shift.Y);

@@ -255,6 +255,7 @@ public sealed class ScreenTests : IDisposable
         _game.Screens.Layout();
         _game.Screens.Down(0, new(540, 960));
         _game.Screens.Move(0, new(540, 1300));
+        Assert.False(button.IsHeldDown);
         for (int i = 0; i < 70; i++) _game.Step();
         _game.Screens.Move(0, new(540, 960));
         _game.Screens.Down(0, new(540, 960));

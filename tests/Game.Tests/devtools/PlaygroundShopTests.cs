@@ -63,10 +63,14 @@ public sealed class PlaygroundShopTests : IDisposable
     [Fact]
     public void A_long_list_costs_no_more_than_what_is_seen_of_it()
     {
-        Rows list = _driver.Content.Get<Template>("list").Copy(Shop.Object).Get<Rows>()!; // The kit's list has one.
+        SceneObject made = _driver.Content.Get<Template>("list").Make().Object;
+        Rows list = made.Get<Rows>()!; // The kit's list has one.
         var sprites = new SpriteList();
         list.Show(Enumerable.Range(0, 2000).ToArray(), (RowContent row, int number) => row.title.Value = $"Record {number}");
+        list.GoTo(1000);
+        made.SetParent(Shop.Object);
         Picture();
+        Assert.Contains("Record 1000", made.GetInChildren<ScrollView>()!.content.Object.Children.Select(row => row.Get<RowContent>()!.title.Value)); // The kit gives it both.
         Assert.InRange(sprites.Sprites.Length, 300, 1500);
         Assert.Equal(0, Garbage.Of(Picture));
 

@@ -20,8 +20,6 @@ public sealed class Draggable : Touchable
     Pointer? _pointer;
     Vector2 _grip;
 
-    public event Action? Taken;
-
     /// <summary>With what lies under the pointer; it flies home by itself.</summary>
     public event Action<SceneObject>? Dropped;
 
@@ -39,7 +37,6 @@ public sealed class Draggable : Touchable
         (_front ??= box.Object.Add(new Canvas { order = short.MaxValue - 1 })).IsOn = true;
         (_ghost ??= box.Object.Get<Group>() ?? box.Object.Add<Group>()).letsThrough = true;
         box.Object.ScaleTo(lifted, LiftSeconds);
-        Taken.Tell("screen", this);
     }
 
     protected override void DragEnded(Pointer pointer)

@@ -47,7 +47,7 @@ public sealed class Pointer(Screens screens, int number)
         if (_pressed is { } pressed)
         {
             bool wasOver = _isOver;
-            _isOver = IsOver(pressed);
+            pressed.IsHeldDown = _isOver = IsOver(pressed);
             if (wasOver && !_isOver) pressed.MakePointerLeft(this);
         }
         if (!IsDragging)

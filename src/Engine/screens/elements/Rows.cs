@@ -25,6 +25,7 @@ public sealed class Rows : Component
     ScrollView? _scroll;
     Vector2 _size, _shownIn;
     int _first, _across = 1;
+    int? _wanted;
     bool _isStale;
 
     public int Count => _count();
@@ -56,7 +57,9 @@ public sealed class Rows : Component
     /// <summary>Scrolls until the record lies in the middle, as far as the ends of the list allow.</summary>
     public void GoTo(int record, float seconds = 0)
     {
-        if (_scroll is null) return;
+        // Popups are filled before they are opened.
+        _wanted = IsActive ? null : record;
+        if (_scroll is null || !IsActive) return;
         Place();
         _scroll.MoveTo(new(0, padding.TopOr0 + record / _across * (_size.Y + spacing.Y) - (_shownIn.Y - _size.Y) / 2), seconds);
         Place();
@@ -78,7 +81,11 @@ public sealed class Rows : Component
         _size = row.Get<Box>()?.size ?? throw new InvalidOperationException($"The template {row} has no box.");
     }
 
-    protected override void Enabled() => Refresh();
+    protected override void Enabled()
+    {
+        Refresh();
+        if (_wanted is { } record) GoTo(record);
+    }
 
     /// <summary>After all that scrolls.</summary>
     protected override void LateUpdate() => Place();

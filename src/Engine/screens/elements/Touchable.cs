@@ -16,7 +16,8 @@ public abstract class Touchable : Component
     /// <summary>Seconds until a press that stays where it is begins a drag, whatever its direction; 0 = never.</summary>
     public virtual float PickUpSeconds => 0;
 
-    public bool IsHeldDown { get; private set; }
+    /// <summary>A press lies on it: letting go now would be a click.</summary>
+    public bool IsHeldDown { get; internal set; }
 
     /// <summary>Neither it nor a group above it is locked.</summary>
     public bool CanBePressed

@@ -58,7 +58,7 @@ public sealed class Box : Component
         return Vector2.Max(least, new(fitWidth ? wish.X : Math.Max(size.X, 0), fitHeight ? wish.Y : size.Y));
     }
 
-    /// <summary>Places the whole screen at once, for whoever needs a size before the next picture.</summary>
+    /// <summary>Places the whole screen at once, for whoever needs a size before the next picture, or before it is switched on.</summary>
     public void LayoutNow()
     {
         Box top = this;
@@ -104,7 +104,7 @@ public sealed class Box : Component
         if (layout is { IsOn: true }) layout.Place(own);
         IReadOnlyList<SceneObject> children = Object.Children;
         for (int i = 0; i < children.Count; i++)
-            if (children[i].IsOn && children[i].Get<Box>() is { } child)
+            if ((children[i].IsOn || wanted?.Object.IsIn(children[i]) == true) && children[i].Get<Box>() is { } child)
             {
                 if (layout is not { IsOn: true }) child.Give(null);
                 child.Arrange(own, window, wanted);
