@@ -49,8 +49,9 @@ public sealed class Rows : Component
         _isStale = true;
         if (!IsActive) return;
         Place();
-        // The list may have become shorter than where it stands.
-        _scroll?.MoveTo(_scroll.content.Shift);
+        // It may have become shorter than where it stands. Otherwise it glides on.
+        if (_scroll is not { } scroll || scroll.content.Shift.Y <= scroll.Range.Y) return;
+        scroll.MoveTo(scroll.content.Shift);
         Place();
     }
 
