@@ -7,13 +7,25 @@ public static class BackendClients
 {
     public static IBackendAuthClient Auth => Get<IBackendAuthClient>(static () => new FirebaseBackendAuthClient());
     public static IBackendAccountClient Account => Get<IBackendAccountClient>(static () => new FirebaseBackendAccountClient());
+    public static ISaveBackendClient Save => Get<ISaveBackendClient>(static () => new FirebaseSaveBackendClient());
+    public static ICampaignBackendClient Campaign => Get<ICampaignBackendClient>(static () => new FirebaseCampaignBackendClient());
+    public static IWalletBackendClient Wallet => Get<IWalletBackendClient>(static () => new FirebaseWalletBackendClient());
+    public static IStageBossKillBackendClient StageBossKills => Get<IStageBossKillBackendClient>(static () => new FirebaseStageBossKillBackendClient());
     public static FirebaseStartupBackendClient Startup => Get(static () => new FirebaseStartupBackendClient());
 
     public static void SetAuth(IBackendAuthClient? client) => Set(client);
     public static void SetAccount(IBackendAccountClient? client) => Set(client);
+    public static void SetSave(ISaveBackendClient? client) => Set(client);
+    public static void SetCampaign(ICampaignBackendClient? client) => Set(client);
+    public static void SetWallet(IWalletBackendClient? client) => Set(client);
+    public static void SetStageBossKills(IStageBossKillBackendClient? client) => Set(client);
 
     /// <summary>Another account plays from now on.</summary>
-    public static void ResetAccountScopedReadCaches() => (Game.Find<IBackendAuthClient>() as FirebaseBackendAuthClient)?.InvalidateOpsProfileCache();
+    public static void ResetAccountScopedReadCaches()
+    {
+        (Game.Find<IBackendAuthClient>() as FirebaseBackendAuthClient)?.InvalidateOpsProfileCache();
+        (Game.Find<IWalletBackendClient>() as FirebaseWalletBackendClient)?.InvalidateAllReadCaches();
+    }
 
     static T Get<T>(Func<T> make) where T : class
     {
