@@ -27,7 +27,7 @@ public static class BackendClients
         (Game.Find<IWalletBackendClient>() as FirebaseWalletBackendClient)?.InvalidateAllReadCaches();
     }
 
-    static T Get<T>(Func<T> make) where T : class
+    internal static T Get<T>(Func<T> make) where T : class
     {
         if (Game.Find<T>() is { } known) return known;
         T made = make();
@@ -35,7 +35,7 @@ public static class BackendClients
         return made;
     }
 
-    static void Set<T>(T? client) where T : class
+    internal static void Set<T>(T? client) where T : class
     {
         if (client is not null) Game.Current.Add(client);
         else if (Game.Find<T>() is { } known) Game.Current.Remove(known);
