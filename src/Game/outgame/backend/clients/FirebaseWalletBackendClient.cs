@@ -10,38 +10,38 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
     static readonly TimeSpan ReadCacheTtl = TimeSpan.Zero;
 
     readonly ReadCache<WalletBalancesResponse> _balancesCache = new(ReadCacheTtl);
-    readonly ReadCache<WalletSatietyResponse> _satietyCache = new(ReadCacheTtl);
-    readonly ReadCache<WalletKeyResponse> _keysCache = new(ReadCacheTtl);
-    readonly ReadCache<WalletPersistentStateResponse> _persistentCache = new(ReadCacheTtl);
+    readonly ReadCache<WalletSatietyResponse> _satietyCache = new(ReadCacheTtl, static answer => answer.ok);
+    readonly ReadCache<WalletKeyResponse> _keysCache = new(ReadCacheTtl, static answer => answer.ok);
+    readonly ReadCache<WalletPersistentStateResponse> _persistentCache = new(ReadCacheTtl, static answer => answer.ok);
 
-    public Task<WalletBalancesResponse> GetBalancesAsync(CancellationToken ct) => Read(_balancesCache, "walletGetBalances", ct);
-    public Task<WalletSatietyResponse> GetSatietyAsync(CancellationToken ct) => Read(_satietyCache, "walletGetSatiety", ct);
-    public Task<WalletKeyResponse> GetKeysAsync(CancellationToken ct) => Read(_keysCache, "walletGetKeys", ct);
-    public Task<WalletPersistentStateResponse> GetPersistentStateAsync(CancellationToken ct) => Read(_persistentCache, "walletGetPersistentState", ct);
+    public Task<WalletBalancesResponse> GetBalancesAsync(CancellationToken ct) => Read(_balancesCache, "walletGetBalances", forceRefresh: false, ct);
+    public Task<WalletSatietyResponse> GetSatietyAsync(CancellationToken ct) => Read(_satietyCache, "walletGetSatiety", forceRefresh: false, ct);
+    public Task<WalletKeyResponse> GetKeysAsync(CancellationToken ct) => Read(_keysCache, "walletGetKeys", forceRefresh: false, ct);
+    public Task<WalletPersistentStateResponse> GetPersistentStateAsync(CancellationToken ct) => Read(_persistentCache, "walletGetPersistentState", forceRefresh: false, ct);
 
     public Task<WalletMutateCurrencyResponse> MutateCurrencyAsync(WalletMutateCurrencyRequest request, CancellationToken ct) =>
         Change<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", request, ct);
 
-    public Task<WalletSatietyResponse> SpendSatietyAsync(WalletSpendSatietyRequest request, CancellationToken ct) => ChangeSatiety("gameWalletSpendSatiety", request, ct);
+    public Task<WalletSatietyResponse> SpendSatietyAsync(WalletSpendSatietyRequest request, CancellationToken ct) => Change("gameWalletSpendSatiety", request, ct, _satietyCache);
     public Task<WalletSatietyResponse> SpendSatietyCanonicalAsync(WalletSpendSatietyRequest request, CancellationToken ct) => SpendSatietyAsync(request, ct);
-    public Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct) => ChangeSatiety("gameWalletAddSatiety", request, ct);
+    public Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct) => Change("gameWalletAddSatiety", request, ct, _satietyCache);
 
-    public Task<WalletKeyResponse> SpendKeyAsync(WalletKeyMutationRequest request, CancellationToken ct) => ChangeKeys("walletSpendKey", request, ct);
-    public Task<WalletKeyResponse> AddKeyAsync(WalletKeyMutationRequest request, CancellationToken ct) => ChangeKeys("gameWalletAddKey", request, ct);
-    public Task<WalletKeyResponse> ConsumeEventModeAdEntryAsync(WalletEventModeAdEntryRequest request, CancellationToken ct) => ChangeKeys("walletConsumeEventModeAdEntry", request, ct);
+    public Task<WalletKeyResponse> SpendKeyAsync(WalletKeyMutationRequest request, CancellationToken ct) => Change("walletSpendKey", request, ct, _keysCache);
+    public Task<WalletKeyResponse> AddKeyAsync(WalletKeyMutationRequest request, CancellationToken ct) => Change("gameWalletAddKey", request, ct, _keysCache);
+    public Task<WalletKeyResponse> ConsumeEventModeAdEntryAsync(WalletEventModeAdEntryRequest request, CancellationToken ct) => Change("walletConsumeEventModeAdEntry", request, ct, _keysCache);
 
     public Task<WalletReviveAdResponse> UseReviveAdAsync(WalletReviveAdRequest? request, CancellationToken ct) =>
         Change<WalletReviveAdResponse>("walletUseReviveAd", string.IsNullOrEmpty(request?.idempotencyKey) ? null : request, ct);
 
     public Task<WalletPersistentStateResponse> MutatePersistentCurrencyAsync(WalletMutatePersistentCurrencyRequest request, CancellationToken ct) =>
-        ChangePersistent("gameWalletMutatePersistentCurrency", request, ct);
+        Change("gameWalletMutatePersistentCurrency", request, ct, _persistentCache);
 
     public Task<WalletConvertEquipmentFragmentsResponse> ConvertEquipmentFragmentsAsync(WalletConvertEquipmentFragmentsRequest request, CancellationToken ct) =>
         Change<WalletConvertEquipmentFragmentsResponse>("walletConvertEquipmentFragments", request, ct);
 
-    public Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct) => ChangePersistent("walletSetPermanentLevel", request, ct);
-    public Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct) => ChangePersistent("walletAppendPendingGrant", request, ct);
-    public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(CancellationToken ct) => ChangePersistent("walletConsumePendingGrants", null, ct);
+    public Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct) => Change("walletSetPermanentLevel", request, ct, _persistentCache);
+    public Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct) => Change("walletAppendPendingGrant", request, ct, _persistentCache);
+    public Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(CancellationToken ct) => Change("walletConsumePendingGrants", null, ct, _persistentCache);
 
     public async Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct)
     {
@@ -60,36 +60,13 @@ public sealed class FirebaseWalletBackendClient(FirebaseHttpClient? http = null)
         _persistentCache.Invalidate();
     }
 
-    // Others may wait for the same answer, so it isn't this caller's to cancel.
-    Task<T> Read<T>(ReadCache<T> cache, string function, CancellationToken ct) where T : class, new() =>
-        cache.GetAsync(() => Post<T>(function, null, CancellationToken.None), forceRefresh: false, ct);
-
     /// <summary>One change may touch the whole purse, also when it is refused: the server has said that ours is wrong.</summary>
-    async Task<T> Change<T>(string function, object? request, CancellationToken ct) where T : class, new()
+    /// <param name="told">Knows from the answer what it would have to ask for.</param>
+    async Task<T> Change<T>(string function, object? request, CancellationToken ct, ReadCache<T>? told = null) where T : class, new()
     {
         T answer = await Post<T>(function, request, ct);
         InvalidateAllReadCaches();
-        return answer;
-    }
-
-    async Task<WalletSatietyResponse> ChangeSatiety(string function, object request, CancellationToken ct)
-    {
-        WalletSatietyResponse answer = await Change<WalletSatietyResponse>(function, request, ct);
-        if (answer.ok) _satietyCache.Update(answer);
-        return answer;
-    }
-
-    async Task<WalletKeyResponse> ChangeKeys(string function, object request, CancellationToken ct)
-    {
-        WalletKeyResponse answer = await Change<WalletKeyResponse>(function, request, ct);
-        if (answer.ok) _keysCache.Update(answer);
-        return answer;
-    }
-
-    async Task<WalletPersistentStateResponse> ChangePersistent(string function, object? request, CancellationToken ct)
-    {
-        WalletPersistentStateResponse answer = await Change<WalletPersistentStateResponse>(function, request, ct);
-        if (answer.ok) _persistentCache.Update(answer);
+        told?.Update(answer);
         return answer;
     }
 }
