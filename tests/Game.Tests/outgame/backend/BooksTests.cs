@@ -41,6 +41,24 @@ public sealed class BooksTests : IDisposable
         Assert.Equal(404, Assert.Throws<BackendApiException>(() => _driver.Ask(ct => BackendClients.Save.ClaimEventRewardAsync(null, true, -1, ct))).HttpStatus);
     }
 
+    [Fact]
+    public void Items_and_heroes_belong_to_the_account_that_asked()
+    {
+        _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = 10 }, ct));
+        InventoryResponse found = _driver.Ask(ct => BackendClients.Inventory.GrantItemsAsync(new() { grants = [new() { itemId = "stone_shard", count = 3 }], reason = "found", idempotencyKey = "g" }, ct));
+        Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries!).itemId, found.entries![0].count));
+        Assert.Equal(1, Assert.Single(_driver.Ask(ct => BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = [new() { itemId = "stone_shard", count = 2 }] }, ct)).entries!).count);
+
+        Assert.Equal(1, Asked("gameCharactersGetAuthority", () =>
+        {
+            Assert.True(Assert.Single(_driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!.characterProgress!).isUnlocked);
+            _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
+        }));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal(1, Asked("gameCharactersGetAuthority", () => _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))));
+        Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items!);
+    }
+
     int Asked(string function, Action action)
     {
         int before = Count();
