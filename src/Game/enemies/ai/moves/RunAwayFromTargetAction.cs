@@ -3,8 +3,6 @@ public sealed class RunAwayFromTargetAction : ActionSO
 {
     const float RefusedSeconds = 0.2f;
 
-    static readonly Direction[] _sides = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
-
     public override void EnterAction(StateMachine machine) => Step(machine);
 
     public override void Act(StateMachine machine)
@@ -17,7 +15,7 @@ public sealed class RunAwayFromTargetAction : ActionSO
         if (machine is not { Owner: { ThisGrid: { } own } owner, blackBoard.nearEenmyCharacter.ThisGrid: { } feared } || GridRepository.Instance is not { } cells) return;
         Grid? best = null;
         var way = Direction.Up;
-        foreach (Direction side in _sides)
+        for (Direction side = Direction.Up; side <= Direction.Right; side++)
             if (cells.GetGridInDirection(own, side) is { } next && next.IsPassable(owner.MoveSystem?.MoveType ?? MovementType.Ground, owner)
                 && (best is null || cells.GetManhattanDistance(next, feared) > cells.GetManhattanDistance(best, feared))) (best, way) = (next, side);
         if (best is null)

@@ -1,8 +1,6 @@
 /// <summary>Which cells an attack can reach, as an enemy sees it that thinks of using it.</summary>
 public static class AttackRange
 {
-    static readonly Direction[] _sides = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
-
     /// <param name="overGaps">Also where a cell is missing on the way.</param>
     public static bool Reaches(IReadOnlyList<RangeModule> ranges, Grid from, Grid target, bool overGaps = false)
     {
@@ -14,8 +12,8 @@ public static class AttackRange
     public static bool Reaches(RangeModule range, Grid from, Grid target, bool overGaps)
     {
         bool turns = range.type is RangeType.DirectionalSquare or RangeType.DirectionalCross or RangeType.DirectionalRectangle;
-        for (int side = 0; side < (turns ? _sides.Length : 1); side++)
-            if (Covers(range, from.pos + Turn(range.offset, _sides[side]), target.pos, overGaps)) return true;
+        for (Direction side = Direction.Up; side <= (turns ? Direction.Right : Direction.Up); side++)
+            if (Covers(range, from.pos + Turn(range.offset, side), target.pos, overGaps)) return true;
         return false;
     }
 
