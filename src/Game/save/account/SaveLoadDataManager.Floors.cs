@@ -57,7 +57,7 @@ public partial class SaveLoadDataManager
         else Server.classicCheckpointClaimedThrough.Add(new() { challengeLevel = challengeLevel, claimedThroughFloor = floor });
     }
 
-    RoomMinimalSave? TryGetCurrentFloorRoomSave()
+    public RoomMinimalSave? TryGetCurrentFloorRoomSave()
     {
         int floor = CurrentFloorInStage;
         if (Progress.currentStageData is not { } stage || floor < 0 || floor >= stage.roomSequence.Count) return null;

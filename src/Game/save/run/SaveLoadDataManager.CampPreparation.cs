@@ -15,13 +15,9 @@ public partial class SaveLoadDataManager
     public void CommitHubPreparationIntoSave(bool includeBlessings)
     {
         (RunRuntime live, PlayerSave player) = (Runtime, Player1);
-        Player? hero = GameManager.TryGetInstance(out GameManager? game) ? game.GetCharacterByIndex(0) : null;
-        List<BlessSaveData> blessings = BuildBlessSnapshotFromPlayerAndBoard(hero);
-        SyncHubBingoBoardIntoRuntime(live);
         CommitHero(live, player);
-        player.ownedBlessings = BlessSaveDataUtility.CloneList(blessings);
-        live.blessings = BlessSaveDataUtility.CloneList(blessings);
-        if (ShouldPersistHubPreparation()) CaptureCampHubBingoPlacementPersist();
+        Blessings.TakeFrom(GameManager.TryGetInstance(out GameManager? game) ? game.ActivePlayer : null);
+        if (ShouldPersistHubPreparation()) CampBoard.CaptureCampHubBingoPlacementPersist();
     }
 
     public void PersistHubPreparationNow()
@@ -55,7 +51,7 @@ public partial class SaveLoadDataManager
         InvalidatePersistedActiveRunSnapshot();
         (run.runRewardMultiplier, run.runRewardScale, run.runtimeStageLoop) = (multiplier, scale, 0);
         (run.player, run.inventory) = (Copy(snapshot.player), Copy(snapshot.inventory));
-        OverlayCampHubBingoPlacementPersist(run.player);
+        CampBoard.OverlayCampHubBingoPlacementPersist(run.player);
         PlayerType hero = ClampPlayerType(snapshot.player.playerType);
         (Local.selectedPlayerType, run.player.playerType, run.player.playerId) = (hero, hero, BuildLegacyPlayerId(hero));
 
@@ -67,7 +63,7 @@ public partial class SaveLoadDataManager
         progress.campReturnedFromDungeonThisRun = true;
 
         LoadSaveIntoRuntime();
-        CaptureCampHubBingoPlacementPersist();
+        CampBoard.CaptureCampHubBingoPlacementPersist();
         SaveNowIfAllowed();
     }
 }

@@ -11,8 +11,7 @@ public partial class SaveLoadDataManager
         run.inventory.stones = [.. live.inventory.stones];
 
         CommitHero(live, run.player);
-        if (GameManager.TryGetInstance(out GameManager? game) && game.GetCharacterByIndex(0) is { } hero) SyncBlessingsFromPlayer(hero);
-        else run.player.ownedBlessings = BlessSaveDataUtility.CloneList(live.blessings);
+        Blessings.TakeFrom(GameManager.TryGetInstance(out GameManager? game) ? game.ActivePlayer : null);
 
         run.runtimePlaySeconds = Math.Max(0, live.playSeconds);
         run.runtimeStageLoop = Math.Max(0, live.stageLoop);

@@ -62,8 +62,7 @@ public partial class SaveLoadDataManager
         if (!CanSave || !isPlayed && !CanCommitRuntimeSnapshot()) return;
         try
         {
-            if (game is not null) game.SyncLiveRunStateForCheckpoint();
-            else SyncRuntimeBingoFromManager();
+            game?.SyncLiveRunStateForCheckpoint();
             CommitRuntimeIntoSave();
         }
         // One broken hero or board, and nothing would be saved for the rest of the session.

@@ -50,7 +50,7 @@ public partial class SaveLoadDataManager
     public static int CountTrueInBoolArray(bool[]? slots) => slots?.Count(slot => slot) ?? 0;
 
     /// <summary>A copy that fits the board. Files can hold boards of any length, and slots are used by their index.</summary>
-    static T[] Board<T>(T[]? saved, int slots)
+    public static T[] Board<T>(T[]? saved, int slots)
     {
         var board = new T[slots];
         saved?.AsSpan(0, Math.Min(slots, saved.Length)).CopyTo(board);
