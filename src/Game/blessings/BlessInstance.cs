@@ -31,11 +31,7 @@ public sealed class BlessInstance
     public static int SuppressGradeUpgradedDepth
     {
         get => Game.Find<Silence>()?.Depth ?? 0;
-        set
-        {
-            if (Game.Find<Silence>() is not { } silence) Game.Current.Add(silence = new Silence());
-            silence.Depth = value;
-        }
+        set => Game.Own<Silence>().Depth = value;
     }
 
     public Bless BaseData { get; }

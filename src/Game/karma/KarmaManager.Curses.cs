@@ -17,7 +17,7 @@ public partial class KarmaManager
     {
         if (index < 0 || SaveLoadDataManager.Instance is not { } save) return;
         save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount++;
-        save.CampBoard.ApplyLegitCurseRemovalToCampRunStartSnapshot(index);
+        save.Camp.Board.ForgetCurse(index);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 }

@@ -7,18 +7,7 @@ public static class KarmaRuntimeModifiers
     public static bool BingoEffectsDisabled
     {
         get => Game.Find<Changes>() is { BingoEffectsDisabled: true };
-        set => OfThisGame.BingoEffectsDisabled = value;
-    }
-
-    static Changes OfThisGame
-    {
-        get
-        {
-            if (Game.Find<Changes>() is { } known) return known;
-            var changes = new Changes();
-            Game.Current.Add(changes);
-            return changes;
-        }
+        set => Game.Own<Changes>().BingoEffectsDisabled = value;
     }
 
     /// <summary>How many grades a complete line gives for that tag beside the usual one.</summary>
@@ -27,7 +16,7 @@ public static class KarmaRuntimeModifiers
     public static void AddBingoTagEfficiencyBonus(BlessTag tag, int amount)
     {
         if (tag is BlessTag.Oblivion or BlessTag.Joker) return;
-        int[] efficiency = OfThisGame.BingoTagEfficiency;
+        int[] efficiency = Game.Own<Changes>().BingoTagEfficiency;
         efficiency[(int)tag] = Math.Max(0, efficiency[(int)tag] + amount);
     }
 

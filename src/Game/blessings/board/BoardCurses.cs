@@ -178,7 +178,7 @@ public sealed class BoardCurses(BingoManager board)
         foreach (int slot in lifted)
         {
             GetCursedSlots()[slot] = false;
-            Save.CampBoard.ApplyLegitCurseRemovalToCampRunStartSnapshot(slot);
+            Save.Camp.Board.ForgetCurse(slot);
         }
         return lifted;
     }
