@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
@@ -6,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class PlayerBlesses : Component
 {
-    static readonly BlessTag[] _tags = Enum.GetValues<BlessTag>();
+    static readonly ImmutableArray<BlessTag> _tags = [.. Enum.GetValues<BlessTag>()];
 
     readonly Dictionary<string, BlessInstance> _owned = [];
     readonly Dictionary<string, AppliedBlessing> _applied = [];

@@ -1,7 +1,9 @@
+using System.Collections.Immutable;
+
 /// <summary>Which lines of a board are complete, and by which tags. Boards are asked by column and row, slots are counted row by row.</summary>
 public static class BingoLines
 {
-    static readonly BingoLine[] _all = Enum.GetValues<BingoLine>();
+    static readonly ImmutableArray<BingoLine> _all = [.. Enum.GetValues<BingoLine>()];
 
     /// <summary>In ascending order; none for a line that a board of that side lacks.</summary>
     public static List<int> SlotsOf(BingoLine line, int side)

@@ -101,7 +101,8 @@ public sealed class BingoManager : Singleton<BingoManager>
 
     public void PlaceBlessing(BlessInstance bless, int x, int y)
     {
-        if (!IsOnBoard(x, y) || GetCurrentBoardState() is not { } board || board[x, y] is not null) return;
+        BlessInstance?[,] board = GetCurrentBoardState();
+        if (!IsOnBoard(x, y) || board[x, y] is not null) return;
         board[x, y] = bless;
         UpdateBoardState(board);
     }
