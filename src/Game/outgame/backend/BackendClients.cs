@@ -15,7 +15,7 @@ public static class BackendClients
     /// <summary>Another account plays from now on.</summary>
     public static void ResetAccountScopedReadCaches() => (Game.Find<IBackendAuthClient>() as FirebaseBackendAuthClient)?.InvalidateOpsProfileCache();
 
-    static T Get<T>(Func<T> make) where T : class
+    internal static T Get<T>(Func<T> make) where T : class
     {
         if (Game.Find<T>() is { } known) return known;
         T made = make();
@@ -23,7 +23,7 @@ public static class BackendClients
         return made;
     }
 
-    static void Set<T>(T? client) where T : class
+    internal static void Set<T>(T? client) where T : class
     {
         if (client is not null) Game.Current.Add(client);
         else if (Game.Find<T>() is { } known) Game.Current.Remove(known);

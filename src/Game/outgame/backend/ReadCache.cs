@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 namespace OutGame.Backend;
@@ -7,7 +8,8 @@ namespace OutGame.Backend;
 /// change is never kept.
 /// </summary>
 /// <param name="ttl">How long an answer serves again. With zero it only brings those together who ask at the same time.</param>
-public sealed class ReadCache<TResp>(TimeSpan ttl) where TResp : class
+/// <param name="isGranted">False for a refusal: it is handed over, but tells nothing that could serve again.</param>
+public sealed class ReadCache<TResp>(TimeSpan ttl, Func<TResp, bool>? isGranted = null) where TResp : class?
 {
     TResp? _cached;
     TimeSpan _cachedAt;
@@ -30,7 +32,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl) where TResp : class
             finally { if (_inflight == asked) _inflight = null; }
             if (generation == _generation)
             {
-                Keep(answer);
+                if (IsWorthKeeping(answer)) Keep(answer);
                 return answer;
             }
             // Whoever changed it knows better than this answer; who only doubted it wants a new one.
@@ -41,7 +43,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl) where TResp : class
     /// <summary>Known from elsewhere, such as the answer to a change.</summary>
     public void Update(TResp? value)
     {
-        if (value is null) return;
+        if (!IsWorthKeeping(value)) return;
         Invalidate();
         Keep(value);
     }
@@ -52,5 +54,7 @@ public sealed class ReadCache<TResp>(TimeSpan ttl) where TResp : class
         _generation++;
     }
 
-    void Keep(TResp? value) => (_cached, _cachedAt) = (value, Game.Current.Clock.SinceStart);
+    bool IsWorthKeeping([NotNullWhen(true)] TResp? answer) => answer is not null && isGranted?.Invoke(answer) != false;
+
+    void Keep(TResp value) => (_cached, _cachedAt) = (value, Game.Current.Clock.SinceStart);
 }

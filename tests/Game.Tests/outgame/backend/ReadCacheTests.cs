@@ -58,11 +58,39 @@ public sealed class ReadCacheTests : IDisposable
         Assert.Equal("a", Done(second));
     }
 
-    Task<string> Read(ReadCache<string> cache, bool isForced = false) => cache.GetAsync(() =>
+    [Fact]
+    public void A_refusal_is_heard_once_and_changes_nothing_that_is_known()
+    {
+        var cache = new ReadCache<string>(TimeSpan.FromSeconds(60), static answer => answer != "refused");
+        Task<string> first = Read(cache);
+        Answer(0, "refused");
+        Task<string> second = Read(cache);
+        Answer(1, "a");
+        cache.Update("refused");
+        Assert.Equal(("refused", "a", "a"), (Done(first), Done(second), Done(Read(cache))));
+    }
+
+    [Fact]
+    public void Each_key_and_each_day_has_its_own_answer()
+    {
+        var cache = new KeyedReadCache<string>(TimeSpan.FromDays(2));
+        Task<string> live = Read("live"), developers = Read("dev");
+        Answer(0, "a");
+        Answer(1, "b");
+        Assert.Equal(("a", "b", "b"), (Done(live), Done(developers), Done(Read("dev"))));
+        DailyResetPolicy.ApplyServerHeaders("1:0", $"{DailyResetPolicy.NowUtcMs + DailyResetPolicy.DayMs}", BackendEndpoints.Url("any"));
+        Assert.False(Read("dev").IsCompleted);
+
+        Task<string> Read(string key) => cache.GetAsync(key, Ask, false, TestContext.Current.CancellationToken);
+    }
+
+    Task<string> Read(ReadCache<string> cache, bool isForced = false) => cache.GetAsync(Ask, isForced, TestContext.Current.CancellationToken);
+
+    Task<string> Ask()
     {
         _asked.Add(new TaskCompletionSource<string>());
         return _asked[^1].Task;
-    }, isForced, TestContext.Current.CancellationToken);
+    }
 
     void Answer(int number, string text)
     {

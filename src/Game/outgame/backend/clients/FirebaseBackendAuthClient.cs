@@ -13,8 +13,7 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
         Post<BootstrapUserResponse>("gameAuthBootstrapUser", request ?? new(), ct);
 
     public Task<OpsMyProfileResponse> GetMyOpsProfileAsync(CancellationToken ct) =>
-        // Others may wait for the same answer, so it isn't this caller's to cancel.
-        _opsProfileCache.GetAsync(() => Post<OpsMyProfileResponse>("opsGetMyProfile", null, CancellationToken.None), forceRefresh: false, ct);
+        Read(_opsProfileCache, "opsGetMyProfile", forceRefresh: false, ct);
 
     public async Task<OpsSetMyReleaseChannelResponse> SetMyReleaseChannelAsync(CancellationToken ct)
     {
