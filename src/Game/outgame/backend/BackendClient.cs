@@ -20,10 +20,10 @@ public abstract class BackendClient(FirebaseHttpClient? http)
         return string.IsNullOrWhiteSpace(raw) ? null : Game.Own<WireJson>().Read<BackendEnvelope<TResponse>>(raw) is { ok: true } envelope ? envelope.data : null;
     }
 
-    /// <summary>A question whose answer serves for a while.</summary>
-    protected Task<TResponse> Read<TResponse>(ReadCache<TResponse> cache, string function, object? request, bool forceRefresh, CancellationToken ct) where TResponse : class, new() =>
+    /// <summary>A question without input whose answer serves for a while.</summary>
+    protected Task<TResponse> Read<TResponse>(ReadCache<TResponse> cache, string function, bool forceRefresh, CancellationToken ct) where TResponse : class, new() =>
         // Others may wait for the same answer, so it isn't this caller's to cancel.
-        cache.GetAsync(() => Post<TResponse>(function, request, CancellationToken.None), forceRefresh, ct);
+        cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
 
     /// <summary>A change whose answer is the new state, so that nobody need ask for it.</summary>
     protected async Task<TResponse> Change<TResponse>(ReadCache<TResponse> cache, string function, object? request, CancellationToken ct) where TResponse : class, new()

@@ -9,7 +9,7 @@ public sealed class FirebaseAchievementBackendClient(FirebaseHttpClient? http = 
     readonly ReadCache<AchievementStateResponse> _stateCache = new(TimeSpan.FromSeconds(60), static state => state.ok);
 
     public Task<AchievementStateResponse> GetStateAsync(AchievementCatalogRequest? request, bool forceRefresh, CancellationToken ct) =>
-        Mirror(Read(_stateCache, "gameAchievementGetState", request, forceRefresh, ct));
+        Mirror(_stateCache.GetAsync(() => Post<AchievementStateResponse>("gameAchievementGetState", request, CancellationToken.None), forceRefresh, ct));
 
     public Task<AchievementStateResponse> ReportProgressAsync(AchievementReportRequest request, CancellationToken ct) =>
         Mirror(Post<AchievementStateResponse>("gameAchievementReportProgress", request, ct));

@@ -13,7 +13,7 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
     readonly KeyedReadCache<GachaDimensionSummonConfigResponse?> _dimensionConfigCache = new(TimeSpan.FromMinutes(5), static config => config?.ok == true);
     readonly ReadCache<GachaDimensionSummonProgressResponse> _dimensionProgressCache = new(TimeSpan.FromSeconds(60), static progress => progress.ok);
 
-    public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", null, forceRefresh, ct);
+    public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);
 
     public async Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct)
     {
@@ -51,7 +51,7 @@ public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) 
     }
 
     public Task<GachaDimensionSummonProgressResponse> GetDimensionSummonProgressAsync(bool forceRefresh, CancellationToken ct) =>
-        Read(_dimensionProgressCache, "gachaGetDimensionSummonProgress", null, forceRefresh, ct);
+        Read(_dimensionProgressCache, "gachaGetDimensionSummonProgress", forceRefresh, ct);
 
     public async Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(GachaDimensionSummonDrawRequest? request, CancellationToken ct)
     {

@@ -9,7 +9,7 @@ public sealed class FirebaseNoticeBackendClient(FirebaseHttpClient? http = null)
     public static void SetInstanceForTests(FirebaseNoticeBackendClient? client) => BackendClients.Set(client);
 
     /// <summary>One answer serves for a minute.</summary>
-    public Task<NoticeListResponse> ListActiveAsync(bool forceRefresh, CancellationToken ct) => Read(_listCache, "noticeListActive", null, forceRefresh, ct);
+    public Task<NoticeListResponse> ListActiveAsync(bool forceRefresh, CancellationToken ct) => Read(_listCache, "noticeListActive", forceRefresh, ct);
 
     public void InvalidateListCache() => _listCache.Invalidate();
 }

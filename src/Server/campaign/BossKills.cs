@@ -1,0 +1,26 @@
+namespace Server;
+
+/// <summary>Which bosses were defeated, and how often.</summary>
+static class BossKills
+{
+    [Function("gameStageBossKillGetCounts")]
+    static StageBossKillResponse GetCounts(Account account) => Tell(account);
+
+    /// <summary>It counts once for a run, before that one is settled.</summary>
+    [Function("gameStageBossKillRecord", "runId")]
+    static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
+    {
+        if (Journey.Of(account).Find(asked.runId) is not { state: not RunState.GivenUp } run) return new();
+        if (!run.isBossDefeated) Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
+        run.isBossDefeated = true;
+        return Tell(account);
+    }
+
+    static StageBossKillResponse Tell(Account account) => new()
+    {
+        ok = true,
+        counts = [.. from stage in Campaign.Of(account).stageStates
+            where stage.bossKillCount > 0
+            select new StageBossKillCount { chapterId = stage.chapterId, difficulty = stage.difficulty, stageIndex = stage.stageIndex, bossKillCount = stage.bossKillCount }],
+    };
+}
