@@ -2,7 +2,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What clients do besides asking.</summary>
+/// <summary>What clients do besides asking. What they ask is in <see cref="FunctionTableTests"/>.</summary>
 public sealed class BackendClientTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("playground-purse");
