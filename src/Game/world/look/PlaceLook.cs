@@ -19,6 +19,16 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.</summary>
     public Picture[] thicket = [];
 
+    /// <summary>Leads to the way out, over and over from the door down, with an end of its own if it has one.</summary>
+    public Picture[] path = [];
+    public Picture? pathEnd;
+
+    /// <summary>Hangs on both sides of a door.</summary>
+    public Picture? banner;
+
+    /// <summary>Stands on the ground and gives light; left out, a brazier does.</summary>
+    public Picture? standingLamp;
+
     /// <summary>Without any, the mass is solid.</summary>
     public Neighbour[] neighbours = [];
     /// <summary>By the letters in the neighbours.</summary>
