@@ -51,7 +51,13 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         }
         else
         {
-            if (file.FindClass(tag.Name, typeof(Component), out _) is not null || Find(file, tag.Name) is not { } other) return null;
+            if (Find(file, tag.Name) is not { } other) return null;
+            if (file.FindClass(tag.Name, typeof(Component), out _) is not null)
+            {
+                // In its own file it is the class: a template can't stand inside itself.
+                if (other != file.Thing) file.Mistake(tag, $"<{tag.Name}> is both a class and a template; write <{other}> for the template, or give one of them another name");
+                return null;
+            }
             if (_begun.Contains(other))
             {
                 file.Mistake(tag, $"<{tag.Name}> stands inside itself");
@@ -64,14 +70,11 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
             if (!_built.TryGetValue(other, out TemplateObject? original)) return new TemplateObject();
             made = original.Clone();
         }
-        ContentShape own = file.Shape(typeof(TemplateObject));
         foreach (ContentNode part in tag.Parts)
-            if (part.Kind == ContentKind.Tag) AddInner(file, made, part, written);
-            else if (own.Find(part.Name) is { } field)
-            {
-                if (file.Value(part, field.Type) is { } value) field.Info.SetValue(made, value);
-            }
-            else SetBelow(file, made, tag, part, written);
+            if (part.Kind == ContentKind.Attribute) Fill(file, made, part, $"<{tag.Name}>", written);
+            else if (part.Name != "Takes") AddInner(file, made, part, written);
+        foreach (ContentNode part in tag.Parts)
+            if (part.Name == "Takes") Declare(file, made, part);
         return made;
     }
 
@@ -105,18 +108,21 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         return component;
     }
 
-    /// <summary>An attribute of a whole template belongs to the nearest part with such a field, those of its outermost object first.</summary>
-    static void SetBelow(ContentFile file, TemplateObject made, ContentNode tag, ContentNode attribute, List<Written> written)
+    static void Fill(ContentFile file, TemplateObject made, ContentNode attribute, string tag, List<Written> written)
     {
-        foreach (TemplateObject at in made.Nearest())
-            foreach (TemplateComponent component in at.Components)
-                if (file.Shape(component.Sample.GetType()).Find(attribute.Name) is { } field)
-                {
-                    Set(file, component, field, attribute, written);
-                    return;
-                }
-        IEnumerable<string> known = file.Shape(typeof(TemplateObject)).Fields.Concat(made.Components.SelectMany(part => file.Shape(part.Sample.GetType()).Fields)).Select(field => field.Name);
-        file.Mistake(attribute, $"<{tag.Name}> has no field \"{attribute.Name}\"; it has {string.Join(", ", known.Distinct())}");
+        if (TemplateTarget.Find(file, made, attribute.Name, out string problem) is not { } target) file.Mistake(attribute, $"{tag} {problem}");
+        else if (target.Component is { } component) Set(file, component, target.Field, attribute, written);
+        else if (file.Value(attribute, target.Field.Type) is { } value) target.Field.Info.SetValue(target.Object, value);
+    }
+
+    /// <summary>&lt;Takes text="label.text"/&gt;: whoever uses this template may write text="..." and fills the text of its label.</summary>
+    static void Declare(ContentFile file, TemplateObject made, ContentNode takes)
+    {
+        foreach (ContentNode taken in takes.Parts)
+        {
+            made.Takes[taken.Name] = taken.Text;
+            if (TemplateTarget.Find(file, made, taken.Name, out string problem) is null) file.Mistake(taken, $"{taken.Name}: this template {problem}");
+        }
     }
 
     static void Set(ContentFile file, TemplateComponent component, ContentField field, ContentNode node, List<Written> written)

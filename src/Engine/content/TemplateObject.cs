@@ -18,6 +18,9 @@ sealed class TemplateObject
     public List<TemplateObject> Children { get; } = [];
     public List<TemplateComponent> Components { get; } = [];
 
+    /// <summary>Attributes that whoever uses this template may write, and the path to the field that each fills.</summary>
+    public Dictionary<string, string> Takes { get; private init; } = [];
+
     public void Add(TemplateObject child)
     {
         child.Parent = this;
@@ -46,7 +49,7 @@ sealed class TemplateObject
 
     TemplateObject Clone(Dictionary<object, object> twins)
     {
-        var clone = new TemplateObject { name = name, isOn = isOn, position = position, scale = scale, angle = angle, usesRealTime = usesRealTime, staysOnLoad = staysOnLoad };
+        var clone = new TemplateObject { name = name, isOn = isOn, position = position, scale = scale, angle = angle, usesRealTime = usesRealTime, staysOnLoad = staysOnLoad, Takes = new(Takes) };
         twins[this] = clone;
         foreach (TemplateComponent component in Components)
         {

@@ -13,7 +13,7 @@ sealed class ContentClasses
 
     public unsafe ContentClasses(IEnumerable<Assembly> assemblies)
     {
-        foreach (Assembly assembly in assemblies)
+        foreach (Assembly assembly in assemblies.Distinct())
         {
             if (!assembly.TryGetRawMetadata(out byte* start, out int length)) throw new NotSupportedException($"{assembly} has no metadata.");
             var names = new MetadataReader(start, length);
@@ -40,17 +40,13 @@ sealed class ContentClasses
     /// <summary>The class of that name that may stand where `expected` is asked for, or null and what is wrong.</summary>
     public Type? Find(string name, Type expected, out string problem)
     {
-        problem = "";
-        if (_byName.TryGetValue(name, out List<Known>? known))
-            foreach (Known one in known)
-            {
-                Type type = one.Type;
-                if (!type.IsAssignableTo(expected)) problem = $"{name} is no {expected.Name}";
-                else if (type.IsAbstract) problem = $"{name} only stands for several classes; name one of them";
-                else return type;
-            }
-        else problem = $"there is no class \"{name}\"";
-        return null;
+        problem = $"there is no class \"{name}\"";
+        if (!_byName.TryGetValue(name, out List<Known>? known)) return null;
+        List<Type> fitting = known.ConvertAll(one => one.Type).FindAll(type => type.IsAssignableTo(expected)), real = fitting.FindAll(type => !type.IsAbstract);
+        problem = real.Count > 1 ? $"there are several classes {name}: {string.Join(" and ", real)}"
+            : fitting.Count > 0 ? $"{name} only stands for several classes; name one of them"
+            : $"{name} is no {expected.Name}";
+        return real is [var only] ? only : null;
     }
 
     static Type TypeOf(Assembly assembly, string fullName) => assembly.GetType(fullName, true)!; // Told to throw instead.

@@ -93,6 +93,52 @@ public sealed class TemplateTests : IDisposable
     }
 
     [Fact]
+    public void An_attribute_fills_the_one_field_that_its_template_or_its_path_says()
+    {
+        Content content = _folder
+            .With("lantern.xml", """
+                <Object>
+                  <Takes tint="glass.Lamp.tint"/>
+                  <Lamp/>
+                  <Object name="glass"><Lamp/><Object name="rim"><Lamp/></Object></Object>
+                </Object>
+                """)
+            .With("street.xml", """<Object><Lantern name="one" tint="#ff0000" Lamp.tint="#00ff00" glass.rim.tint="#0000ff" glass.rim.isOn="false"/></Object>""")
+            .With("square.xml", """<Street one.tint="#000000"/>""")
+            .Read(new TemplateFormat());
+        Assert.Empty(content.Mistakes);
+
+        SceneObject one = content.Get<Template>("street").Copy().Find("one")!, rim = one.Find("glass/rim")!;
+        Assert.Equal((new Color(0, 1, 0), new Color(1, 0, 0), new Color(0, 0, 1), false), (one.Get<Lamp>()!.tint, one.Find("glass")!.Get<Lamp>()!.tint, rim.Get<Lamp>()!.tint, rim.IsOn));
+        Assert.Equal(new Color(0, 0, 0), content.Get<Template>("square").Copy().Find("one/glass")!.Get<Lamp>()!.tint);
+    }
+
+    [Fact]
+    public void Whatever_could_mean_two_things_is_a_mistake()
+    {
+        Content content = _folder
+            .With("a.xml", """<Object><Lamp/><Shade/><Object name="x"><Lamp/><Object name="y"/><Object name="y"/></Object></Object>""")
+            .With("b.xml", "<Object>\n<A tint=\"#ff0000\"/>\n<A x.y.isOn=\"false\"/>\n<A z.isOn=\"false\"/>\n</Object>")
+            .With("c.xml", """<Object><Takes tint="lamp.colour"/><Object name="lamp"><Lamp/></Object></Object>""")
+            .With("e.xml", """<Object><Object name="lamp"><Lamp/></Object></Object>""")
+            .With("f.xml", """<E tint="#ff0000"/>""")
+            .With("den.xml", """<Object><Den/></Object>""")
+            .With("hill.xml", """<Object><Den/><Twin/></Object>""")
+            .Read(new TemplateFormat());
+        Assert.Equal(
+            [
+                "b.xml:2: <A> has several fields \"tint\": write Lamp.tint or Shade.tint",
+                "b.xml:3: <A> has several parts \"y\"",
+                "b.xml:4: <A> has no part \"z\"",
+                "c.xml:1: tint: this template has no field \"colour\"; it has name, isOn, position, scale, angle, usesRealTime, staysOnLoad, tint",
+                "f.xml:1: <E> has no field \"tint\": write lamp.tint, or in its file <Takes tint=\"lamp.tint\"/>",
+                "hill.xml:1: <Den> is both a class and a template; write <den> for the template, or give one of them another name",
+                "hill.xml:1: there are several classes Twin: TemplateTests+North+Twin and TemplateTests+South+Twin, and no template \"twin\"",
+            ],
+            content.Mistakes.Select(mistake => mistake.ToString()));
+    }
+
+    [Fact]
     public void A_used_copy_gets_back_what_its_file_sets()
     {
         TemplateCopy copy = _folder
@@ -164,6 +210,14 @@ public sealed class TemplateTests : IDisposable
     {
         public Color tint = Color.White;
     }
+
+    public sealed class Shade : Component
+    {
+        public Color tint;
+    }
+
+    static class North { public sealed class Twin : Component; }
+    static class South { public sealed class Twin : Component; }
 
     [Folder("places")]
     public sealed class Place : ContentRecord

@@ -60,9 +60,9 @@ public sealed class WritingTests
         using SavedGame game = new SavedGame().Load();
         Runs.Begin(game.Save, stage);
         game.Save.Runtime.player1.hp = 77;
-        game.Save.PushRuntimeSaveGateway();
+        game.Save.Checkpoints.OpenGateway();
         game.Save.SaveCheckpoint(mode, immediate: false);
-        game.Save.PopRuntimeSaveGateway();
+        game.Save.Checkpoints.CloseGateway();
         Assert.Equal(isSaved ? 77 : 0, game.OnDisk().activeRun.player.currentHp);
     }
 
@@ -77,7 +77,7 @@ public sealed class WritingTests
 
         game.Save.Runtime.player1.hp = 1;
         game.Save.SetAutoCommitSuppressed(true);
-        game.Save.PushRuntimeSaveGateway();
+        game.Save.Checkpoints.OpenGateway();
         game.Save.RestoreGameDataSnapshot(earlier, validate: true);
         game.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
         Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));
@@ -180,17 +180,26 @@ public sealed class WritingTests
         save.InitializeFromLocal();
         SystemMessageUI toast = driver.Find<PopupCanvasManager>().systemMessageUI!; // The ground has one.
         disk.CallsLeft = 1;
-        save.SaveGame();
-        driver.StepUntil(() => toast.IsShowing, maxSeconds: 20);
+        Assert.False(Save());
+        driver.StepUntil(() => toast.IsShowing, maxSeconds: 1);
         Assert.Equal(Game.Of<Texts>().Find("save.failed"), toast.messageText!.Value);
         driver.Click(toast);
         driver.Run(1);
-        save.SaveGame();
+        Assert.False(Save());
         driver.Run(6);
         Assert.False(toast.IsShowing);
         Assert.All(driver.Log.Errors, error => Assert.StartsWith("[save] Save failed", error));
         driver.Log.Errors.Clear();
         disk.CallsLeft = int.MaxValue;
+
+        // The disk takes its real time, in which minutes of play can pass.
+        bool Save()
+        {
+            save.SaveGame();
+            Task<bool> last = save.SaveToDisk();
+            Assert.True(SpinWait.SpinUntil(() => { driver.Step(); return last.IsCompleted; }, TimeSpan.FromSeconds(30)));
+            return last.Result;
+        }
     }
 
     [Fact]
