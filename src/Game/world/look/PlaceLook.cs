@@ -55,16 +55,12 @@ public sealed class PlaceLook : ContentRecord
         return Pick(from, (int)((mixed >> 16) % 20));
     }
 
-    /// <summary>Pieces that vary may have another one next time.</summary>
-    public Picture PictureOf(ThemedObjectType piece) => piece switch
+    /// <summary>Pieces that vary may have another one next time. Null for what looks as everywhere, or is drawn with the room.</summary>
+    public Picture? PictureOf(ThemedObjectType piece) => piece switch
     {
-        ThemedObjectType.Floor => Pick(floors, Game.Of<IChance>().Next(0, 20)),
-        ThemedObjectType.WallHorA => wall,
-        ThemedObjectType.WallHorB => rimNear,
-        ThemedObjectType.WallVirA or ThemedObjectType.WallVirB => rim,
-        ThemedObjectType.Pillar or ThemedObjectType.PillarPoint => cornerNear,
-        ThemedObjectType.PillarFire => lamp,
-        _ => Game.Of<IChance>().Pick(obstacles),
+        ThemedObjectType.PillarFire => standingLamp,
+        ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => Game.Of<IChance>().Pick(obstacles),
+        _ => null,
     };
 
     /// <param name="mixed">From 0 to 19.</param>

@@ -6,7 +6,7 @@ public sealed class RoomLook : Component
 {
     /// <summary>Over the walls, under all that belongs to the room.</summary>
     const int OutsideOrder = -3;
-    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f;
+    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f, WallHeight = 2.2f;
 
     public required PlaceLook place;
     public required Template torch, door, banner;
@@ -16,6 +16,10 @@ public sealed class RoomLook : Component
     public float riseSeconds;
 
     SceneObject? _things;
+    Vector2 _size;
+
+    /// <summary>The room in the world, with its far wall.</summary>
+    public Area Stage => new(Object.Position - new Vector2(0.5f), _size + new Vector2(0, WallHeight));
 
     /// <summary>A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.</summary>
     public void Lay(int columns, int rows) => Lay(new RoomShape(columns, rows), [(new((columns - 1) / 2f, rows), null)]);
@@ -25,6 +29,7 @@ public sealed class RoomLook : Component
     {
         _things?.Destroy();
         _things = new SceneObject("Things", Object);
+        _size = new(shape.Columns, shape.Rows);
         if (IsActive) Game.Drawing.Dark = place.dark;
         var around = new RoomSurroundings(shape, place.neighbours);
         if (place.thicket.Length > 0) Thicket.Grow(_things, place, around);
@@ -40,7 +45,7 @@ public sealed class RoomLook : Component
             foreach (float side in new[] { -1f, 1f })
             {
                 if (place.banner is not null) Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
-                if (Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f).GetInChildren<RoomLight>() is { } light) light.color = place.torch;
+                if (Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f).GetInChildren<RoomLight>(alsoInactive: true) is { } light) light.color = place.torch;
             }
         }
         new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(new Particles { effect = place.motes, order = 10003 });
@@ -72,7 +77,7 @@ public sealed class RoomLook : Component
     SceneObject Hang(Template thing, Picture? picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
-        if (picture is not null && hung.GetInChildren<Sprite>() is { } sprite) sprite.picture = picture;
+        if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite) sprite.picture = picture;
         return hung;
     }
 
