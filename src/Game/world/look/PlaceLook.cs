@@ -11,6 +11,9 @@ public sealed class PlaceLook : ContentRecord
     public required Picture[] floors;
     public required Picture wall, doorClosed, doorOpen, elevator, lamp;
 
+    /// <summary>Where it isn't of the common stone.</summary>
+    public Picture? breakableWall;
+
     /// <summary>The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.</summary>
     public required Picture[] mass;
     public required Picture rim, rimNear, rimFar, cornerNear, cornerFar;
@@ -59,6 +62,7 @@ public sealed class PlaceLook : ContentRecord
     public Picture? PictureOf(ThemedObjectType piece) => piece switch
     {
         ThemedObjectType.PillarFire => standingLamp,
+        ThemedObjectType.FenceHor => breakableWall,
         ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => Game.Of<IChance>().Pick(obstacles),
         _ => null,
     };

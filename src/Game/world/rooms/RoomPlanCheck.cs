@@ -1,5 +1,5 @@
 /// <summary>What a room that is fought for must have. It is found before anybody stands in a room that can't be left.</summary>
-static class RoomPlanCheck
+public static class RoomPlanCheck
 {
     /// <summary>Stages ask for up to so many foes, and their places must vary.</summary>
     const int FewestPlaces = 7;
@@ -12,11 +12,15 @@ static class RoomPlanCheck
         HashSet<Vector2Int> reached = [start];
         var next = new Queue<Vector2Int>(reached);
         while (next.TryDequeue(out Vector2Int cell))
+        {
+            // It leads out through the wall, so nothing needs to close it from behind.
+            if (Has<Portal>(plan, cell)) continue;
             foreach (Vector2Int beside in new Vector2Int[] { new(cell.x + 1, cell.y), new(cell.x - 1, cell.y), new(cell.x, cell.y + 1), new(cell.x, cell.y - 1) })
             {
                 if (beside.x < 0 || beside.y < 0 || beside.x >= plan.Columns || beside.y >= plan.Rows) return $"is open at ({cell.x}, {cell.y})";
                 if (!IsTaken(plan, beside) && reached.Add(beside)) next.Enqueue(beside);
             }
+        }
         if (!(type is RoomType.Boss or RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret)) return null;
         if (!reached.Any(cell => Has<Portal>(plan, cell))) return "has no way out that the hero can reach";
         if (type == RoomType.Boss) return reached.Any(cell => Has<EnemyBossSpawner>(plan, cell)) ? null : "has no place for its boss";

@@ -25,12 +25,12 @@ public sealed class RoomPlanTests
     [InlineData("#X#", "#.#", "#h#", "needs 7 places for foes that the hero can reach, but has 0")]
     [InlineData("#X#", "#p#", "#h#", "has no way out that the hero can reach")]
     [InlineData("#X#", "#.#", "#.#", "needs one free place where the hero begins")]
-    [InlineData("#X.", "#.#", "#h#", "is open at (1, 3)")]
+    [InlineData("#X#", "#..", "#h#", "is open at (2, 2)")]
     [InlineData("#X#", "#B#", "#h#", null)]
     public void A_room_that_nobody_could_fight_for_is_refused(string top, string middle, string bottom, string? mistake)
     {
         using GameDriver driver = GameDriver.Start();
-        var plan = new RoomPlan { legend = driver.Content.Get<RoomLegend>("common"), floor = string.Join('\n', mistake is not null && mistake.StartsWith("is open") ? "   " : "###", top, middle, bottom, "###") };
+        var plan = new RoomPlan { legend = driver.Content.Get<RoomLegend>("common"), floor = string.Join('\n', top, middle, bottom, "###") };
         Assert.Equal(mistake, RoomPlanCheck.MistakeOf(plan, mistake is null ? RoomType.Boss : RoomType.CombatNoSecret));
     }
 
