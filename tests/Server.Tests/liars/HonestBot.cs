@@ -29,7 +29,7 @@ class HonestBot(HttpClient http, int number, Content content)
     /// <summary>Each is a limit that an honest player has met.</summary>
     public List<string> Refusals { get; } = [];
 
-    public int Runs { get; private set; }
+    public List<string> Runs { get; } = [];
 
     static string[] Grades => ["Normal", "Advanced", "Rare", "Epic", "Legend"];
 
@@ -63,7 +63,7 @@ class HonestBot(HttpClient http, int number, Content content)
         _run = Key("run");
         CampaignStartRunResponse start = await Player.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = Next.Route, amount = _rules.stamina.runCost, clientRunId = _run, idempotencyKey = Key("start") });
         Expect(start.ok, start.error);
-        Runs++;
+        Runs.Add(_run);
         return true;
     }
 
@@ -80,7 +80,7 @@ class HonestBot(HttpClient http, int number, Content content)
         if (++_cleared <= _stages.Count) Add("stages", 1);
         _floors += floors;
         _starSeeds += starSeeds;
-        if (Runs % RunsATime == 0) await TellFinds();
+        if (Runs.Count % RunsATime == 0) await TellFinds();
     }
 
     /// <summary>Everything that there was, of several runs at a time, as a device does that had no line.</summary>

@@ -62,5 +62,5 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance) :
         return record;
     }
 
-    string Name() => chance.Next(4) switch { 0 => $"run {chance.Next(Runs * 30 + 1)}", 1 => $"{chance.Next()}", _ => _names[chance.Next(_names.Count)] };
+    string Name() => chance.Next(4) switch { 0 when Runs.Count > 0 => Runs[chance.Next(Runs.Count)], 1 => $"{chance.Next()}", _ => _names[chance.Next(_names.Count)] };
 }

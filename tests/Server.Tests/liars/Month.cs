@@ -51,6 +51,6 @@ static class Month
         foreach ((string what, long count) in await bystander.Own())
             if (count != before[what]) wrong.Add($"Somebody else has {count} {what} in place of {before[what]}.");
         wrong.AddRange(honest.Refusals.Distinct().Select(refusal => $"The honest bot was refused: {refusal}"));
-        return (wrong, honest.Runs, liar.Lies);
+        return (wrong, honest.Runs.Count, liar.Lies);
     }
 }
