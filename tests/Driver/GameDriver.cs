@@ -134,7 +134,7 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
-    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.Instance ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
+    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
 
     public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
