@@ -41,7 +41,7 @@ public sealed class GameSceneTests
         GameSaveData? kept = null;
         save.OnLocalSaved += written => kept = written;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        driver.StepUntil(() => kept is not null, maxSeconds: 600);
+        driver.FinishSaving();
         Assert.Equal(3, kept?.server.goldenKey);
     }
 
