@@ -40,7 +40,7 @@ public sealed class GameServer : IAsyncDisposable
             builder.Services.AddHostFiltering(filter => filter.AllowedHosts = [.. settings.Hosts]);
             WebApplication host = builder.Build();
             host.UseHostFiltering();
-            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true });
+            var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read());
             host.Run(road.Answer);
             await host.StartAsync();
             return new GameServer(host, store, road);

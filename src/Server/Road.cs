@@ -6,7 +6,7 @@ using Microsoft.AspNetCore.Http;
 namespace Server;
 
 /// <summary>What each request goes through: what is asked, by whom, and how the answer is wrapped.</summary>
-sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json)
+sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson json, Content content)
 {
     public const int LongestRequest = 256 * 1024;
 
@@ -30,7 +30,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     }
 
     public Task<T> Change<T>(string uid, Func<Account, T> work) =>
-        store.Change(uid, entries => work(new Account(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json)));
+        store.Change(uid, entries => work(new Account(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json, content)));
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {

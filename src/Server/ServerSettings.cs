@@ -1,4 +1,5 @@
 using System.Reflection;
+using Engine;
 
 namespace Server;
 
@@ -22,6 +23,9 @@ public sealed class ServerSettings
 
     /// <summary>Where functions are looked for.</summary>
     public IReadOnlyList<Assembly> Functions { get; init; } = [typeof(ServerSettings).Assembly];
+
+    /// <summary>As <see cref="ServerContent"/> reads it, which is done when it is left out. Servers that begin together can share it.</summary>
+    public Content? Content { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

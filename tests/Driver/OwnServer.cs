@@ -7,10 +7,12 @@ using Server;
 /// <summary>The real server in memory, made when it is first asked.</summary>
 sealed class OwnServer : HttpMessageHandler
 {
+    static readonly Lazy<Content> _content = new(ServerContent.Read);
+
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
-    public OwnServer() => _server = new(() => GameServer.Start(new() { Clock = Game!.Clock, Warn = Game.LogTarget.Error }, host => host.UseTestServer())); // It is the one that asks.
+    public OwnServer() => _server = new(() => GameServer.Start(new() { Clock = Game!.Clock, Warn = Game.LogTarget.Error, Content = _content.Value }, host => host.UseTestServer())); // It is the one that asks.
 
     public Game? Game { get; set; }
 

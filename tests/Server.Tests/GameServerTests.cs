@@ -113,7 +113,7 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public async Task Liars_get_a_clean_refusal()
     {
-        await using GameServer server = await GameServer.Start(Settings(File)), foreign = await InMemory(new() { Clock = _clock });
+        await using GameServer server = await GameServer.Start(Settings(File)), foreign = await InMemory(new() { Clock = _clock, Content = OneAccount.Content });
         TestPlayer player = await SignIn(server), victim = await SignIn(server, 2), stranger = await SignIn(foreign);
         string token = player.Identity.idToken;
         await victim.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 5 });
@@ -156,13 +156,7 @@ public sealed class GameServerTests : IDisposable
 
     ServerSettings Settings(string file) => new()
     {
-        File = file, Clock = _clock, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
+        File = file, Clock = _clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, Assembly.GetExecutingAssembly()],
         Warn = (text, problem) => { lock (_warnings) _warnings.Add($"{text} {problem?.Message}"); },
     };
-
-    sealed class TestClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
 }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.Sockets;
 using System.Text.Json;
 using Server;
 
@@ -55,7 +56,7 @@ static class ServerKills
                 }
                 while (!ends.IsCancellationRequested);
             }
-            catch (Exception killed) when (killed is HttpRequestException or IOException) { }
+            catch (Exception killed) when (killed is HttpRequestException or IOException or SocketException) { }
         }
     }
 

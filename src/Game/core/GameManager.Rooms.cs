@@ -27,6 +27,25 @@ public partial class GameManager
     public void NotifyBossDeathCinematicBegin() => _bossDeathCinematicActive = true;
     public void NotifyBossDeathCinematicEnd() => _bossDeathCinematicActive = false;
 
+    /// <summary>From the room in play into another one, where the hero begins at its place. The room starts with <see cref="BroadcastRoomStart"/>.</summary>
+    public void EnterRoom(RoomController next)
+    {
+        if (CurrentRoom is { IsAlive: true, roomData: { } left } old)
+        {
+            old.DeactivateRoom();
+            BroadcastRoomExit(left);
+        }
+        if (next.GetPlayerSpawnData(0) is { } start && ActivePlayer is { } hero && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell)
+        {
+            hero.TeleportToGrid(cell);
+            CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
+        }
+        next.ActivateRoom();
+        CurrentRoom = next;
+        next.NotifyRoomEntrySyncListeners();
+        if (next.roomData is { } entered && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+    }
+
     /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
     /// <param name="reason">Only for those who read logs.</param>
     public bool TryAdvanceCombatRoomFromEntryToActive(string reason)

@@ -1,5 +1,2 @@
-/// <summary>What the hero of a run carries in its bag.</summary>
-public partial class ItemManager : Singleton<ItemManager>
-{
-    public int Pickaxes => SaveLoadDataManager.Instance?.Runtime.inventory.pickaxes ?? 0;
-}
+/// <summary>Asked for whatever the player has, and how much of it.</summary>
+public partial class ItemManager : Singleton<ItemManager>;

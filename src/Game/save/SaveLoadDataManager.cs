@@ -1,17 +1,34 @@
+using System.Globalization;
 using Engine;
+using OutGame.Backend;
+using OutGame.IAP;
 
 /// <summary>
-/// Owns all that is kept of a player, and the run as it is played. This file holds what everybody asks for; loading, repairs,
-/// writing, the run and the records have files of their own.
+/// The door to all that is kept of a player, and to the run as it is played. It loads the save and knows when it may be
+/// written. What is done with a record stands with its subject: <see cref="NewEquipment"/>, <see cref="Wallet"/> and the others
+/// below.
 /// </summary>
 public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 {
-    readonly WireJson _json = new();
+    public const string FileName = "gameSave.json";
 
-    public GameSaveData CurrentGameData { get; private set; } = CreateDefaultGameData();
+    readonly SaveText _text = new();
+    readonly GameSaveWriter _writer;
+    bool _wasLaunchCounted;
+
+    public SaveLoadDataManager()
+    {
+        _writer = new(this, _text);
+        (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
+        (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
+        (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
+    }
+
+    // The save.
+
+    public GameSaveData CurrentGameData { get; private set; } = NewSave.Create();
 
     public ServerAuthorityData Server => CurrentGameData.server;
-    public PersistentData Persistent => CurrentGameData.persistent;
     public ActiveRunData ActiveRun => CurrentGameData.activeRun;
 
     /// <summary>What stays on this device.</summary>
@@ -24,6 +41,36 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public int CurrentStageIndex => Progress.currentStageIndex;
     public int CurrentFloorInStage => Progress.currentFloorInStage;
 
+    // The run.
+
+    /// <summary>The run in progress as it is played.</summary>
+    public RunRuntime Runtime => Live.Runtime;
+
+    public LiveRun Live { get; }
+    public RunCheckpoints Checkpoints { get; }
+    public CampPreparation Camp { get; }
+    public BlessingRecords Blessings { get; }
+    public ConsumableHealth EatenHealth { get; }
+
+    // The account.
+
+    public Wallet Wallet { get; }
+    public Belongings Belongings { get; }
+    public GemPacks GemPacks { get; }
+    public DailyTasks DailyTasks { get; }
+    public BestFloors BestFloors { get; }
+    public RaidRecords Raids { get; }
+    public SeenGuides Guides { get; }
+
+    // What the camp's buttons mark as new.
+
+    public NewMarks NewEquipment { get; } = new();
+    public NewMarks NewStones { get; } = new();
+    public NewMarks NewItems { get; } = new();
+    public NewMarks EquipmentToMerge { get; } = new();
+    public SeenDungeons SeenDungeons { get; } = new();
+    public SeenBanners SeenBanners { get; } = new();
+
     /// <summary>The save was loaded and repaired. Requests before that are dropped, or defaults would replace the file.</summary>
     public bool IsInitialized { get; private set; }
 
@@ -33,24 +80,20 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     /// </summary>
     public bool IsAutoCommitSuppressed { get; private set; } = true;
 
-    bool CanSave => IsInitialized && !IsAutoCommitSuppressed;
+    public bool CanSave => IsInitialized && !IsAutoCommitSuppressed;
 
     /// <summary>Raised when the save of this game has been loaded.</summary>
     public static event Action? OnInitialized
     {
-        add => Listeners.Initialized += value;
-        remove => Listeners.Initialized -= value;
+        add => Game.Own<InitializedListeners>().Initialized += value;
+        remove => Game.Own<InitializedListeners>().Initialized -= value;
     }
 
-    static InitializedListeners Listeners
+    /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
+    public event Action<GameSaveData>? OnLocalSaved
     {
-        get
-        {
-            if (Game.Find<InitializedListeners>() is { } known) return known;
-            var listeners = new InitializedListeners();
-            Game.Current.Add(listeners);
-            return listeners;
-        }
+        add => _writer.Saved += value;
+        remove => _writer.Saved -= value;
     }
 
     protected override void Created()
@@ -63,16 +106,153 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         // Left to the end of the game, it would put this old state over that of the next manager.
         Game.Application.Quitting -= SaveToDisk;
-        if (_isSavePending) _ = SaveToDisk();
+        if (_writer.IsPending) _ = SaveToDisk();
         base.Destroyed();
     }
 
     public void SetAutoCommitSuppressed(bool on) => IsAutoCommitSuppressed = on;
 
-    /// <summary>The section as it is; every section and list of it is always there.</summary>
-    public LocalData EnsureLocalData() => Local;
+    // Loading.
 
-    T Copy<T>(T record) where T : class => _json.Copy(record);
+    public void InitializeFromLocal()
+    {
+        LoadGame();
+        MarkInitialized();
+        foreach (Action listener in Game.Own<InitializedListeners>().Initialized?.GetInvocationList() ?? [])
+            try { listener(); }
+            catch (Exception problem) { Log.Error("[save] a listener of OnInitialized failed", problem); }
+    }
+
+    /// <summary>
+    /// Reads the newest whole file, or begins with a new save. A damaged file is set aside under another name before anything
+    /// can be written over it.
+    /// </summary>
+    public void LoadGame()
+    {
+        string? text = null;
+        LocalSaveWriter file = _writer.File;
+        GameSaveData? read = file.Read(json =>
+        {
+            GameSaveData? save = _text.TryRead(json);
+            if (save is not null) text = json;
+            return save;
+        });
+        Checkpoints.Forget();
+        CurrentGameData = read ?? NewSave.Create();
+        _writer.Rehearse(text).Watch("rehearsing a save");
+        if (file.WasDamaged)
+        {
+            Log.Error(read is null ? "[save] Load failed. Using default data." : "[save] Load failed. Using the save before it.");
+            _writer.Tell(read is null ? "save.lost" : "save.damaged");
+        }
+        if (read is null && !file.WasDamaged) return;
+
+        try
+        {
+            LimitedPackagePopupPreferences.MigrateLegacy(Local, Today);
+            Local.limitedPackageAutoPopupSuppressToday = [];
+        }
+        catch (Exception problem) { Log.Warning($"[save] Limited package popup preference migration skipped. {problem.Message}"); }
+        PushNotificationConsent.FlushPendingIfAny();
+    }
+
+    /// <summary>For a save that was put in place by other means than the file.</summary>
+    public void MarkInitialized()
+    {
+        try
+        {
+            Repair();
+            Live.Load();
+        }
+        finally
+        {
+            // Whatever went wrong, the rest of the session is saved.
+            (IsAutoCommitSuppressed, IsInitialized) = (false, true);
+        }
+        Checkpoints.Capture();
+        PreferredLanguage.ApplyTo(Local);
+    }
+
+    /// <summary>The save belongs to this account from now on.</summary>
+    public void StampLocalOwnerUid(string? uid, bool writeToDisk)
+    {
+        if (string.IsNullOrEmpty(uid) || Local.lastKnownFirebaseUid == uid) return;
+        Local.lastKnownFirebaseUid = uid;
+        if (writeToDisk) SaveGame();
+    }
+
+    public void IncrementLaunchCountOncePerProcess()
+    {
+        if (_wasLaunchCounted) return;
+        _wasLaunchCounted = true;
+        Local.launchCountToday = Local.lastLaunchCounterResetDate == Today ? Local.launchCountToday + 1 : 1;
+        Local.lastLaunchCounterResetDate = Today;
+        Local.launchCountTotal++;
+        SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    // Saving.
+
+    /// <param name="immediate">Now; otherwise soon, together with what else changes until then.</param>
+    public void SaveCheckpoint(SaveMode mode, bool immediate)
+    {
+        if (!CanSave) return;
+        if (mode == SaveMode.RuntimeAlways || mode == SaveMode.AutoRuntimeIfInRun && CurrentStage != StageType.Tutorial)
+        {
+            if (Checkpoints.IsGatewayOpen && Checkpoints.CanRunBeContinued) Live.Commit();
+            else if (Camp.IsHere) Camp.Commit();
+        }
+        if (immediate) SaveGame();
+        else _writer.SaveSoon();
+    }
+
+    /// <summary>
+    /// Asks for no permission: callers look at <see cref="CanSave"/> themselves, or call <see cref="SaveCheckpoint"/>.
+    /// </summary>
+    public void SaveGame() => _writer.SaveNow();
+
+    /// <summary>
+    /// Writes what still waits and ends when all is on the disk; false when the newest save is not. Wait for it
+    /// before the server learns of something that the save must hold.
+    /// </summary>
+    public Task<bool> SaveToDisk() => _writer.Finish();
+
+    /// <summary>A copy of exactly what a save would write now.</summary>
+    public GameSaveData CreateGameDataSnapshot() => CloneGameDataSnapshot(Checkpoints.ToKeep());
+
+    /// <summary>Shares nothing with its source.</summary>
+    public GameSaveData CloneGameDataSnapshot(GameSaveData source) => _text.Read(_text.Write(source));
+
+    /// <summary>Neither touches the live run nor writes the file.</summary>
+    public void RestoreGameDataSnapshot(GameSaveData? snapshot, bool validate)
+    {
+        if (snapshot is null) return;
+        GameSaveData before = CurrentGameData;
+        CurrentGameData = CloneGameDataSnapshot(snapshot);
+        PlayTime.Preserve(before, CurrentGameData);
+        // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
+        Checkpoints.KeepAsSaved();
+        if (validate) Repair();
+    }
+
+    /// <summary>Deletes the file too.</summary>
+    public void ResetLocalToDefault(bool validate, bool writeToDisk)
+    {
+        _writer.Delete();
+        CurrentGameData = NewSave.Create();
+        // The old run would come back with the next save.
+        Checkpoints.Forget();
+        if (validate) Repair();
+        if (writeToDisk) SaveGame();
+    }
+
+    void Repair()
+    {
+        if (!SaveRepairs.Repair(CurrentGameData)) Checkpoints.Forget();
+    }
+
+    /// <summary>The player's own date.</summary>
+    string Today => Clock.GetLocalNow().ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
 
     /// <summary>Listeners outlive the manager, which may be made after them.</summary>
     sealed class InitializedListeners

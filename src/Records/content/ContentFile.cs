@@ -13,7 +13,7 @@ public sealed partial class ContentFile
     ConcurrentDictionary<Type, ContentShape> _shapes = null!;   // and before anything is filled.
     readonly string _folder;
     ContentNode? _root;
-    bool _isParsed;
+    bool _isParsed, _skipsUnknown;
 
     internal ContentFile(string folder, string path, IContentFormat? format) => (_folder, Path, Format) = (folder, path, format);
 
@@ -84,7 +84,7 @@ public sealed partial class ContentFile
         {
             if (shape.Find(part.Name) is not { } field)
             {
-                if (part.Name != "kind") Mistake(part, Unknown(part.Name, shape));
+                if (part.Name != "kind" && !_skipsUnknown) Mistake(part, Unknown(part.Name, shape));
                 continue;
             }
             if (found[field.Place]) Mistake(part, $"{part.Name} stands twice in this {shape.Type.Name}");
@@ -107,8 +107,8 @@ public sealed partial class ContentFile
         catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
     }
 
-    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes) =>
-        (_content, _classes, _shapes) = (content, classes, shapes);
+    internal void Join(Content content, ContentClasses classes, ConcurrentDictionary<Type, ContentShape> shapes, bool skipsUnknown) =>
+        (_content, _classes, _shapes, _skipsUnknown) = (content, classes, shapes, skipsUnknown);
 
     /// <summary>Before it is filled again because of a change elsewhere.</summary>
     internal void Forget()

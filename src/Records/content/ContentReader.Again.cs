@@ -23,7 +23,7 @@ public sealed partial class ContentReader
         // Its things are made apart, since their names are taken by those that they replace.
         var apart = new Content(classes.InFolders, _formats, _elsewhere);
         Begin(file, apart, classes);
-        file.Join(content, classes, _shapes);
+        file.Join(content, classes, _shapes, SkipsUnknown);
         Type? listed = file.Format is null ? null : Owner(path);
         var added = new List<(Dictionary<string, object> To, string Name)>();
         foreach (Type one in listed is null ? [type] : new[] { type, listed })

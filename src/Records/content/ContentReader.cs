@@ -23,6 +23,9 @@ public sealed partial class ContentReader
     public ContentReader(string folder, IReadOnlyList<Assembly> classes, params IReadOnlyList<IContentFormat> formats) =>
         (_folder, _assemblies, _formats) = (folder, classes, formats);
 
+    /// <summary>Fields that the classes lack are for somebody else who reads the same files, and who checks them.</summary>
+    public bool SkipsUnknown { get; init; }
+
     /// <summary>Fields of type T name something that lies elsewhere, such as a baked picture. Asked by several threads at once.</summary>
     public ContentReader Names<T>(Func<string, T?> find) where T : class
     {
@@ -109,7 +112,7 @@ public sealed partial class ContentReader
     {
         Type? type = file.Format?.Type ?? Owner(file.Path);
         if (type is null) return false;
-        file.Join(content, classes, _shapes);
+        file.Join(content, classes, _shapes, SkipsUnknown);
         if (file.Format is { } format)
         {
             file.Add(type, file.Name, file.Thing = format.Begin(file.Name));

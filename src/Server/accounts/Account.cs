@@ -6,18 +6,29 @@ namespace Server;
 public sealed class Account
 {
     readonly WireJson _json;
+    readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
 
-    internal Account(string id, DateTimeOffset now, bool isDeveloper, IEntries entries, WireJson json) =>
-        (Id, Now, IsDeveloper, Entries, _json) = (id, now, isDeveloper, entries, json);
+    internal Account(string id, DateTimeOffset now, bool isForDevelopers, IEntries entries, WireJson json, Content content) =>
+        (Id, Now, _isForDevelopers, Entries, _json, Content) = (id, now, isForDevelopers, entries, json, content);
 
     public string Id { get; }
 
     /// <summary>The same for the whole request.</summary>
     public DateTimeOffset Now { get; }
 
+    /// <summary>In milliseconds since 1970.</summary>
+    public long NowMs => Now.ToUnixTimeMilliseconds();
+
+    /// <summary>As the game counts days.</summary>
+    public string Day => GameDays.KeyAt(NowMs, GameDays.OffsetMinutes, 0, 0);
+
     /// <summary>Marked on the server, or this is a server for developers.</summary>
-    public bool IsDeveloper { get; }
+    public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
+
+    public Content Content { get; }
+
+    public Economy Economy => Content.Get<Economy>(Economy.ResourceName);
 
     internal IEntries Entries { get; }
 

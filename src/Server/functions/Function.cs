@@ -10,7 +10,8 @@ sealed class Function
 
     readonly MethodInfo _method;
     readonly Type? _request;
-    readonly FieldInfo? _key, _isAccepted, _isRepeated;
+    readonly FieldInfo[] _key;
+    readonly FieldInfo? _isAccepted, _isRepeated;
 
     public Function(string name, MethodInfo method)
     {
@@ -18,7 +19,7 @@ sealed class Function
         if (!method.IsStatic || takes.Length is not (1 or 2) || takes[0] != typeof(Account) || !method.ReturnType.IsClass)
             throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account and perhaps a request, and return an answer.");
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
-        _key = Field<string>(_request, "idempotencyKey");
+        _key = [.. (method.GetCustomAttribute<FunctionAttribute>()?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         _isRepeated = Field<bool>(method.ReturnType, "idempotent");
     }
@@ -65,7 +66,8 @@ sealed class Function
         return json.Write(answer);
     }
 
-    string KeyOf(object? asked) => asked is null ? "" : (string?)_key?.GetValue(asked) ?? "";
+    /// <summary>Empty when the request can't be told from others.</summary>
+    string KeyOf(object? asked) => _key is [var first, ..] && first.GetValue(asked) is string { Length: > 0 } ? string.Join('/', _key.Select(field => field.GetValue(asked))) : "";
 
     static FieldInfo? Field<T>(Type? type, string name) => type?.GetField(name) is { } field && field.FieldType == typeof(T) ? field : null;
 }

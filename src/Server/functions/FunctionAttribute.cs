@@ -4,8 +4,11 @@ namespace Server;
 /// Lets the game call this method by that name: `static Response Name(Account account, Request asked)`, or without a request. All
 /// that it changes in the account is kept together with its answer, or not at all.
 /// </summary>
+/// <param name="name">What the game calls it.</param>
+/// <param name="key">Which fields of the request tell one wish from another. Each is granted once.</param>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class FunctionAttribute(string name) : Attribute
+public sealed class FunctionAttribute(string name, params string[] key) : Attribute
 {
     public string Name => name;
+    public IReadOnlyList<string> Key => key.Length > 0 ? key : ["idempotencyKey"];
 }

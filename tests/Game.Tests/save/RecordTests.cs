@@ -12,13 +12,13 @@ public sealed class RecordTests : IDisposable
     [Fact]
     public void The_best_floor_of_a_stage_stays()
     {
-        Save.RecordBestSurviveFloorForStage(StageType.Prison, 7, 100);
-        Save.RecordBestSurviveFloorForStage(StageType.Prison, 5, 100);
-        Assert.Equal(7, Save.GetLocalBestSurviveFloor1Based(StageType.Prison));
-        Save.RecordBestSurviveFloorForStage(StageType.Prison, 3);
-        Save.RecordBestSurviveFloorForStage(StageType.Camp, 9);
-        Assert.Equal((7, 0, 3), (Save.GetLocalBestSurviveFloor1Based(StageType.Prison, 100), Save.GetLocalBestSurviveFloor1Based(StageType.Prison, 101), Save.GetLocalBestSurviveFloor1Based(StageType.Prison)));
-        Assert.Equal(0, Save.GetLocalBestSurviveFloor1Based(StageType.Camp));
+        Save.BestFloors.Record(StageType.Prison, 7, 100);
+        Save.BestFloors.Record(StageType.Prison, 5, 100);
+        Assert.Equal(7, Save.BestFloors.Of(StageType.Prison));
+        Save.BestFloors.Record(StageType.Prison, 3);
+        Save.BestFloors.Record(StageType.Camp, 9);
+        Assert.Equal((7, 0, 3), (Save.BestFloors.Of(StageType.Prison, 100), Save.BestFloors.Of(StageType.Prison, 101), Save.BestFloors.Of(StageType.Prison)));
+        Assert.Equal(0, Save.BestFloors.Of(StageType.Camp));
     }
 
     [Theory]
@@ -41,8 +41,7 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((BorderBlockadeDifficulty.Hard, 400), (_game.OnDisk().local.borderBlockadeBestScores[0].difficulty, Save.Local.borderBlockadeBestScores[0].clearTimeMilliseconds));
         Save.CacheBorderBlockadeLeaderboardBestScore("e", 8);
         Save.CacheBorderBlockadeLeaderboardBestScore("e", 6);
-        Assert.True(Save.TryGetCachedBorderBlockadeLeaderboardBestScore("e", out long shown) && shown == 8);
-        Assert.False(Save.TryGetBorderBlockadeBestScore("other", out _));
+        Assert.Equal((10L, 8L, null), (Save.Raids.BestOf("e"), Save.Raids.ShownOf("e"), Save.Raids.BestOf("other")));
     }
 
     [Fact]
@@ -53,8 +52,8 @@ public sealed class RecordTests : IDisposable
         Assert.True(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
         Assert.False(Save.RecordStageGuideOutcome("g", StageGuideOutcome.Completed, "a"));
         var banner = new DimensionBannerData { Name = " Mage ", CharacterType = "Mage", EndUtc = -5 };
-        Assert.Equal("Mage|0|Mage", SaveLoadDataManager.GetPickupBannerStateKey(banner));
-        Assert.True(Save.IsPickupBannerNew(banner) && Save.AcknowledgePickupBanner(banner) && !Save.HasPendingPickupPin([banner]));
+        Assert.Equal("Mage|0|Mage", SeenBanners.KeyOf(banner));
+        Assert.True(Save.IsPickupBannerNew(banner) && Save.AcknowledgePickupBanner(banner) && !Save.IsPickupBannerNew(banner));
 
         SignIn("b");
         Assert.Equal(StageGuideOutcome.None, Save.GetStageGuideOutcome("g"));

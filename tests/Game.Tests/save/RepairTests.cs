@@ -48,15 +48,17 @@ public sealed class RepairTests
     public void A_loaded_save_is_safe_to_use(string file, string place, string expected)
     {
         using SavedGame game = new SavedGame(file: file).Load();
-        JsonNode? found = JsonNode.Parse(game.Save.ExportJson());
+        JsonNode? found = JsonNode.Parse(Text(game));
         foreach (string part in place.Split('.')) found = int.TryParse(part, out int index) ? found![index] : found![part]; // A missing part fails the test.
         Assert.Equal(expected, found!.ToJsonString(JsonSerializerOptions.Default));
 
-        string repaired = game.Save.ExportJson();
-        game.Save.ValidateAfterLoad(game.Save.CurrentGameData);
-        Assert.Equal(repaired, game.Save.ExportJson());
+        string repaired = Text(game);
+        Assert.True(SaveRepairs.Repair(game.Save.CurrentGameData));
+        Assert.Equal(repaired, Text(game));
         Assert.Empty(game.Log.Errors);
     }
+
+    static string Text(SavedGame game) => new SaveText().Write(game.Save.CurrentGameData);
 
     [Fact]
     public void What_was_absent_is_absent_again_after_a_restart()

@@ -60,9 +60,9 @@ public sealed class WritingTests
         using SavedGame game = new SavedGame().Load();
         Runs.Begin(game.Save, stage);
         game.Save.Runtime.player1.hp = 77;
-        game.Save.PushRuntimeSaveGateway();
+        game.Save.Checkpoints.OpenGateway();
         game.Save.SaveCheckpoint(mode, immediate: false);
-        game.Save.PopRuntimeSaveGateway();
+        game.Save.Checkpoints.CloseGateway();
         Assert.Equal(isSaved ? 77 : 0, game.OnDisk().activeRun.player.currentHp);
     }
 
@@ -77,7 +77,7 @@ public sealed class WritingTests
 
         game.Save.Runtime.player1.hp = 1;
         game.Save.SetAutoCommitSuppressed(true);
-        game.Save.PushRuntimeSaveGateway();
+        game.Save.Checkpoints.OpenGateway();
         game.Save.RestoreGameDataSnapshot(earlier, validate: true);
         game.Save.StampLocalOwnerUid("somebody", writeToDisk: true);
         Assert.Equal((50, "somebody"), (game.OnDisk().activeRun.player.currentHp, game.OnDisk().local.lastKnownFirebaseUid));

@@ -55,13 +55,8 @@ public sealed class CampaignChapterDefinition : ContentRecord, IChecked
         GetStageNode(difficulty, stageIndex) is { sweepCombatPowerRatioOverride: > 0 and float own } ? own : Math.Max(1, defaultSweepCombatPowerRatio);
 
     /// <summary>The place of a stage in the scale by which star seeds are paid.</summary>
-    public int GetStarSeedRewardOrder(CampaignDifficulty difficulty, int stageIndex)
-    {
-        int start = Math.Max(1, normalStarSeedRewardStartOrderOverride), step = Math.Max(1, starSeedRewardOrderStepOverride);
-        if (difficulty == CampaignDifficulty.Hard)
-            start = hardStarSeedRewardStartOrderOverride > 0 ? hardStarSeedRewardStartOrderOverride : start + step * GetStageCount(CampaignDifficulty.Normal);
-        return start + Math.Max(0, stageIndex) * step;
-    }
+    public int GetStarSeedRewardOrder(CampaignDifficulty difficulty, int stageIndex) => StarSeedReward.Order(
+        difficulty, stageIndex, GetStageCount(CampaignDifficulty.Normal), normalStarSeedRewardStartOrderOverride, hardStarSeedRewardStartOrderOverride, starSeedRewardOrderStepOverride);
 
     public void Check(ContentCheck check)
     {

@@ -9,11 +9,3 @@ public sealed class CampaignStageObjectiveDefinition
     public string localizedDescriptionKey = "";
     public string displayTextOverride = "";
 }
-
-public enum CampaignStageObjectiveType
-{
-    ClearStage = 0,
-    DefeatBossWithinSeconds = 1,
-    HitCountAtMost = 2,
-    Custom = 99,
-}

@@ -6,6 +6,7 @@ using Engine;
 public sealed class Playground : Component
 {
     const float SecondsToMourn = 3;
+    const int Pickaxes = 9;
 
     public required PlaygroundPlan plan;
     public required RoomLook look;
@@ -21,6 +22,7 @@ public sealed class Playground : Component
         new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
         GridRepository cells = Game.Of<GridRepository>();
         GameManager.AllPlayers.Clear();
+        if (SaveLoadDataManager.Instance is { } save) save.Runtime.inventory.pickaxes = Pickaxes;
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
                 if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
@@ -39,6 +41,7 @@ public sealed class Playground : Component
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
+        EventManager.Instance?.OnPlayerSpawned?.Invoke(hero);
         // Nobody leads back to a camp from here.
         if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
     }

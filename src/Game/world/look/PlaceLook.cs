@@ -11,6 +11,9 @@ public sealed class PlaceLook : ContentRecord
     public required Picture[] floors;
     public required Picture wall, doorClosed, doorOpen, elevator, lamp;
 
+    /// <summary>Where it isn't of the common stone.</summary>
+    public Picture? breakableWall;
+
     /// <summary>The solid mass that rooms are cut out of, and the upper side of its walls: rims beside, below and above a room.</summary>
     public required Picture[] mass;
     public required Picture rim, rimNear, rimFar, cornerNear, cornerFar;
@@ -45,8 +48,8 @@ public sealed class PlaceLook : ContentRecord
         return Pick(from, (int)((mixed >> 16) % 20));
     }
 
-    /// <summary>Pieces that vary may have another one next time.</summary>
-    public Picture PictureOf(ThemedObjectType piece) => piece switch
+    /// <summary>Pieces that vary may have another one next time. Null for one that looks as everywhere.</summary>
+    public Picture? PictureOf(ThemedObjectType piece) => piece switch
     {
         ThemedObjectType.Floor => Pick(floors, Game.Of<IChance>().Next(0, 20)),
         ThemedObjectType.WallHorA => wall,
@@ -54,6 +57,7 @@ public sealed class PlaceLook : ContentRecord
         ThemedObjectType.WallVirA or ThemedObjectType.WallVirB => rim,
         ThemedObjectType.Pillar or ThemedObjectType.PillarPoint => cornerNear,
         ThemedObjectType.PillarFire => lamp,
+        ThemedObjectType.FenceHor => breakableWall,
         _ => Game.Of<IChance>().Pick(obstacles),
     };
 

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>A thing that occupies a cell: walls, pots, boxes, chests, altars. Each hit costs it one durability.</summary>
-public partial class GridFeature : GridEntity, IDamageable
+public partial class GridFeature : GridEntity, IDamageable, IChecksTemplate
 {
     public BreakType breakType = BreakType.UnBreakable;
     public SortingOrder sortOder = SortingOrder.Feature;
@@ -71,8 +71,7 @@ public partial class GridFeature : GridEntity, IDamageable
     {
         if (!isHittable || FeatureBreakType is BreakType.UnBreakable or BreakType.Interact) return default;
         var taken = new DamageTaken(Math.Min(1, currentDurability));
-        currentDurability--;
-        OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
+        SetDurability(currentDurability - 1);
         if (currentDurability > 0) return taken;
         currentDurability = 0;
         BreakObstacle();
@@ -106,6 +105,18 @@ public partial class GridFeature : GridEntity, IDamageable
         if (ConsumedKey is { } key && OwnRoom?.IsObjectConsumed(key) == true) Vanish();
     }
 
+    /// <summary>Without a shape shots would fly through it.</summary>
+    public void Check(Template template, ContentCheck check)
+    {
+        if (template.Get<Shape>() is null) check.Mistake($"{GetType().Name} needs a <BoxShape/> or <CircleShape/>, or nothing hits it");
+    }
+
+    protected void SetDurability(int durability)
+    {
+        currentDurability = durability;
+        OnDurabilityChanged?.Invoke(durability, maxDurability);
+    }
+
     public void RegisterAttachment(GridAttachment attachment)
     {
         if (!attachments.Contains(attachment)) attachments.Add(attachment);
@@ -121,9 +132,8 @@ public partial class GridFeature : GridEntity, IDamageable
         _preparedLife = Life;
         isBeingDestroyed = false;
         attachments.Clear();
-        currentDurability = Math.Max(0, maxDurability);
         isHittable = FeatureBreakType is not (BreakType.UnBreakable or BreakType.Interact);
-        OnDurabilityChanged?.Invoke(currentDurability, maxDurability);
+        SetDurability(Math.Max(0, maxDurability));
     }
 
     void Vanish()

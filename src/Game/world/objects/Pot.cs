@@ -1,4 +1,3 @@
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 
@@ -29,9 +28,8 @@ public class Pot : GridFeature
     {
         if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp) return;
         if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
-        var place = new Vector3(Object.Position, 0);
-        string key = RoomRngKeyUtility.BuildGridObjectKey(OwnRoom?.roomData, SourceType, ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(place));
-        List<Item> drops = table.RollAndGetDrops(RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(OwnRoom?.roomData, SourceType, key)), isWorldDrop: true);
-        for (int i = 0; i < drops.Count; i++) ItemEntity.Drop(drops[i], OwnRoom, place, $"{key}#{i}");
+        var loot = new HiddenLoot(this, OwnRoom, SourceType);
+        List<Item> drops = table.RollAndGetDrops(loot.Roll(SourceType), isWorldDrop: true);
+        for (int i = 0; i < drops.Count; i++) loot.Drop(drops[i], i);
     }
 }

@@ -1,23 +1,300 @@
+using System.Collections;
+using System.Numerics;
+using Audio.BGM;
 using Engine;
 
-/// <summary>The room as it stands in the world.</summary>
+/// <summary>
+/// The room as it stands in the world. It is built once, and then comes to life each time that the hero enters: it shuts its
+/// portals, wakes its foes, is cleared and opens again. What it looks after in detail, small classes beside it do.
+/// </summary>
 public partial class RoomController : Component
 {
-    readonly HashSet<string> _consumed = [];
+    const float LongestFallSeconds = 2, BossGraceSeconds = 5;
+
+    readonly RoomFoes _foes;
+    readonly HashSet<GridTile> _gridTiles = [];
+    readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
+    List<Ref<Enemy>> _falling = [];
+    bool _activated;
+
+    /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
+    public SceneObject? roomLight2D;
 
     public Room? roomData;
 
-    /// <summary>It goes when the room goes.</summary>
+    /// <summary>The look that a room of the camp borrows.</summary>
+    public StageType visualOverrideStageType;
+
+    /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
+    public Action? onRoomCleared;
+
+    public RoomController() => _foes = new(this);
+
+    public bool IsCleared { get; private set; }
+    public List<Portal> portals { get; } = [];
+    public List<CharacterSpawnData> PlayerSpawnDatas { get; } = [];
+    public List<CharacterSpawnData> EnemySpawnDatas { get; } = [];
+
+    public bool IsWaveBossRoom => roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is not null;
+    public bool IsWaveBattleRoom => roomData is { roomType: RoomType.TrialOfBlasphemer } && Object.Get<WaveModeBossRoom>() is null;
+    public bool IsCombatRoomType => roomData is { } room && IsCombat(room.roomType);
+
+    // Those who live here.
+
+    public bool HasLivingEnemies => _foes.Alive >= 1 || _foes.IsAwaiting;
+
+    /// <summary>Also the dead ones.</summary>
+    public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
+
+    public int GetAliveEnemyCount() => _foes.Alive;
+
+    /// <summary>Alive, and there to be aimed at.</summary>
+    public static bool IsEnemyValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true };
+
+    /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
+    public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
+    {
+        if (enemy is null) return;
+        enemy.RefreshKarmaScaling();
+        enemy.CountTowardsClear = countTowardsClear;
+        _foes.Add(enemy);
+    }
+
+    /// <summary>The room isn't clear while it waits for them. Null for none.</summary>
+    public EnemySpawnReservation? ReserveEnemySpawns(int expectedCount, bool allowForceClear, string? sourceTag = null) =>
+        _foes.Reserve(expectedCount, allowForceClear, sourceTag);
+
+    /// <summary>They came, or never will. Again, it does nothing.</summary>
+    public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
+
+    public void RefreshEnemyKarmaScaling()
+    {
+        foreach (Enemy enemy in _foes.Spawned) enemy.RefreshKarmaScaling();
+    }
+
+    // What stands here. It goes when the room goes.
+
+    public void RegisterGridTile(GridTile? tile)
+    {
+        if (tile is not null) _gridTiles.Add(tile);
+    }
+
+    public void RegisterGridCover(GridCover? cover)
+    {
+        if (cover is not null) _gridCovers.Add(cover);
+    }
+
+    public void UnregisterGridCover(GridCover? cover)
+    {
+        if (cover is not null) _gridCovers.Remove(cover);
+    }
+
     public void RegisterGridFeature(GridFeature? feature)
     {
         if (feature is not null) _gridFeatures.Add(feature);
     }
 
-    public bool IsObjectConsumed(string objectKey) => _consumed.Contains(objectKey);
-
-    public void MarkObjectConsumed(string objectKey, bool persistImmediately)
+    public void UnregisterGridFeature(GridFeature? feature)
     {
-        if (objectKey.Length > 0) _consumed.Add(objectKey);
+        if (feature is not null) _gridFeatures.Remove(feature);
+    }
+
+    public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
+
+    public StageType GetEffectiveStageType() =>
+        visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
+
+    /// <summary>Null when the room has fewer places for heroes.</summary>
+    public CharacterSpawnData? GetPlayerSpawnData(int playerIndex) => playerIndex < PlayerSpawnDatas.Count ? PlayerSpawnDatas[playerIndex] : null;
+
+    // Its life.
+
+    /// <summary>A new room in its place in the world, with all that stands in it. It waits for the hero.</summary>
+    public static RoomController Build(Room room, RoomPrefabEntry entry)
+    {
+        Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
+        room.SetSourceEntry(entry);
+        room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
+        RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
+        using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
+        built.Initialize(room);
+        built.GenerateRoomContents();
+        return built;
+    }
+
+    /// <summary>Once for each placement, before its contents are made.</summary>
+    public void Initialize(Room data)
+    {
+        roomData = data;
+        ShowLight(false);
+        _foes.Clear();
+        CleanupGridRefs();
+        (IsCleared, _activated) = (false, false);
+        PlayerSpawnDatas.Clear();
+        EnemySpawnDatas.Clear();
+    }
+
+    /// <summary>Everything that the room's picture names. Foes come when the hero does.</summary>
+    public void GenerateRoomContents()
+    {
+        if (Object.Get<RoomPlan>() is not { } plan || roomData is not { } room || GridRepository.Instance is not { } cells) return;
+        for (int y = 0; y < plan.Rows; y++)
+            for (int x = 0; x < plan.Columns; x++)
+                if (cells.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is { } cell)
+                    foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
+        portals.Clear();
+        Object.GetAllInChildren(portals, alsoInactive: true);
+        if (room.roomType == RoomType.Boss) LockAllPortals(true);
+    }
+
+    /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
+    public void ActivateRoom()
+    {
+        if (_activated) return;
+        _activated = true;
+        ShowLight(true);
+        RoomType type = roomData?.roomType ?? RoomType.Start;
+        bool isWaiting = IsWaveBattleRoom;
+        if (!IsCleared && !isWaiting)
+        {
+            RefreshEnemyKarmaScaling();
+            if (IsCombat(type) && EnemySpawnDatas.Count > 0)
+            {
+                LockAllPortals(true);
+                FoeChoice.Spawn(this, _foes);
+                isWaiting = _foes.Alive > 0;
+            }
+            else isWaiting = IsCombat(type) ? _foes.Alive > 0 : HasLivingEnemies;
+        }
+        IsCleared = !isWaiting;
+        LockAllPortals(isWaiting);
+        PlayMusic(type);
+        if (isWaiting && EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+    }
+
+    /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
+    public void DeactivateRoom()
+    {
+        // First, or whatever goes now would clear a room that nobody has fought for.
+        _activated = false;
+        ShowLight(false);
+        StopRoutines();
+        PutAwayFallen(all: true);
+        _falling = _foes.Leave();
+        if (_falling.Count > 0 && IsActive) Run(Co_PutAwayFallen());
+        GiveBackPooled();
+    }
+
+    /// <summary>Before the room is destroyed: its cells forget it.</summary>
+    public void CleanupGridRefs()
+    {
+        GiveBackPooled();
+        foreach (GridTile tile in _gridTiles) tile.GridClear();
+        foreach (GridCover cover in _gridCovers) cover.GridClear();
+        foreach (GridFeature feature in _gridFeatures) feature.GridClear();
+        _gridTiles.Clear();
+        _gridCovers.Clear();
+        _gridFeatures.Clear();
+    }
+
+    /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
+    public void NotifyRoomEntrySyncListeners()
+    {
+        if (roomData is not { } room) return;
+        var listeners = new List<IRoomEntrySyncListener>();
+        Object.GetAllInChildren(listeners, alsoInactive: true);
+        foreach (IRoomEntrySyncListener listener in listeners) listener.HandleRoomEntered(this, room);
+    }
+
+    public void LockAllPortals(bool locked)
+    {
+        foreach (Portal portal in portals)
+        {
+            if (!portal.IsAlive) continue;
+            if (locked || roomData?.roomType == RoomType.Lobby) portal.Lock();
+            else portal.Unlock();
+        }
+    }
+
+    /// <summary>Asked whenever somebody fell or didn't come.</summary>
+    public void TryMarkCleared()
+    {
+        // A room that is torn down loses its foes too, but nobody has won.
+        if (IsCleared || !_activated || IsWaveBattleRoom || !_foes.AreAllGone()) return;
+        IsCleared = true;
+        LockAllPortals(false);
+        onRoomCleared?.Invoke();
+        bool isBoss = roomData?.roomType == RoomType.Boss || IsWaveBossRoom;
+        if ((isBoss || roomData?.roomType == RoomType.BossExtra) && GameManager.Instance?.ActivePlayer is { IsDie: false } hero) hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
+        GameManager.Instance?.TryStartFinalRoomAutoClear(this);
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
+    }
+
+    protected override void Created() => ShowLight(false);
+
+    protected override void Destroyed()
+    {
+        _activated = false;
+        PutAwayFallen(all: true);
+        foreach (Ref<Enemy> falling in _foes.Leave())
+            if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
+    }
+
+    void ShowLight(bool isShown)
+    {
+        if (roomLight2D is { IsAlive: true }) roomLight2D.IsOn = isShown;
+    }
+
+    bool IsCombat(RoomType type)
+    {
+        if (type == RoomType.TrialOfBlasphemer) return IsWaveBossRoom;
+        if (StageManager.Instance is { } stage && stage.TryGetSpecialMap(stage.GetActiveStageType(), out SpecialMapRegistry.Entry? map) && map.roomType == type) return map.tags.Contains(SpecialMapTag.Combat);
+        return type is RoomType.Combat or RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss or RoomType.EventCombat;
+    }
+
+    static void PlayMusic(RoomType type)
+    {
+        StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
+        if (stage == StageType.Tutorial) Bgm.Raise(BgmEvent.EnterTutorial, default);
+        else if (type == RoomType.Lobby) Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
+        else if (type is not (RoomType.Passage or RoomType.Rest)) Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
+    }
+
+    /// <summary>What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next visit.</summary>
+    void GiveBackPooled()
+    {
+        foreach (GridCover cover in _gridCovers.ToArray())
+            if (!cover.IsAlive || TryGiveBack(cover, cover)) _gridCovers.Remove(cover);
+        foreach (GridFeature feature in _gridFeatures.ToArray())
+            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature)) _gridFeatures.Remove(feature);
+    }
+
+    static bool TryGiveBack(Component thing, IGridEntity onCell)
+    {
+        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false }) return false;
+        onCell.GridClear();
+        Pool.Return(thing.Object);
+        return true;
+    }
+
+    /// <summary>They fall on behind the hero's back. One that takes too long is left to itself.</summary>
+    IEnumerator Co_PutAwayFallen()
+    {
+        double latest = Clock.RealTime + LongestFallSeconds;
+        for (PutAwayFallen(all: false); _falling.Count > 0 && !Clock.IsRealOver(latest); PutAwayFallen(all: false)) yield return null;
+    }
+
+    void PutAwayFallen(bool all)
+    {
+        for (int i = _falling.Count - 1; i >= 0; i--)
+        {
+            if (_falling[i].Now is { IsDie: true } enemy)
+            {
+                if (!all && !enemy.IsDeathSequenceFinished) continue;
+                RoomFoes.PutAway(enemy);
+            }
+            _falling.RemoveAt(i);
+        }
     }
 }

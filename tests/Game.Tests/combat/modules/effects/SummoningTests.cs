@@ -13,7 +13,7 @@ public sealed class SummoningTests : IDisposable
     {
         Content content = _folder
             .With("a/ghoul.xml", """<Object><AttributeSystem/><HealthSystem/><AttackSystem/><StateMachine/><Enemy><data maxHp="100"/></Enemy></Object>""")
-            .With("a/pot.xml", "<Object><GridFeature/></Object>").Read(new TemplateFormat());
+            .With("a/pot.xml", "<Object><GridFeature/><BoxShape/></Object>").Read(new TemplateFormat());
         (_ghoul, _pot) = (content.Get<Template>("ghoul"), content.Get<Template>("pot"));
         _duel.Ground.Manager<GameManager>().CurrentRoom = _room;
     }

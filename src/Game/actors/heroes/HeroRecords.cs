@@ -1,0 +1,58 @@
+/// <summary>What is kept of the heroes of the account, and who supports whom.</summary>
+public static class HeroRecords
+{
+    const string IdStart = "PlayerType";
+
+    public static string IdOf(PlayerType type) => IdStart + type;
+    public static bool IsHero(PlayerType type) => type is >= PlayerType.Warrior and < PlayerType.Total;
+    public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
+
+    public static PlayerType TypeOf(PlayerSave player)
+    {
+        string name = (player.playerId ?? "").Replace(IdStart, "", StringComparison.Ordinal);
+        return Clamp(Enum.TryParse(name, ignoreCase: true, out PlayerType type) ? type : player.playerType);
+    }
+
+    /// <summary>A hero without a record gets a fresh one, which isn't kept.</summary>
+    public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
+    {
+        if (server.characterProgress.Find(hero => hero.type == type) is not { } known) return New(type);
+        known.unlockedSkinIndices = [.. known.unlockedSkinIndices.Append(0).Where(skin => skin >= 0).Distinct().Order()];
+        return known;
+    }
+
+    public static void AddMissing(ServerAuthorityData server)
+    {
+        for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)
+            if (!server.characterProgress.Exists(hero => hero.type == type)) server.characterProgress.Add(New(type));
+    }
+
+    /// <summary>One loadout for each owner, the last one given, without slots that can't be.</summary>
+    public static List<CharacterSupportLoadoutLocalSave> CleanLoadouts(List<CharacterSupportLoadoutLocalSave> source)
+    {
+        List<CharacterSupportLoadoutLocalSave> clean = [];
+        foreach (CharacterSupportLoadoutLocalSave given in source)
+        {
+            PlayerType owner = given.ownerType;
+            if (!IsHero(owner)) continue;
+            bool first = given.passiveSlot1Assigned && IsHero(given.passiveSlot1Type) && given.passiveSlot1Type != owner;
+            bool second = given.passiveSlot2Assigned && IsHero(given.passiveSlot2Type) && given.passiveSlot2Type != owner
+                && !(first && given.passiveSlot1Type == given.passiveSlot2Type);
+            bool active = given.activeSlotAssigned && IsHero(given.activeSlotType);
+            clean.Replace(loadout => loadout.ownerType == owner, new()
+            {
+                ownerType = owner,
+                passiveSlot1Assigned = first,
+                passiveSlot1Type = first ? given.passiveSlot1Type : PlayerType.Total,
+                passiveSlot2Assigned = second,
+                passiveSlot2Type = second ? given.passiveSlot2Type : PlayerType.Total,
+                activeSlotAssigned = active,
+                activeSlotType = active ? given.activeSlotType : PlayerType.Total,
+            });
+        }
+        return clean;
+    }
+
+    static CharacterProgressSave New(PlayerType type) =>
+        new() { type = type, isUnlocked = type is PlayerType.Warrior or PlayerType.Mage, unlockedSkinIndices = [0] };
+}

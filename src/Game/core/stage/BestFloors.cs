@@ -1,0 +1,72 @@
+/// <summary>How far the player ever came, and which rewards for it were taken. Who records something saves it.</summary>
+public sealed class BestFloors(SaveLoadDataManager save)
+{
+    ServerAuthorityData Server => save.Server;
+
+    /// <summary>When a floor is cleared.</summary>
+    public void RecordRun()
+    {
+        (GameModeType mode, StageType type) = (save.CurrentGameMode, save.CurrentStage);
+        bool isClassic = mode == GameModeType.Classic;
+        if (isClassic && ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) || type is StageType.None or StageType.Tutorial or StageType.Camp) return;
+        StageManager? stage = StageManager.Instance;
+        int floor = Math.Max(1, stage?.GetDisplayedCurrentFloor() ?? save.CurrentFloorInStage + 1);
+        int? key = null;
+        if (mode == GameModeType.Normal && stage is not null)
+            key = CampaignProgressService.TryGetSurvivalStageKey(save.ActiveRun.campaignRoute, out int known) ? known : save.CurrentStageIndex;
+        Record(type, floor, key);
+        if (isClassic && stage is not null && save.Progress.selectedEventModeLevel > 0) RecordChallenge(save.Progress.selectedEventModeLevel, floor);
+    }
+
+    /// <param name="floor">The first is 1.</param>
+    /// <param name="key">Tells apart the stages of the campaign that look the same.</param>
+    public void Record(StageType stage, int floor, int? key = null)
+    {
+        if (floor <= 0 || stage is StageType.None or StageType.Camp) return;
+        foreach (List<StageBestSurviveFloorSave> records in (ReadOnlySpan<List<StageBestSurviveFloorSave>>)[save.Local.bestSurviveFloorsByStage, Server.bestSurviveFloorsByStage])
+        {
+            if (Find(records, stage, key) is { } best) best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+            else records.Add(new() { stageType = stage, bestFloor1Based = floor, hasLinearStageKey = key is not null, linearStageKey = key ?? 0 });
+        }
+    }
+
+    /// <summary>0 for none.</summary>
+    public int Of(StageType stage, int? key = null) => Math.Max(Best(save.Local.bestSurviveFloorsByStage, stage, key), Best(Server.bestSurviveFloorsByStage, stage, key));
+
+    public void RecordChallenge(int level, int floor)
+    {
+        if (level < 1 || floor < 1) return;
+        if (Server.challengeBestFloors.Find(record => record.challengeLevel == level) is { } best) best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
+        else Server.challengeBestFloors.Add(new() { challengeLevel = level, bestFloor1Based = floor });
+    }
+
+    public int OfChallenge(int level) => Math.Max(0, Server.challengeBestFloors.Find(record => record.challengeLevel == level)?.bestFloor1Based ?? 0);
+
+    /// <summary>The floor up to which a challenge's rewards were taken. A level that was cleared counts as paid out.</summary>
+    public int PaidThrough(int level)
+    {
+        int claimed = Math.Max(0, Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level)?.claimedThroughFloor ?? 0);
+        bool isCleared = level >= 1 && Server.highestClassicChallengeCleared >= level;
+        return isCleared ? Math.Max(claimed, EventModeData.ClassicCheckpointFullClearFloor) : claimed;
+    }
+
+    public bool HasUnpaid(int level) => EventModeData.ClassicCheckpointFloors[^1] > PaidThrough(level);
+
+    public void SetPaidThrough(int level, int floor)
+    {
+        if (level < 1 || floor < 1) return;
+        if (Server.classicCheckpointClaimedThrough.Find(claim => claim.challengeLevel == level) is { } known) known.claimedThroughFloor = Math.Max(known.claimedThroughFloor, floor);
+        else Server.classicCheckpointClaimedThrough.Add(new() { challengeLevel = level, claimedThroughFloor = floor });
+    }
+
+    static StageBestSurviveFloorSave? Find(List<StageBestSurviveFloorSave> records, StageType stage, int? key) =>
+        records.Find(record => record.stageType == stage && record.hasLinearStageKey == key is not null && (key is null || record.linearStageKey == key));
+
+    /// <summary>Without a key, one of the stage's campaign records will do.</summary>
+    static int Best(List<StageBestSurviveFloorSave> records, StageType stage, int? key)
+    {
+        StageBestSurviveFloorSave? best = Find(records, stage, key);
+        if (key is null) best ??= records.Find(record => record.stageType == stage);
+        return Math.Max(0, best?.bestFloor1Based ?? 0);
+    }
+}

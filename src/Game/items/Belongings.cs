@@ -1,0 +1,38 @@
+/// <summary>The account's equipment and stones, and how near the next sure summon is, as the server last told them.</summary>
+public sealed class Belongings(SaveLoadDataManager save)
+{
+    public void SetEquipment(List<EquipmentSaveData>? equipment, bool isSaved)
+    {
+        (save.Runtime.inventory.equipment, save.Server.equipment) = ([.. equipment ?? []], [.. equipment ?? []]);
+        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+    }
+
+    public void SetStones(List<StoneSaveData>? stones, bool isSaved)
+    {
+        (save.Runtime.inventory.ownedStones, save.Server.stones) = ([.. stones ?? []], [.. stones ?? []]);
+        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+    }
+
+    public void SetSureSummon(int count, int target, bool isSaved)
+    {
+        (save.Server.equipmentGachaPityCount, save.Server.equipmentGachaPityTarget) = (Math.Max(0, count), Math.Max(1, target));
+        SaveSoon(isSaved);
+    }
+
+    public void SetPickupEvent(int count, int target, bool isSaved)
+    {
+        (save.Server.equipmentPickupEventCount, save.Server.equipmentPickupEventTarget) = (Math.Max(0, count), Math.Max(1, target));
+        SaveSoon(isSaved);
+    }
+
+    public void SetPaidSummons(int count, bool isSaved)
+    {
+        save.Server.equipmentPaidRollLifetimeCount = Math.Max(0, count);
+        SaveSoon(isSaved);
+    }
+
+    void SaveSoon(bool isSaved)
+    {
+        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    }
+}

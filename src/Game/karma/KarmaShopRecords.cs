@@ -1,0 +1,66 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What was collected, and what the karma shop sold for good or for the next run.</summary>
+public static class KarmaShopRecords
+{
+    const string BlessingUnlockStart = "BlessUnlock_";
+
+    public static void Keep(ServerAuthorityData server, BackendCompatibilityDtos.PersistentAuthorityStateDto snapshot)
+    {
+        server.crystalFragments = Math.Max(0, snapshot.crystalFragments);
+        server.preservedFood = Math.Max(0, snapshot.preservedFood);
+        server.chocolate = Math.Max(0, snapshot.chocolate);
+        server.universalFragment = Math.Max(0, snapshot.universalFragment);
+        server.eventCoin = Math.Max(0, snapshot.eventCoin);
+        server.equipmentFragmentNormal = Math.Max(0, snapshot.equipmentFragmentNormal);
+        server.equipmentFragmentAdvanced = Math.Max(0, snapshot.equipmentFragmentAdvanced);
+        server.equipmentFragmentRare = Math.Max(0, snapshot.equipmentFragmentRare);
+        server.equipmentFragmentEpic = Math.Max(0, snapshot.equipmentFragmentEpic);
+        server.equipmentFragmentLegend = Math.Max(0, snapshot.equipmentFragmentLegend);
+        ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
+        ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
+        TellCollectionCounts(server);
+    }
+
+    /// <summary>Levels and blessings that the server doesn't name stay.</summary>
+    static void ApplyPermanentLevels(ServerAuthorityData server, List<BackendCompatibilityDtos.PermanentLevelEntryDto> entries)
+    {
+        List<int> unlocked = [.. server.unlockedBlessingItemIds.Distinct()];
+        foreach (BackendCompatibilityDtos.PermanentLevelEntryDto entry in entries)
+        {
+            string type = entry.ResolveType() ?? "";
+            int level = Math.Max(0, entry.ResolveLevel());
+            if (Enum.TryParse(type, ignoreCase: true, out KarmaShopStatType stat) && stat != KarmaShopStatType.None)
+                server.permanentLevels.Replace(known => known.type == stat, new() { id = type, type = stat, level = level });
+            else if (level > 0 && type.StartsWith(BlessingUnlockStart, StringComparison.OrdinalIgnoreCase)
+                && int.TryParse(type.AsSpan(BlessingUnlockStart.Length), NumberStyles.Integer, CultureInfo.InvariantCulture, out int blessing) && blessing > 0 && !unlocked.Contains(blessing))
+                unlocked.Add(blessing);
+        }
+        server.unlockedBlessingItemIds = unlocked;
+    }
+
+    static void ApplyPendingGrants(ServerAuthorityData server, List<BackendCompatibilityDtos.PendingGrantEntryDto> entries)
+    {
+        server.pendingGrants.Clear();
+        foreach (BackendCompatibilityDtos.PendingGrantEntryDto entry in entries)
+            if (Enum.TryParse(entry.ResolveType(), ignoreCase: true, out KarmaShopConsumableType type) && type != KarmaShopConsumableType.None)
+                server.pendingGrants.Add(new() { grantId = entry.ResolveGrantId(), type = type, quantity = Math.Max(1, entry.ResolveQuantity()) });
+    }
+
+    static void TellCollectionCounts(ServerAuthorityData server)
+    {
+        if (Game.Find<ItemManager>() is not { } items) return;
+        items.NotifyItemCountChanged(ItemIDType.CrystalFragment, server.crystalFragments);
+        items.NotifyItemCountChanged(ItemIDType.PreservedFood, server.preservedFood);
+        items.NotifyItemCountChanged(ItemIDType.Chocolate, server.chocolate);
+        items.NotifyItemCountChanged(ItemIDType.UniversalFragment, server.universalFragment);
+        items.NotifyItemCountChanged(ItemIDType.EventCoin, server.eventCoin);
+        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentNormal, server.equipmentFragmentNormal);
+        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentAdvanced, server.equipmentFragmentAdvanced);
+        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentRare, server.equipmentFragmentRare);
+        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentEpic, server.equipmentFragmentEpic);
+        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentLegend, server.equipmentFragmentLegend);
+    }
+}

@@ -1,0 +1,35 @@
+using OutGame.Auth;
+
+namespace OutGame.Backend;
+
+/// <inheritdoc/>
+public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IInventoryBackendClient
+{
+    /// <summary>Never old: it only brings those together who ask at the same time.</summary>
+    readonly ReadCache<InventoryResponse> _inventoryCache = new(TimeSpan.Zero);
+
+    static (int Generation, string? Uid) Account => (AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
+
+    public async Task<InventoryResponse> GetInventoryAsync(bool forceRefresh, CancellationToken ct)
+    {
+        var asked = Account;
+        InventoryResponse answer = await Read(_inventoryCache, "inventoryGetInventory", forceRefresh, ct);
+        if (Account == asked) TimedChocolateService.ApplyInventoryResponse(answer);
+        return answer;
+    }
+
+    public Task<InventoryResponse> GrantItemsAsync(InventoryGrantRequest request, CancellationToken ct) => Change("gameInventoryGrantItems", request, ct);
+    public Task<InventoryResponse> ConsumeItemsAsync(InventoryConsumeRequest request, CancellationToken ct) => Change("inventoryConsumeItems", request, ct);
+
+    public void InvalidateReadCache() => _inventoryCache.Invalidate();
+
+    async Task<InventoryResponse> Change(string function, object request, CancellationToken ct)
+    {
+        var asked = Account;
+        InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
+        if (Account != asked) return answer;
+        _inventoryCache.Invalidate();
+        if (answer.entries is not null) _inventoryCache.Update(answer);
+        return answer;
+    }
+}

@@ -1,0 +1,29 @@
+namespace OutGame.Backend;
+
+/// <summary>The purse: currencies, stamina, keys, and what the account collects.</summary>
+public interface IWalletBackendClient
+{
+    Task<WalletBalancesResponse> GetBalancesAsync(CancellationToken ct);
+    Task<WalletMutateCurrencyResponse> MutateCurrencyAsync(WalletMutateCurrencyRequest request, CancellationToken ct);
+    Task<WalletSatietyResponse> GetSatietyAsync(CancellationToken ct);
+
+    /// <summary>Opens a run too.</summary>
+    Task<WalletSatietyResponse> SpendSatietyAsync(WalletSpendSatietyRequest request, CancellationToken ct);
+
+    /// <summary>The same, for a run that the server names.</summary>
+    Task<WalletSatietyResponse> SpendSatietyCanonicalAsync(WalletSpendSatietyRequest request, CancellationToken ct);
+
+    Task<WalletSatietyResponse> AddSatietyAsync(WalletAddSatietyRequest request, CancellationToken ct);
+    Task<WalletKeyResponse> GetKeysAsync(CancellationToken ct);
+    Task<WalletKeyResponse> SpendKeyAsync(WalletKeyMutationRequest request, CancellationToken ct);
+    Task<WalletKeyResponse> AddKeyAsync(WalletKeyMutationRequest request, CancellationToken ct);
+    Task<WalletKeyResponse> ConsumeEventModeAdEntryAsync(WalletEventModeAdEntryRequest request, CancellationToken ct);
+    Task<WalletReviveAdResponse> UseReviveAdAsync(WalletReviveAdRequest? request, CancellationToken ct);
+    Task<WalletPersistentStateResponse> GetPersistentStateAsync(CancellationToken ct);
+    Task<WalletPersistentStateResponse> MutatePersistentCurrencyAsync(WalletMutatePersistentCurrencyRequest request, CancellationToken ct);
+    Task<WalletConvertEquipmentFragmentsResponse> ConvertEquipmentFragmentsAsync(WalletConvertEquipmentFragmentsRequest request, CancellationToken ct);
+    Task<WalletPersistentStateResponse> SetPermanentLevelAsync(WalletSetPermanentLevelRequest request, CancellationToken ct);
+    Task<WalletPersistentStateResponse> AppendPendingGrantAsync(WalletAppendPendingGrantRequest request, CancellationToken ct);
+    Task<WalletPersistentStateResponse> ConsumePendingGrantsAsync(CancellationToken ct);
+    Task<WalletBuyShopItemResponse> BuyShopItemSecureAsync(WalletBuyShopItemRequest request, CancellationToken ct);
+}

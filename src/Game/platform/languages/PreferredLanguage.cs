@@ -1,0 +1,45 @@
+using System.Collections.Immutable;
+using Engine;
+
+/// <summary>The player's language. What this device was told counts more than what the save says.</summary>
+public static class PreferredLanguage
+{
+    const string StoreKey = "pref_locale_code";
+
+    static readonly ImmutableArray<string> Known =
+        ["ko-KR", "en-US", "zh-CN", "zh-TW", "ja-JP", "ru-RU", "pt-BR", "pt-PT", "es-MX", "es-ES", "de-DE", "fr-FR", "it-IT"];
+
+    /// <summary>Before the save is loaded.</summary>
+    public static void ApplyStored()
+    {
+        string chosen = Game.Find<KeyValueStore>()?.GetText(StoreKey) ?? "";
+        if (IsKnown(chosen)) Choose(chosen);
+    }
+
+    /// <summary>Does nothing for a language in which the game doesn't speak.</summary>
+    public static void Choose(string? code)
+    {
+        string? language = code?.ToUpperInvariant() switch { "KO-KR" => "ko", "EN-US" => "en", _ => null };
+        if (language is null || Game.Find<Texts>() is not { } texts) return;
+        texts.Language = language;
+        Game.Find<KeyValueStore>()?.SetText(StoreKey, language == "ko" ? "ko-KR" : "en-US");
+    }
+
+    /// <summary>Once the save is loaded.</summary>
+    public static void ApplyTo(LocalData local)
+    {
+        if (Game.Find<KeyValueStore>() is { } store && store.GetText(StoreKey) is { Length: > 0 } chosen)
+        {
+            if (IsKnown(chosen))
+            {
+                if (!chosen.Equals(local.preferredLocaleCode, StringComparison.OrdinalIgnoreCase)) local.preferredLocaleCode = chosen;
+                return;
+            }
+            store.Delete(StoreKey);
+            store.Flush();
+        }
+        if (IsKnown(local.preferredLocaleCode)) Choose(local.preferredLocaleCode);
+    }
+
+    static bool IsKnown(string code) => Known.Contains(code, StringComparer.OrdinalIgnoreCase);
+}

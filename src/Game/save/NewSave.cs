@@ -1,0 +1,18 @@
+/// <summary>The save of somebody who has never played.</summary>
+public static class NewSave
+{
+    public static GameSaveData Create()
+    {
+        var data = new GameSaveData();
+        ServerAuthorityData server = data.server;
+        (server.satiety, server.goldenKey, server.dimensionKey) = (50, 3, 3);
+        HeroRecords.AddMissing(server);
+
+        ActiveRunData run = data.activeRun;
+        run.progress.currentStage = StageType.Prison;
+        run.progress.linearStageState = new() { stageType = StageType.Prison, nodesPerStage = 10, defaultFloorsPerNode = 10 };
+        run.player.playerId = HeroRecords.IdOf(PlayerType.Warrior);
+        (run.inventory.keys, run.inventory.pickaxes) = (3, 10);
+        return data;
+    }
+}

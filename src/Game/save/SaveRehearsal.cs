@@ -1,0 +1,23 @@
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using Engine;
+
+/// <summary>Compiles what takes part in saving before it is needed.</summary>
+public static class SaveRehearsal
+{
+    public static void Compile()
+    {
+        foreach (Type used in (Type[])[typeof(SaveLoadDataManager), typeof(GameSaveWriter), typeof(SaveText), typeof(RunCheckpoints), typeof(LiveRun), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter)])
+            Compile(used);
+    }
+
+    static void Compile(Type type)
+    {
+        const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
+        if (type.ContainsGenericParameters) return;
+        foreach (MethodInfo method in type.GetMethods(Own))
+            if (!method.ContainsGenericParameters && !method.IsAbstract) RuntimeHelpers.PrepareMethod(method.MethodHandle);
+        // Lambdas and what comes after an await.
+        foreach (Type part in type.GetNestedTypes(Own)) Compile(part);
+    }
+}

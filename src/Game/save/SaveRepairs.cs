@@ -1,0 +1,85 @@
+/// <summary>
+/// Makes every save safe to use, whoever wrote it. The order matters: later repairs rely on earlier ones. Sections, lists and
+/// texts that a file lacks need no repair, since reading leaves them as they are in a new save.
+/// </summary>
+public static class SaveRepairs
+{
+    /// <summary>False when there was a run that can't be continued; it is gone.</summary>
+    public static bool Repair(GameSaveData data)
+    {
+        RepairAccount(data.server);
+        PlayTime.EnsureCounted(data);
+        RepairDevice(data.local);
+        BlessingUnlocks.AddInitial(data.server);
+
+        ActiveRunData run = data.activeRun;
+        RunRepairs.Repair(run);
+
+        AchievementRecords.Repair(data.server);
+        RepairHeroChoices(data);
+        HeroRecords.AddMissing(data.server);
+
+        bool isPlayable = RunRepairs.RepairPlace(run);
+        RunRepairs.RepairSecretRooms(run.progress);
+        if (!run.runInProgress) (run.runtimeStageLoop, run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0, 0);
+        return isPlayable;
+    }
+
+    static void RepairAccount(ServerAuthorityData server)
+    {
+        server.goldenKey = Math.Max(0, server.goldenKey);
+        server.dimensionKey = Math.Max(0, server.dimensionKey);
+        server.rootKey = Math.Max(0, server.rootKey);
+        server.starSeed = Math.Max(0, server.starSeed);
+        server.grindstone = Math.Max(0, server.grindstone);
+        server.phantasmStone = Math.Max(0, server.phantasmStone);
+        server.equipmentGachaPityCount = Math.Max(0, server.equipmentGachaPityCount);
+        server.equipmentPickupEventCount = Math.Max(0, server.equipmentPickupEventCount);
+        if (server.equipmentGachaPityTarget <= 0) server.equipmentGachaPityTarget = 90;
+        if (server.equipmentPickupEventTarget <= 0) server.equipmentPickupEventTarget = 180;
+        server.astraAcknowledgedMilestoneTotalLevel = Math.Clamp(server.astraAcknowledgedMilestoneTotalLevel, 0, 1000);
+        server.astraAttackLevel = Math.Clamp(server.astraAttackLevel, 0, 500);
+        server.astraHpLevel = Math.Clamp(server.astraHpLevel, 0, 500);
+        server.dailyEventModeAdGoldenKeyCount = Math.Max(0, server.dailyEventModeAdGoldenKeyCount);
+        server.dailyEventModeAdDimensionKeyCount = Math.Max(0, server.dailyEventModeAdDimensionKeyCount);
+        server.dailyEventModeAdRootKeyCount = Math.Max(0, server.dailyEventModeAdRootKeyCount);
+        server.highestNormalStageCleared = Math.Max(-1, server.highestNormalStageCleared);
+        server.RefreshEventModeUnlocks();
+
+        // The levels that can be chosen follow from what was cleared, whatever was stored. Stardust has no such rule.
+        server.chapterClearCount = Math.Max(0, server.chapterClearCount);
+        server.highestChapterCleared = Math.Max(-1, server.highestChapterCleared);
+        server.highestGoldenGhoulCleared = Math.Max(0, server.highestGoldenGhoulCleared);
+        server.goldenGhoulRewardLevel = EventModeData.GetGoldenGhoulMaxChallengeLevelFromClears(server);
+        server.highestClassicChallengeCleared = Math.Max(0, server.highestClassicChallengeCleared);
+        server.classicChallengeLevel = EventModeData.GetClassicMaxChallengeLevelFromClears(server);
+        server.stardustLevel = Math.Max(1, server.stardustLevel);
+        server.highestStardustCleared = Math.Max(0, server.highestStardustCleared);
+    }
+
+    static void RepairDevice(LocalData local)
+    {
+        local.lastRecordedCombatPower = Math.Max(0, local.lastRecordedCombatPower);
+        local.hiddenMineFloorProgress = Math.Max(0, local.hiddenMineFloorProgress);
+        // None left is right while the next one is on its way; otherwise the mine was never entered.
+        if (local.hiddenMineGoldenPickaxe < 0 || local is { hiddenMineGoldenPickaxe: 0, hiddenMinePickaxeLastTicks: <= 0, hiddenMinePickaxeRegenTimer: <= 0 })
+            local.hiddenMineGoldenPickaxe = 60;
+        local.hiddenMinePickaxeRegenTimer = Math.Max(0, local.hiddenMinePickaxeRegenTimer);
+    }
+
+    static void RepairHeroChoices(GameSaveData data)
+    {
+        LocalData local = data.local;
+        if (data.server.campTutorialDone) local.dailyAttendanceCampIconUnlocked = true;
+        local.selectedPlayerType = HeroRecords.Clamp(local.selectedPlayerType);
+
+        List<CharacterSkinSelectionLocalSave> skins = [];
+        foreach (CharacterSkinSelectionLocalSave given in local.characterSkinSelections)
+        {
+            PlayerType type = HeroRecords.Clamp(given.type);
+            skins.Replace(skin => skin.type == type, new() { type = type, selectedSkinIndex = Math.Max(0, given.selectedSkinIndex) });
+        }
+        local.characterSkinSelections = skins;
+        local.characterSupportLoadouts = HeroRecords.CleanLoadouts(local.characterSupportLoadouts);
+    }
+}

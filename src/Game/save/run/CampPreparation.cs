@@ -1,0 +1,62 @@
+/// <summary>What the camp has prepared for the next run, also while another mode is played in between.</summary>
+public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
+{
+    public CampBoard Board { get; } = new(save);
+
+    public bool IsHere => !save.ActiveRun.runInProgress && save.CurrentGameMode == GameModeType.Normal && save.CurrentStage == StageType.Camp;
+
+    /// <summary>Leaves gold and stacks as they are.</summary>
+    public void Commit()
+    {
+        save.Live.CommitHero(save.Player1);
+        if (IsHere) Board.Keep();
+    }
+
+    public void Save()
+    {
+        if (!IsHere) return;
+        Commit();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    public SaveLoadDataManager.HubPreparationSnapshot Capture()
+    {
+        Commit();
+        return ToSnapshot();
+    }
+
+    /// <summary>As it was last saved.</summary>
+    public SaveLoadDataManager.HubPreparationSnapshot ToSnapshot() => new()
+    {
+        player = text.Copy(save.Player1),
+        inventory = text.Copy(save.ActiveRun.inventory),
+        campBlessSeed = save.Progress.campBlessSeed,
+        campTempleBlessingConsumedThisCycle = save.Progress.campTempleBlessingConsumedThisCycle,
+    };
+
+    /// <summary>Back in the camp, as it was left.</summary>
+    public void Restore(SaveLoadDataManager.HubPreparationSnapshot? snapshot)
+    {
+        if (snapshot is null) return;
+        ActiveRunData run = save.ActiveRun;
+        (int multiplier, float scale) = (run.runRewardMultiplier, run.runRewardScale);
+        EmptyRun.ForgetSession(run);
+        save.Checkpoints.Forget();
+        (run.runRewardMultiplier, run.runRewardScale, run.runtimeStageLoop) = (multiplier, scale, 0);
+        (run.player, run.inventory) = (text.Copy(snapshot.player), text.Copy(snapshot.inventory));
+        Board.LoadInto(run.player);
+        PlayerType hero = HeroRecords.Clamp(snapshot.player.playerType);
+        (save.Local.selectedPlayerType, run.player.playerType, run.player.playerId) = (hero, hero, HeroRecords.IdOf(hero));
+
+        ProgressSave progress = run.progress;
+        EmptyRun.ForgetPlace(progress);
+        (progress.gameMode, progress.currentStage, progress.currentFloorInStage) = (GameModeType.Normal, StageType.Camp, 1);
+        progress.campBlessSeed = snapshot.campBlessSeed;
+        progress.campTempleBlessingConsumedThisCycle = snapshot.campTempleBlessingConsumedThisCycle;
+        progress.campReturnedFromDungeonThisRun = true;
+
+        save.Live.Load();
+        Board.Keep();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+}

@@ -1,0 +1,38 @@
+/// <summary>Takes out of the save what belongs to a run that is over.</summary>
+public static class EmptyRun
+{
+    /// <summary>What tells one run from another. The road, the seconds played and what the hero carries are not part of it.</summary>
+    public static void ForgetIdentity(ActiveRunData run)
+    {
+        (run.runInProgress, run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex) = (false, "", 0, 0, -1);
+        (run.continueUsedCount, run.continueUsed, run.campaignObjectivePlayerHitCount, run.stageBossDefeated) = (0, false, 0, false);
+        (run.runRewardMultiplier, run.runRewardScale) = (1, 1);
+        (run.nextPickupSpawnSeq, run.rngEventSeq) = (0, 0);
+        (run.karmaRng, run.karmaOfferSnapshots, run.owedKarmaChoiceLevels, run.runContentPolicy) = (new(), [], [], null);
+    }
+
+    /// <summary>With the seconds played, so that nothing is counted for it any more.</summary>
+    public static void ForgetSession(ActiveRunData run)
+    {
+        ForgetIdentity(run);
+        run.runtimePlaySeconds = 0;
+    }
+
+    /// <summary>Where the run stood, and what was paid to get there.</summary>
+    public static void ForgetPlace(ProgressSave progress)
+    {
+        (progress.currentStageData, progress.classicRun, progress.selectedNormalStageIndex) = (null, null, -1);
+        progress.rooms.Clear();
+        (progress.inSecretRoom, progress.secretRoomType, progress.secretRoomVisitId) = (false, RoomType.Empty, 0);
+        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        (progress.selectedEventModeLevel, progress.currentEventAttemptId) = (0, "");
+        (progress.pendingEventRefundMode, progress.pendingEventRefundAttemptId) = (GameModeType.Normal, "");
+        (progress.pendingEventRefundKeyType, progress.pendingEventRefundKeyAmount) = ("", 0);
+    }
+
+    public static void ForgetCampBlessing(ProgressSave progress)
+    {
+        (progress.pendingNormalRunCampBlessing, progress.pendingNormalRunCampBlessingBoardSize) = (null, 0);
+        progress.pendingNormalRunCampBlessingQueue = [];
+    }
+}

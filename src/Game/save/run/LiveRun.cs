@@ -1,0 +1,179 @@
+/// <summary>The run in progress as it is played. It is copied into the save at checkpoints and made anew from it.</summary>
+public sealed class LiveRun(SaveLoadDataManager save)
+{
+    public SaveLoadDataManager.RunRuntime Runtime { get; } = new(save);
+
+    SaveLoadDataManager.InventoryRuntime Inventory => Runtime.inventory;
+
+    /// <inheritdoc cref="SaveLoadDataManager.CommitRuntimeIntoSave"/>
+    public void Commit()
+    {
+        ActiveRunData run = save.ActiveRun;
+        CommitCurrencies(run.inventory);
+        run.inventory.items = [.. Inventory.items];
+        run.inventory.stones = [.. Inventory.stones];
+
+        CommitHero(run.player);
+
+        run.runtimePlaySeconds = Math.Max(0, Runtime.playSeconds);
+        run.runtimeStageLoop = Math.Max(0, Runtime.stageLoop);
+        run.runtimeKarmaPoints = Math.Max(0, Runtime.karmaLevelPoints);
+        run.runtimeKarmaGaugePoints = Math.Max(0, Runtime.karmaGaugePoints);
+    }
+
+    /// <summary>The hero, his blessings and his board, without what he carries.</summary>
+    public void CommitHero(PlayerSave player)
+    {
+        SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
+        if (GameManager.TryGetInstance(out GameManager? game)) hero.playerType = game.currentPlayerType;
+        (player.playerType, player.playerId) = (hero.playerType, HeroRecords.IdOf(hero.playerType));
+        (player.currentHp, player.currentShield, player.currentEnergy) = (hero.hp, hero.shield, hero.energy);
+        player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
+        (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
+        player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
+        save.Blessings.KeepOf(game?.ActivePlayer);
+        SavedBoards.Keep(Runtime, player);
+    }
+
+    public void Load()
+    {
+        (ActiveRunData run, PlayerSave player) = (save.ActiveRun, save.ActiveRun.player);
+        LoadCurrencies();
+        Inventory.items = [.. run.inventory.items];
+        Inventory.stones = [.. run.inventory.stones];
+        LoadBelongings();
+
+        SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
+        (hero.hp, hero.shield, hero.energy) = (player.currentHp, player.currentShield, player.currentEnergy);
+        hero.bingoClampedHp = player.currentHp >= 1 ? Math.Max(0, player.bingoClampedHp) : 0;
+        hero.playerType = HeroRecords.TypeOf(player);
+        (hero.isDefeated, hero.isReviveUsed) = (player.isDefeated, player.isReviveUsed);
+        Runtime.blessings = [.. player.ownedBlessings];
+        Runtime.acquiredKarmaCards = [.. player.acquiredKarmaCards];
+
+        SavedBoards.Load(Runtime, player);
+        // Saves from before there were two boards name none.
+        Runtime.bingoSize = player.bingoSize >= 1 ? player.bingoSize : SavedBoards.Filled(Runtime.bingo) > 0 ? 4 : 3;
+        SavedBoards.ChooseSize(Runtime);
+        player.bingoSize = Runtime.bingoSize;
+
+        Runtime.karmaLevelPoints = WholePoints(run.runtimeKarmaPoints);
+        Runtime.karmaGaugePoints = Math.Max(0, run.runtimeKarmaGaugePoints);
+        Runtime.playSeconds = Math.Max(0, run.runtimePlaySeconds);
+    }
+
+    /// <inheritdoc cref="SaveLoadDataManager.InitRuntimeDefaults"/>
+    public void Begin(int gold, int keys, int pickaxes, bool clearStacks, bool resetBless, bool resetBingo, bool resetVitals, float karmaPoints, float karmaGaugePoints)
+    {
+        PlayerSave player = save.ActiveRun.player;
+        SetCurrencies(gold, keys, pickaxes);
+        Runtime.karmaLevelPoints = WholePoints(karmaPoints);
+        Runtime.karmaGaugePoints = karmaGaugePoints > 0 ? karmaGaugePoints : 0;
+        if (clearStacks)
+        {
+            Inventory.items.Clear();
+            Inventory.stones.Clear();
+            BorderBlockadeService.NotifyRuntimeItemStacksCleared();
+            LoadBelongings();
+        }
+        if (resetVitals)
+        {
+            SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
+            (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
+            // Or the hero of the next run would lie dead from its first step.
+            (hero.isDefeated, hero.isReviveUsed) = (false, false);
+            Runtime.consumableMaxHpBonusPercent = 0;
+        }
+        if (resetBless)
+        {
+            Runtime.blessings.Clear();
+            ForgetKarmaCards();
+            player.ownedBlessings = [];
+        }
+        if (resetBingo)
+        {
+            (player.bingoBoard, player.cursedSlots) = (new string?[16], new bool[16]);
+            (player.bingoBoard3x3, player.cursedSlots3x3) = (new string?[9], new bool[9]);
+            SavedBoards.Load(Runtime, player);
+        }
+        Runtime.stageLoop = 0;
+    }
+
+    /// <inheritdoc cref="SaveLoadDataManager.ResetRunProgress"/>
+    public void StartOver(int floor, bool keepKarma, bool isFromKarmaShop)
+    {
+        (float points, float gauge) = keepKarma ? (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) : (0, 0);
+        ForgetRun(keepKarma, isFromKarmaShop);
+        save.Progress.currentFloorInStage = floor;
+        (int keys, int pickaxes) = isFromKarmaShop ? (0, 0) : (3, 10);
+        Begin(0, keys, pickaxes, true, true, true, true, points, gauge);
+    }
+
+    /// <summary>Takes the run out of the save. What is played goes on as it is, but for its karma.</summary>
+    public void ForgetRun(bool keepKarma, bool isFromKarmaShop)
+    {
+        ActiveRunData run = save.ActiveRun;
+        ProgressSave progress = run.progress;
+        EmptyRun.ForgetPlace(progress);
+        EmptyRun.ForgetCampBlessing(progress);
+        (progress.currentFloorInStage, progress.campReturnedFromDungeonThisRun) = (0, false);
+
+        EmptyRun.ForgetIdentity(run);
+        save.Checkpoints.Forget();
+        if (!keepKarma)
+        {
+            (run.runtimeKarmaPoints, run.runtimeKarmaGaugePoints) = (0, 0);
+            (Runtime.karmaLevelPoints, Runtime.karmaGaugePoints) = (0, 0);
+        }
+        (run.runtimeStageLoop, Runtime.stageLoop) = (0, 0);
+
+        // The same record, since it also holds what was bought in the karma shop.
+        (run.inventory.gold, run.inventory.items, run.inventory.stones) = (0, [], []);
+        (run.inventory.keys, run.inventory.pickaxes) = isFromKarmaShop ? (0, 0) : (2, 10);
+        run.player = new() { playerId = run.player.playerId, playerType = run.player.playerType };
+    }
+
+    public void ForgetKarmaCards()
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.CleanUpAppliedEffects();
+        Runtime.acquiredKarmaCards.Clear();
+        (Runtime.karmaBlessingDestroyedAttackStacks, Runtime.consumableMaxHpBonusPercent) = (0, 0);
+        save.Player1.acquiredKarmaCards.Clear();
+    }
+
+    public void LoadCurrencies() => SetCurrencies(save.ActiveRun.inventory.gold, save.ActiveRun.inventory.keys, save.ActiveRun.inventory.pickaxes);
+
+    /// <summary>What normal runs get from the karma shop comes on top.</summary>
+    void SetCurrencies(int gold, int keys, int pickaxes)
+    {
+        RunInventory saved = save.ActiveRun.inventory;
+        (Inventory.gold, Inventory.keys, Inventory.pickaxes) = (gold, keys, pickaxes);
+        if (save.CurrentGameMode != GameModeType.Normal) return;
+        Inventory.gold += saved.karmaShopGrantGold;
+        Inventory.keys += saved.karmaShopGrantKeys;
+        Inventory.pickaxes += saved.karmaShopGrantPickaxes;
+    }
+
+    void CommitCurrencies(RunInventory saved)
+    {
+        if (save.CurrentGameMode == GameModeType.Normal)
+        {
+            saved.gold = WithoutGrant(Inventory.gold, ref saved.karmaShopGrantGold);
+            saved.keys = WithoutGrant(Inventory.keys, ref saved.karmaShopGrantKeys);
+            saved.pickaxes = WithoutGrant(Inventory.pickaxes, ref saved.karmaShopGrantPickaxes);
+        }
+        else (saved.gold, saved.keys, saved.pickaxes) = (Math.Max(0, Inventory.gold), Math.Max(0, Inventory.keys), Math.Max(0, Inventory.pickaxes));
+    }
+
+    /// <summary>A grant that is partly spent shrinks to what is left of it, or loading would give it again in full.</summary>
+    static int WithoutGrant(int held, ref int grant)
+    {
+        held = Math.Max(0, held);
+        grant = Math.Min(grant, held);
+        return held - grant;
+    }
+
+    void LoadBelongings() => (Inventory.equipment, Inventory.ownedStones) = ([.. save.Server.equipment], [.. save.Server.stones]);
+
+    static int WholePoints(float points) => float.IsFinite(points) ? (int)Math.Clamp(Math.Floor(points), 0d, int.MaxValue) : 0;
+}

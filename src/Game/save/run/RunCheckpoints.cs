@@ -1,0 +1,113 @@
+using Engine;
+
+/// <summary>
+/// The run as the file keeps it. A run that can be continued is saved as it stands, but only while a gateway is open. One of
+/// another mode is saved as it was at its last checkpoint, with the few counters since then that must not be lost.
+/// </summary>
+public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
+{
+    ActiveRunData? _kept;
+    int _openGateways;
+
+    public bool IsGatewayOpen => _openGateways > 0;
+
+    /// <summary>Only such runs can be continued later.</summary>
+    public bool CanRunBeContinued => save.ActiveRun.runInProgress && save.CurrentGameMode is GameModeType.Normal or GameModeType.Classic;
+
+    bool IsRunOfAnotherMode => save.ActiveRun.runInProgress && !CanRunBeContinued;
+
+    public void OpenGateway() => _openGateways++;
+    public void CloseGateway() => _openGateways = Math.Max(0, _openGateways - 1);
+
+    /// <summary>The run as it stands at this moment.</summary>
+    public void SaveAtGateway(bool immediate)
+    {
+        if (!save.CanSave) return;
+        OpenGateway();
+        try
+        {
+            if (save.Camp.IsHere) save.Camp.Commit();
+            Capture();
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+        }
+        finally { CloseGateway(); }
+    }
+
+    public void Capture()
+    {
+        if (!CanRunBeContinued)
+        {
+            KeepAsSaved();
+            return;
+        }
+        _kept = null;
+        bool isPlayed = GameManager.TryGetInstance(out GameManager? game) && game.CurrentState == GameManager.GameState.InRun;
+        // While a save is being put in place, the live run may still be another one.
+        if (!save.CanSave || !isPlayed && !IsGatewayOpen) return;
+        try
+        {
+            game?.SyncLiveRunStateForCheckpoint();
+            save.Live.Commit();
+        }
+        // One broken hero or board, and nothing would be saved for the rest of the session.
+        catch (Exception problem) { Log.Error("[save] the run is saved as it last was", problem); }
+    }
+
+    /// <summary>The live run may be another one than that of the save.</summary>
+    public void KeepAsSaved() => _kept = IsRunOfAnotherMode ? text.Copy(save.ActiveRun) : null;
+
+    public void Forget() => _kept = null;
+
+    /// <summary>Brings the identity of the run into the copy. It can't fail.</summary>
+    public bool KeepSession(string reason)
+    {
+        ActiveRunData run = save.ActiveRun;
+        if (IsRunOfAnotherMode)
+        {
+            _kept ??= text.Copy(run);
+            (_kept.runInProgress, _kept.runStartedAtTicks, _kept.rngEventSeq) = (run.runInProgress, run.runStartedAtTicks, run.rngEventSeq);
+            CopyIdentity(run, _kept);
+        }
+        Log.Info($"[RunStart] activeRun server session snapshot refreshed. reason={reason} runInProgress={run.runInProgress} runId={run.runId} karmaRngIssued={run.karmaRng.IsIssued}");
+        return true;
+    }
+
+    /// <summary>Brings what the run owes and was promised into the copy.</summary>
+    public void KeepPromises()
+    {
+        if (!IsRunOfAnotherMode) return;
+        _kept ??= text.Copy(save.ActiveRun);
+        _kept.nextPickupSpawnSeq = save.ActiveRun.nextPickupSpawnSeq;
+        CopyIdentity(save.ActiveRun, _kept);
+    }
+
+    /// <summary>The number of the next item that drops in this run; the first is 1. None is given twice, also after a restart.</summary>
+    public long NumberPickup()
+    {
+        ActiveRunData run = save.ActiveRun;
+        run.nextPickupSpawnSeq = run.nextPickupSpawnSeq is < 0 or long.MaxValue ? 1 : run.nextPickupSpawnSeq + 1;
+        if (_kept is not null) _kept.nextPickupSpawnSeq = run.nextPickupSpawnSeq;
+        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        return run.nextPickupSpawnSeq;
+    }
+
+    /// <summary>The save as the file shall hold it.</summary>
+    public GameSaveData ToKeep()
+    {
+        if (CanRunBeContinued) Capture();
+        GameSaveData now = save.CurrentGameData;
+        if (_kept is null || !now.activeRun.runInProgress) return now;
+        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = _kept, local = now.local };
+    }
+
+    void CopyIdentity(ActiveRunData from, ActiveRunData to)
+    {
+        (to.runId, to.runSeed) = (from.runId, from.runSeed);
+        (to.continueUsedCount, to.continueUsed) = (from.continueUsedCount, from.continueUsed);
+        (to.campaignObjectivePlayerHitCount, to.stageBossDefeated) = (from.campaignObjectivePlayerHitCount, from.stageBossDefeated);
+        to.karmaRng = text.Copy(from.karmaRng);
+        to.karmaOfferSnapshots = from.karmaOfferSnapshots.ConvertAll(text.Copy);
+        to.owedKarmaChoiceLevels = [.. from.owedKarmaChoiceLevels];
+        to.runContentPolicy = from.runContentPolicy is null ? null : text.Copy(from.runContentPolicy);
+    }
+}

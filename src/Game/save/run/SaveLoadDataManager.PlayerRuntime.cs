@@ -1,0 +1,16 @@
+public partial class SaveLoadDataManager
+{
+    /// <summary>The hero of the run as he is.</summary>
+    public sealed class PlayerRuntime
+    {
+        public int hp;
+        public int shield;
+        public int energy;
+        /// <summary>Lost to a smaller maximum, and given back when it grows again.</summary>
+        public int bingoClampedHp;
+        public PlayerType playerType;
+        /// <summary>It lies dead, and whether it comes back isn't decided.</summary>
+        public bool isDefeated;
+        public bool isReviveUsed;
+    }
+}

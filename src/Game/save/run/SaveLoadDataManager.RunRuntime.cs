@@ -1,0 +1,27 @@
+public partial class SaveLoadDataManager
+{
+    /// <summary>The run as it is played. Lists and boards are replaced by new ones: ask for them each time.</summary>
+    public sealed class RunRuntime(SaveLoadDataManager save)
+    {
+        public InventoryRuntime inventory = new(save);
+        public PlayerRuntime player1 = new();
+        public List<BlessSaveData> blessings = [];
+        public List<KarmaCardSaveData> acquiredKarmaCards = [];
+
+        /// <summary>3 or 4: which of the two boards below is played on.</summary>
+        public int bingoSize = 3;
+        public string?[] bingo = new string?[16];
+        public bool[] cursedSlots = new bool[16];
+        public string?[] bingo3x3 = new string?[9];
+        public bool[] cursedSlots3x3 = new bool[9];
+
+        public float karmaGaugePoints;
+        public int karmaLevelPoints;
+        public int karmaBlessingDestroyedAttackStacks;
+        /// <summary>A fraction: 0.1 is a tenth more.</summary>
+        public float consumableMaxHpBonusPercent;
+        /// <summary>Not yet part of the lifetime total.</summary>
+        public int playSeconds;
+        public int stageLoop;
+    }
+}

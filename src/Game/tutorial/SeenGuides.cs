@@ -1,0 +1,47 @@
+using OutGame.Auth;
+
+/// <summary>Which guides each account has seen to their end, or skipped. One that was interrupted comes again.</summary>
+public sealed class SeenGuides(SaveLoadDataManager save)
+{
+    /// <summary>The account that is signed in, or else the one that owns the save.</summary>
+    public string Owner => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+
+    public StageGuideOutcome Of(string? guideId) => Find(guideId)?.outcome is { } outcome && IsFinal(outcome) ? outcome : StageGuideOutcome.None;
+
+    /// <param name="expectedOwner">Null for whoever plays now. Another account may have signed in since the guide began.</param>
+    public bool Record(string? guideId, StageGuideOutcome outcome, string? expectedOwner)
+    {
+        if (string.IsNullOrWhiteSpace(guideId) || !IsFinal(outcome) || !save.CanSave) return false;
+        if (!string.IsNullOrEmpty(expectedOwner) && expectedOwner != Owner) return false;
+        StageGuideRecordSave? record = Find(guideId);
+        if (record is null) save.Local.stageGuideRecords.Add(record = new() { guideId = guideId, ownerUid = Owner });
+        else if (record.outcome == outcome) return false;
+        record.outcome = outcome;
+        save.SaveGame();
+        return true;
+    }
+
+    public void MarkBonfireUsed()
+    {
+        if (save.Local.campBonfireInteractCompleted) return;
+        save.Local.campBonfireInteractCompleted = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>False when they were open before, or may not be yet.</summary>
+    public bool OpenDailyGifts(bool isSaved)
+    {
+        if (!save.Server.campTutorialDone || save.Local.dailyAttendanceCampIconUnlocked) return false;
+        save.Local.dailyAttendanceCampIconUnlocked = true;
+        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        return true;
+    }
+
+    static bool IsFinal(StageGuideOutcome outcome) => outcome is StageGuideOutcome.Completed or StageGuideOutcome.Skipped;
+
+    StageGuideRecordSave? Find(string? guideId)
+    {
+        string owner = Owner;
+        return string.IsNullOrWhiteSpace(guideId) ? null : save.Local.stageGuideRecords.Find(record => record.guideId == guideId && record.ownerUid == owner);
+    }
+}

@@ -1,0 +1,14 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What lies there when a thing is broken. It is decided by the run and the cell, so breaking it again changes nothing.</summary>
+readonly struct HiddenLoot(GridFeature thing, RoomController? room, string source)
+{
+    readonly Vector3 _place = new(thing.Object.Position, 0);
+    readonly string _key = RoomRngKeyUtility.BuildGridObjectKey(room?.roomData, source, thing.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(new(thing.Object.Position, 0)));
+
+    /// <summary>Each roll begins anew and draws its own numbers.</summary>
+    public IChance Roll(string roll) => RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, _key));
+
+    public void Drop(Item item, int index) => ItemEntity.Drop(item, room, _place, $"{_key}#{index}");
+}

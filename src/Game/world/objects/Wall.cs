@@ -1,0 +1,113 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// A cracked wall. Only blows that can break walls hurt it: the first one is free, the second costs a pickaxe. Left alone, it is
+/// soon whole again.
+/// </summary>
+public class Wall : GridFeature, IStopsProjectiles
+{
+    const string SourceType = "wall", DropRoll = "wall_drop_chance";
+    const int Blows = 2;
+    const float DropChance = 0.7f;
+    static readonly Color _noPickaxe = new(1, 235 / 255f, 4 / 255f);
+
+    /// <summary>How many blows it still bears, shown while it is damaged.</summary>
+    public WallHP? hpUI;
+    public LootTableID dropTableID;
+
+    /// <summary>Stays on the ground where it stood.</summary>
+    public Template? rubble;
+
+    /// <summary>Seconds after the last blow that counted.</summary>
+    public float regenerationTime = 5;
+
+    Routine? _regeneration;
+
+    public override BreakType FeatureBreakType => BreakType.AttackBreakable;
+    public override bool BreaksByDash => false;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        maxDurability = Blows;
+        SetDurability(Blows);
+        bool isPlaced = base.Initialize(newGrid);
+        hpUI?.Initialize(this);
+        return isPlaced;
+    }
+
+    public override DamageTaken TakeDamage(DamageInfo info)
+    {
+        if (!IsHittable) return default;
+        if (ShouldPlayWallHitSound(info)) Sfx.PlayAt(SfxId.World_Wall_Hit, Object.Position);
+        if (IsWallBreakBlockedInCurrentRoom()) return default;
+        if (!IsDestroyWallEffective(info))
+        {
+            if (info.IsPlayerNormalAttack && ItemManager.Instance is { Pickaxes: < 1 }) TellOfMissingPickaxe();
+            return default;
+        }
+        _regeneration?.Stop();
+        SetDurability(currentDurability - 1);
+        if (currentDurability > 0) _regeneration = Run(Co_Regenerate());
+        else if (TrySpendPickaxe()) BreakObstacle();
+        else
+        {
+            SetDurability(1);
+            _regeneration = Run(Co_Regenerate());
+            TellOfMissingPickaxe();
+            return default;
+        }
+        return new(1);
+    }
+
+    public override void BreakObstacle()
+    {
+        if (isBeingDestroyed) return;
+        Sfx.PlayAt(SfxId.World_Wall_Break, Object.Position);
+        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakWall, Object.Position, category: EffectCategory.Environment);
+        rubble?.Copy(Object.Parent, Object.LocalPosition);
+        GetDropItem();
+        EventManager.Instance?.BroadcastWallBroken();
+        base.BreakObstacle();
+    }
+
+    /// <summary>Where people live, or where a boss must not be fought through a hole.</summary>
+    public static bool IsWallBreakBlockedInCurrentRoom() => GameManager.Instance?.CurrentRoom?.roomData?.roomType
+        is RoomType.Lobby or RoomType.KarmaShop or RoomType.Boss or RoomType.BossExtra or RoomType.HiddenMine;
+
+    /// <summary>A hero breaks only the wall that he looks at, however wide he strikes.</summary>
+    bool IsDestroyWallEffective(DamageInfo info) =>
+        info.DestroyWall && (info.Attacker?.Get<Player>() is not { } hero || IsDirectlyForwardWallOf(hero));
+
+    bool IsDirectlyForwardWallOf(Player hero) =>
+        hero.ThisGrid is null || ThisGrid is null || GridRepository.Instance is not { } cells || cells.GetGridInDirection(hero.ThisGrid, hero.Direction) == ThisGrid;
+
+    /// <summary>Wide magic would make all walls of the room ring at once.</summary>
+    static bool ShouldPlayWallHitSound(DamageInfo info) =>
+        info.AttackData is not { } attack || !attack.suppressWallHitSound && (attack.isNormalAttack || !attack.synergyTags.HasFlag(AttackSynergyTag.Area));
+
+    static bool TrySpendPickaxe()
+    {
+        if (ItemManager.Instance is not { } bag) return true;
+        int before = bag.Pickaxes;
+        if (!bag.UsePickaxe(1)) return false;
+        EventManager.Instance?.BroadcastWallPickaxeConsumed(before - bag.Pickaxes);
+        return true;
+    }
+
+    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Pickaxe", Object, _noPickaxe);
+
+    void GetDropItem()
+    {
+        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
+        var loot = new HiddenLoot(this, OwnRoom, SourceType);
+        if (loot.Roll(DropRoll).NextDouble() < DropChance && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item, 0);
+    }
+
+    IEnumerator Co_Regenerate()
+    {
+        yield return Wait.Seconds(regenerationTime);
+        SetDurability(maxDurability);
+    }
+}

@@ -1,0 +1,12 @@
+using System.Numerics;
+
+/// <summary>Who will stand where once the room is entered.</summary>
+public sealed class CharacterSpawnData(int spawnID, Vector3 spawnPos, string? rngObjectKey)
+{
+    /// <summary>An <see cref="EnemyType"/>, or a <see cref="PlayerType"/> for heroes.</summary>
+    public int SpawnID { get; } = spawnID;
+    public Vector3 SpawnPos { get; } = spawnPos;
+
+    /// <summary>What it leaves behind is drawn by it. Empty for heroes.</summary>
+    public string RngObjectKey { get; } = rngObjectKey ?? "";
+}

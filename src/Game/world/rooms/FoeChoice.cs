@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Picks who of those that could stand in a room does so this time. The same run finds the same ones again.</summary>
+static class FoeChoice
+{
+    const int Fewest = 4, Most = 5;
+
+    public static void Spawn(RoomController room, RoomFoes foes)
+    {
+        foreach (CharacterSpawnData record in Choose(room))
+            if (Make(record) is { } enemy) foes.Add(enemy);
+    }
+
+    static List<CharacterSpawnData> Choose(RoomController room)
+    {
+        List<CharacterSpawnData> records = room.EnemySpawnDatas;
+        StageManager? stage = StageManager.Instance;
+        int extra = Math.Max(0, stage?.GetStageSetting(stage.GetActiveStageType())?.extraEnemySpawnCount ?? 0);
+        int count = extra + RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_count").Next(Fewest, Most + 1);
+        IChance shuffle = RoomRngKeyUtility.CreateDeterministicRoomRandom(room.roomData, "enemy_spawn_shuffle");
+        CharacterSpawnData[] order = [.. records];
+        for (int left = order.Length; left >= 2; left--)
+        {
+            int other = shuffle.Next(0, left);
+            (order[other], order[left - 1]) = (order[left - 1], order[other]);
+        }
+        var chosen = new List<CharacterSpawnData>();
+        bool hasTotem = false;
+        foreach (CharacterSpawnData record in order)
+        {
+            if (chosen.Count == count) break;
+            bool isTotem = record.SpawnID == (int)EnemyType.MonsterTotem;
+            if (isTotem && hasTotem) continue;
+            hasTotem |= isTotem;
+            chosen.Add(record);
+        }
+        return chosen;
+    }
+
+    /// <summary>Null when there is no such enemy, or no place for it.</summary>
+    static Enemy? Make(CharacterSpawnData record)
+    {
+        if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry) return null;
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell) return null;
+        SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
+        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(cell))
+        {
+            Pool.Return(body);
+            return null;
+        }
+        enemy.enemyData = entry;
+        return enemy;
+    }
+}

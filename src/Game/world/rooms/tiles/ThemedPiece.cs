@@ -1,0 +1,41 @@
+using Engine;
+
+/// <summary>
+/// Walls, floors and pillars look as the stage does. Rooms of a kind that has a look of its own go another way to find theirs.
+/// </summary>
+static class ThemedPiece
+{
+    /// <summary>Plain rooms are dressed in what their stage gives to these.</summary>
+    const RoomType Generic = RoomType.CombatNoSecret;
+
+    public static void Place(ThemedObjectType piece, Grid cell, RoomController room)
+    {
+        RoomType type = room.roomData?.roomType ?? RoomType.Start;
+        StageType stage = room.GetEffectiveStageType();
+        foreach ((StageType look, RoomType kind, string source) in LookUps(type, stage))
+        {
+            if (Find(look, kind, piece) is not { } template) continue;
+            if (IsSideRoom(type) && kind == Generic) Log.Warning($"[RoomVisual] Generic tile fallback used for side room. roomType={type}, stage={stage}, objectType={piece}, prefab={template}, source={source}");
+            TileResolver.PlacePooled(template, cell, room);
+            return;
+        }
+        Log.Warning($"[RoomVisual] Chapter tile lookup failed. roomType={type}, stage={stage}, objectType={piece}, allowGenericFallback={MayBePlain(type)}");
+    }
+
+    static IEnumerable<(StageType Look, RoomType Kind, string Source)> LookUps(RoomType type, StageType stage)
+    {
+        if (type == RoomType.KarmaShop)
+            return [(stage, type, ""), (StageType.Camp, type, "CampStage"), (StageType.Camp, Generic, "CampGeneric"), (StageType.Prison, type, "PrisonRoomFallback"), (StageType.Camp, Generic, "CampGenericLastResort")];
+        if (type == RoomType.Lobby && stage is StageType.Prison or StageType.Sewer)
+            return [(stage, Generic, "UndergroundLobbyGeneric"), (StageType.Prison, Generic, "PrisonLobbyGeneric")];
+        return MayBePlain(type)
+            ? [(stage, type, ""), (stage, Generic, "CurrentStageGeneric"), (StageType.Prison, type, "PrisonRoomFallback"), (StageType.Prison, Generic, "PrisonGeneric")]
+            : [(stage, type, ""), (StageType.Prison, type, "PrisonRoomFallback")];
+    }
+
+    static Template? Find(StageType look, RoomType kind, ThemedObjectType piece) =>
+        DataManager.Instance?.TileThemeDB?.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece);
+
+    static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 and not (>= 300 and <= 399);
+    static bool IsSideRoom(RoomType type) => type == RoomType.KarmaShop || (int)type is >= 300 and <= 399;
+}

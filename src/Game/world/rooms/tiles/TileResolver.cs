@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Turns what a room's picture names into what stands there. Most of it depends on the stage; whatever chance decides is the same
+/// each time that this run builds the room.
+/// </summary>
+public static class TileResolver
+{
+    /// <summary>The first mark that its template carries decides.</summary>
+    public static void CreateObjectFromTile(Template? tile, Grid? targetGrid, RoomController room)
+    {
+        if (tile is null || targetGrid is not { } cell) return;
+        if (tile.Get<ChapterTileSpawner>() is { } piece) ThemedPiece.Place(piece.objectType, cell, room);
+        else if (tile.Get<ChapterGridFeatureSpawner>() is { } feature) PlaceFeature(feature.gridFeatureType, cell, room);
+        else if (tile.Get<EnemySpawner>() is not null) AddEnemy(cell, room);
+        else if (tile.Get<EnemyBossSpawner>() is not null) AddBoss(cell, room);
+        else if (tile.Get<PlayerSpawner>() is not null) AddHero(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior, cell, room);
+        else InitializeGridComponents(tile.Copy(room.Object, PlaceIn(room, cell)), cell, room);
+    }
+
+    /// <summary>Puts a thing that was just made on its cell and into its room. One that finds no place is destroyed.</summary>
+    public static void InitializeGridComponents(SceneObject thing, Grid cell, RoomController room)
+    {
+        if (thing.Get<GridTile>() is { } tile && tile.Initialize(cell)) room.RegisterGridTile(tile);
+        if (thing.Get<GridCover>() is { } cover)
+        {
+            if (HasCoverLike(cover, cell) || !cover.Initialize(cell))
+            {
+                thing.Destroy();
+                return;
+            }
+            room.RegisterGridCover(cover);
+        }
+        if (thing.Get<GridFeature>() is not { } feature) return;
+        if (feature.Initialize(cell)) room.RegisterGridFeature(feature);
+        else thing.Destroy();
+    }
+
+    /// <summary>From the pool, below its room, and on its cell.</summary>
+    internal static void PlacePooled(Template template, Grid cell, RoomController room)
+    {
+        SceneObject thing = Pool.GetIn(template, room.Object);
+        thing.LocalPosition = PlaceIn(room, cell);
+        InitializeGridComponents(thing, cell, room);
+    }
+
+    static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
+
+    static bool HasCoverLike(GridCover cover, Grid cell)
+    {
+        foreach (GridCover other in cell.GridCovers)
+            if (other.IsAlive && other.GetType() == cover.GetType()) return true;
+        return false;
+    }
+
+    static void PlaceFeature(GridFeatureType kind, Grid cell, RoomController room)
+    {
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"feature_{kind}_pick", cell.pos);
+        if (DataManager.Instance?.GetFeatureDB(kind)?.PickRandomForStage(room.GetEffectiveStageType(), chance) is { } thing) PlacePooled(thing, cell, room);
+    }
+
+    static void AddEnemy(Grid cell, RoomController room)
+    {
+        List<EnemyData> living = [];
+        DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
+        if (living.Count > 0) Add(living[RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "enemy_pick", cell.pos).Next(0, living.Count)], "enemy", cell, room);
+    }
+
+    static void AddBoss(Grid cell, RoomController room)
+    {
+        IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
+        if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss) Add(boss, "boss", cell, room);
+    }
+
+    static void Add(EnemyData enemy, string source, Grid cell, RoomController room) => room.EnemySpawnDatas.Add(
+        new((int)enemy.enemyType, cell.vector3Pos, RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, source, cell.vector3Pos, (int)enemy.enemyType)));
+
+    static void AddHero(PlayerType hero, Grid cell, RoomController room) => room.PlayerSpawnDatas.Add(new((int)hero, cell.vector3Pos, null));
+}

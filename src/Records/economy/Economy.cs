@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>What an account begins with, what a run costs, and how much can be found at most. The server decides by it.</summary>
+[Folder("economy")]
+public sealed class Economy : ContentRecord, IChecked
+{
+    public const string ResourceName = "economy";
+
+    /// <summary>By the names that the game sends, as in all of these lists.</summary>
+    public Dictionary<string, int> newAccount = [];
+    public List<PlayerType> firstHeroes = [];
+
+    /// <summary>Whoever has fewer when a day begins gets these.</summary>
+    public Dictionary<string, int> dailyKeys = [];
+    public StaminaRules stamina = new();
+
+    /// <summary>Nobody gets through a floor faster.</summary>
+    public float fastestFloorSeconds = 3;
+
+    /// <summary>How long a device may play without a line and have all of it counted.</summary>
+    public int longestOfflineDays = 7;
+    public int eventAdEntriesADay = 1;
+    public int adRevivesADay = 50;
+
+    /// <summary>How far the karma shop's first lesson can raise all stats together.</summary>
+    public int permanentLevels = 50;
+
+    /// <summary>The first one that fits counts. What none fits is refused.</summary>
+    public List<GainRule> gains = [];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(stamina.runCost > 0, stamina.runCost);
+        check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
+        check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
+        foreach (GainRule rule in gains)
+            if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1)) check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
+    }
+}

@@ -1,0 +1,24 @@
+/// <summary>How much of something may come in for a reason. Limits of 0 don't count; a rule without any limit refuses.</summary>
+public sealed class GainRule
+{
+    /// <summary>As the game names them; none for any.</summary>
+    public List<string> reasons = [];
+
+    /// <summary>Empty for anything.</summary>
+    public string what = "";
+    public int aFloor;
+    public int aDay;
+    public int ever;
+
+    /// <summary>It must have been paid with this before; empty when it is given back itself.</summary>
+    public string paidWith = "";
+
+    /// <summary>For these reasons.</summary>
+    public List<string> paidFor = [];
+    public int price = 1;
+
+    /// <summary>For the price.</summary>
+    public int gives = 1;
+
+    public bool Fits(string thing, string reason) => (what.Length == 0 || what == thing) && (reasons.Count == 0 || reasons.Contains(reason));
+}

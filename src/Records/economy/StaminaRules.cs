@@ -1,0 +1,13 @@
+/// <summary>What limits how many runs a day has.</summary>
+public sealed class StaminaRules
+{
+    public int atFirst = 50;
+
+    /// <summary>It grows back up to here. Food may lift it higher.</summary>
+    public int most = 50;
+    public int secondsForOne = 300;
+
+    /// <summary>Of a run, times its reward multiplier.</summary>
+    public int runCost = 10;
+    public int highestMultiplier = 4;
+}

@@ -1,7 +1,0 @@
-/// <summary>What is recorded of it.</summary>
-public sealed class AccountSetAgeVerifiedResponse
-{
-    public string uid = "";
-    public bool ageVerified;
-    public string ageGateVersion = "";
-}

@@ -1,0 +1,17 @@
+/// <summary>What the player has agreed to.</summary>
+public sealed class AuthAcceptTermsRequest
+{
+    public string acceptedTermsVersion = "";
+    public string acceptedPrivacyVersion = "";
+    public bool marketingAccepted;
+    public string marketingAcceptedVersion = "";
+}
+
+/// <summary>What is recorded of it.</summary>
+public sealed class AuthAcceptTermsResponse
+{
+    public string uid = "";
+    public string acceptedTermsVersion = "";
+    public string acceptedPrivacyVersion = "";
+    public bool marketingAccepted;
+}

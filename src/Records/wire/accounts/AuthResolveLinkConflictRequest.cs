@@ -1,6 +1,0 @@
-/// <summary>A provider's user who already belongs to another account.</summary>
-public sealed class AuthResolveLinkConflictRequest
-{
-    public string attemptedProvider = "";
-    public string conflictingProviderUserId = "";
-}

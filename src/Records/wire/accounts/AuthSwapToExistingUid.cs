@@ -1,0 +1,13 @@
+/// <summary>From one account to another that exists.</summary>
+public sealed class AuthSwapToExistingUidRequest
+{
+    public string fromUid = "";
+    public string toUid = "";
+}
+
+/// <summary>Which account counts now.</summary>
+public sealed class AuthSwapToExistingUidResponse
+{
+    public bool ok;
+    public string uid = "";
+}

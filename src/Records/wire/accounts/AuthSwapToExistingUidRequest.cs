@@ -1,6 +1,0 @@
-/// <summary>From one account to another that exists.</summary>
-public sealed class AuthSwapToExistingUidRequest
-{
-    public string fromUid = "";
-    public string toUid = "";
-}

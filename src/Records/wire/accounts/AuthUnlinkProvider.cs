@@ -1,0 +1,19 @@
+/// <summary>A provider that no longer signs in to an account.</summary>
+public sealed class AuthUnlinkProviderRequest
+{
+    public string unlinkedProvider = "";
+    public string targetUid = "";
+}
+
+/// <summary>How the account signs in without that provider.</summary>
+public sealed class AuthUnlinkProviderResponse
+{
+    public string uid = "";
+    public string provider = "";
+    public bool isAnonymous;
+    public string unlinkedProvider = "";
+    public List<string> remainingProviderIds = [];
+
+    /// <summary>The account itself is as it was.</summary>
+    public bool sessionOnly;
+}

@@ -1,0 +1,7 @@
+/// <summary>Items that were found.</summary>
+public sealed class InventoryGrantRequest
+{
+    public List<InventoryEntry> grants = [];
+    public string reason = "";
+    public string idempotencyKey = "";
+}

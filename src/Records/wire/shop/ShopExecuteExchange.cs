@@ -1,0 +1,27 @@
+/// <summary>Exchanges something.</summary>
+public sealed class ShopExecuteExchangeRequestFb
+{
+    public string exchangeId = "";
+    public string pageId = "";
+    public int slotIndex;
+    public int quantity;
+    public string idempotencyKey = "";
+    public string appVersion = "";
+    public string currencyAccountId = "";
+}
+
+public sealed class ShopExecuteExchangeResponseFb
+{
+    public bool ok;
+    public string error = "";
+    public bool idempotent;
+    public string exchangeId = "";
+    public int purchasedCount;
+    public int maxPurchasePerUser;
+    public int remainingPurchaseCount;
+    public int eventCoin;
+    public string currencyAccountId = "";
+    /// <summary>Counts only with the flag below.</summary>
+    public int currencyBalance;
+    public bool hasCurrencyBalance;
+}

@@ -1,0 +1,16 @@
+/// <summary>Pays for a run with stamina.</summary>
+public sealed class WalletSpendSatietyRequest
+{
+    public int amount;
+    public int selectedCharacterType;
+    /// <summary>The stamina is for a mode whose runs the server doesn't keep.</summary>
+    public bool suppressRunIdAssignment;
+    /// <summary>In the first chapter; -1 for the next one.</summary>
+    public int normalStageIndex = -1;
+    public string clientRunId = "";
+    public long clientRunSeed;
+    public long clientKarmaRngSeed;
+    public int rewardMultiplier = 1;
+    public float rewardScale = 1;
+    public string idempotencyKey = "";
+}

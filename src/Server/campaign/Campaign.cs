@@ -1,0 +1,139 @@
+namespace Server;
+
+/// <summary>The campaign as the account has played it.</summary>
+static class Campaign
+{
+    const string FirstChapterId = "main_001";
+    /// <summary>Once this stage is cleared, the player chooses among all; the last few pay in full.</summary>
+    const int FullyPaid = 5;
+    const float OldStageScale = 0.5f;
+
+    public static CampaignProgressData Of(Account account)
+    {
+        CampaignProgressData progress = account.Get<CampaignProgressData>();
+        if (progress.tracks.Count > 0) return progress;
+        // There is no older progress that would have to be taken over.
+        progress.legacyMigrationCompleted = true;
+        progress.tracks.Add(new() { chapterId = FirstChapterId, unlocked = true });
+        return progress;
+    }
+
+    /// <param name="stageIndex">Below 0 for the next one.</param>
+    public static CampaignStageRoute FirstChapter(Account account, int stageIndex) =>
+        new() { chapterId = FirstChapterId, stageIndex = stageIndex >= 0 ? stageIndex : Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1) };
+
+    public static bool IsFirstChapter(CampaignStageRoute route) => route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal };
+
+    public static int HighestNormal(Account account) => Track(Of(account), FirstChapter(account, 0))?.highestClearedStageIndex ?? -1;
+
+    public static void SetHighestNormal(Account account, int stageIndex)
+    {
+        CampaignStageRoute first = FirstChapter(account, 0);
+        if (Track(Of(account), first) is { } track) track.highestClearedStageIndex = Math.Clamp(stageIndex, -1, Stages(account, first.chapterId, first.difficulty).Count() - 1);
+    }
+
+    /// <summary>Null when there is no such stage.</summary>
+    public static Stage? Find(Account account, CampaignStageRoute? route) =>
+        route is { IsValid: true } ? Stages(account, route.chapterId, route.difficulty).ElementAtOrDefault(route.stageIndex) : null;
+
+    public static bool IsUnlocked(Account account, CampaignStageRoute route) =>
+        Track(Of(account), route) is { unlocked: true } track && route.stageIndex <= track.highestClearedStageIndex + 1;
+
+    /// <summary>Stages that are long behind the player pay less.</summary>
+    public static float Scale(Account account, CampaignStageRoute route) =>
+        Track(Of(account), route) is { } track && route.stageIndex < Math.Max(FullyPaid, track.highestClearedStageIndex + 1) - FullyPaid ? OldStageScale : 1;
+
+    public static int StarSeeds(Account account, Run run, int floors)
+    {
+        if (Chapter(account, run.route.chapterId) is not { } chapter) return 0;
+        int order = StarSeedReward.Order(run.route.difficulty, run.route.stageIndex, Stages(account, run.route.chapterId, CampaignDifficulty.Normal).Count(),
+            chapter.normalStarSeedRewardStartOrderOverride, chapter.hardStarSeedRewardStartOrderOverride, chapter.starSeedRewardOrderStepOverride);
+        return StarSeedReward.Amount(order, Math.Clamp(floors, 0, run.floors), run.multiplier, run.scale);
+    }
+
+    /// <summary>The place of a block whose last stage this is; -1 for all others.</summary>
+    public static int BlockEndedBy(Account account, CampaignStageRoute route)
+    {
+        int last = -1;
+        return Chapter(account, route.chapterId)?.BlocksOf(route.difficulty).FindIndex(block => (last += block.stages.Count) == route.stageIndex) ?? -1;
+    }
+
+    /// <summary>What the player has shown in that run, and what opens behind it.</summary>
+    /// <param name="metrics">Null when nobody has measured: then the clear itself counts.</param>
+    public static StageClear Clear(Account account, CampaignStageRoute route, CampaignStageClearMetrics? metrics)
+    {
+        CampaignProgressData progress = Of(account);
+        CampaignTrackProgress track = Track(progress, route) ?? throw new InvalidOperationException("A stage was played that is locked.");
+        var clear = new StageClear { IsFirst = route.stageIndex > track.highestClearedStageIndex };
+        track.highestClearedStageIndex = Math.Max(track.highestClearedStageIndex, route.stageIndex);
+        CampaignStageState state = State(progress, route);
+        if (route.difficulty == CampaignDifficulty.Normal)
+        {
+            int before = state.maxStars;
+            List<StageObjective> objectives = Objectives(account, route);
+            for (int i = 0; i < objectives.Count; i++)
+                if (IsMet(objectives[i], metrics)) state.completedObjectiveMask |= 1 << i;
+            state.maxStars = Math.Max(before, int.PopCount(state.completedObjectiveMask));
+            clear.NewStars = state.maxStars - before;
+        }
+        if (clear.IsFirst)
+        {
+            state.firstClearRewardClaimed = true;
+            if (route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1 && route.difficulty == CampaignDifficulty.Normal) OpenNext(account, progress, route.chapterId, clear.Unlocked);
+        }
+        return clear;
+    }
+
+    public static CampaignStageState State(CampaignProgressData progress, CampaignStageRoute route)
+    {
+        CampaignStageState? state = progress.stageStates.Find(one => one.chapterId == route.chapterId && one.difficulty == route.difficulty && one.stageIndex == route.stageIndex);
+        if (state is null) progress.stageStates.Add(state = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex });
+        return state;
+    }
+
+    public static CampaignStageObjectiveCatalog Catalog(Account account)
+    {
+        var catalog = new CampaignStageObjectiveCatalog { version = "1", defaultObjectives = Rules(Chapter(account, FirstChapterId)?.defaultObjectives ?? []) };
+        foreach (Chapter chapter in account.Content.All<Chapter>())
+            foreach (StageNode node in chapter.normalStageNodes.Where(node => node.objectives.Count > 0))
+                catalog.stageOverrides.Add(new() { route = new() { chapterId = chapter.chapterId, stageIndex = node.stageIndex }, objectives = Rules(node.objectives) });
+        return catalog;
+    }
+
+    static void OpenNext(Account account, CampaignProgressData progress, string chapterId, List<string> unlocked)
+    {
+        List<Chapter> chapters = [.. account.Content.All<Chapter>()];
+        Chapter? next = chapters.ElementAtOrDefault(chapters.FindIndex(chapter => chapter.chapterId == chapterId) + 1);
+        Open(chapterId, CampaignDifficulty.Hard);
+        if (next is not null) Open(next.chapterId, CampaignDifficulty.Normal);
+
+        void Open(string id, CampaignDifficulty difficulty)
+        {
+            if (Track(progress, new() { chapterId = id, difficulty = difficulty }) is not null) return;
+            progress.tracks.Add(new() { chapterId = id, difficulty = difficulty, unlocked = true });
+            unlocked.Add($"{id}:{difficulty}");
+        }
+    }
+
+    static bool IsMet(StageObjective objective, CampaignStageClearMetrics? metrics) => objective.type switch
+    {
+        CampaignStageObjectiveType.ClearStage => true,
+        CampaignStageObjectiveType.DefeatBossWithinSeconds => metrics is { metricsComplete: true, bossDefeatElapsedMilliseconds: >= 0 and var taken } && taken <= objective.intValue * 1000L,
+        CampaignStageObjectiveType.HitCountAtMost => metrics is { metricsComplete: true } && metrics.playerHitCount <= objective.intValue,
+        _ => false,
+    };
+
+    static List<CampaignStageObjectiveRule> Rules(List<StageObjective> objectives) => [.. objectives.Select(objective => new CampaignStageObjectiveRule { type = (int)objective.type, intValue = objective.intValue })];
+
+    static List<StageObjective> Objectives(Account account, CampaignStageRoute route)
+    {
+        Chapter? chapter = Chapter(account, route.chapterId);
+        return chapter?.normalStageNodes.Find(node => node.stageIndex == route.stageIndex) is { objectives: { Count: > 0 } own } ? own : chapter?.defaultObjectives ?? [];
+    }
+
+    static CampaignTrackProgress? Track(CampaignProgressData progress, CampaignStageRoute route) => progress.tracks.Find(track => track.chapterId == route.chapterId && track.difficulty == route.difficulty);
+
+    static Chapter? Chapter(Account account, string id) => account.Content.All<Chapter>().FirstOrDefault(chapter => chapter.chapterId == id);
+
+    static IEnumerable<Stage> Stages(Account account, string chapterId, CampaignDifficulty difficulty) => Chapter(account, chapterId)?.BlocksOf(difficulty).SelectMany(block => block.stages) ?? [];
+}

@@ -1,0 +1,44 @@
+namespace Server;
+
+/// <summary>Runs on chosen stages of the campaign.</summary>
+static class CampaignRuns
+{
+    [Function("gameCampaignGetProgress")]
+    static CampaignGetProgressResponse GetProgress(Account account) =>
+        new() { ok = true, campaignProgress = Campaign.Of(account), objectiveCatalog = Campaign.Catalog(account), etag = Journey.Of(account).Tag };
+
+    [Function("gameCampaignStartRun")]
+    static CampaignStartRunResponse Start(Account account, CampaignStartRunRequest asked)
+    {
+        var wish = new RunWish(asked.route ?? new(), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, 1);
+        (Run? run, string refusal) = Runs.Open(account, wish);
+        WalletSatietyResponse told = Stamina.Tell(account, refusal, run);
+        return new()
+        {
+            ok = told.ok, error = told.error, satiety = told.satiety, satietyRegenTimer = told.satietyRegenTimer, maxSatiety = told.maxSatiety, lastSaveTimeTicks = told.lastSaveTimeTicks,
+            dailyAdChargeCount = told.dailyAdChargeCount, dailyGemChargeCount = told.dailyGemChargeCount, lastSatietyChargeDate = told.lastSatietyChargeDate,
+            goldenKey = told.goldenKey, dimensionKey = told.dimensionKey, rootKey = told.rootKey, achievementLifetimeSatietySpent = told.achievementLifetimeSatietySpent,
+            runId = told.runId, runSeed = told.runSeed, runStartedAtTicks = told.runStartedAtTicks, karmaRngSeed = told.karmaRngSeed,
+            karmaCatalogVersion = told.karmaCatalogVersion, karmaAlgorithmVersion = told.karmaAlgorithmVersion, karmaPlayerType = told.karmaPlayerType,
+            campaignProgress = Campaign.Of(account), route = run?.route, rewardScale = run?.scale ?? 0, etag = Journey.Of(account).Tag,
+        };
+    }
+
+    /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>
+    [Function("gameCampaignConfirmClear", "runId")]
+    static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
+    {
+        Run? run = Journey.Of(account).Find(asked.runId);
+        if (run is not null && !IsSame(run.route, asked.route)) return new() { error = Runs.OtherStage };
+        if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal };
+        return new()
+        {
+            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.NewStars ?? 0, newlyUnlockedTrackKeys = clear?.Unlocked, etag = Journey.Of(account).Tag, idempotent = clear is null,
+        };
+    }
+
+    [Function("gameCampaignRecordDeath")]
+    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(asked.runId), asked.clearedFloors, claimsReward: true);
+
+    static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) => other is not null && one.chapterId == other.chapterId && one.difficulty == other.difficulty && one.stageIndex == other.stageIndex;
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Server;
+
+/// <summary>Tickets, boxes and whatever else the account keeps.</summary>
+sealed partial class Inventory
+{
+    /// <summary>Far more than the game has. A liar invents them.</summary>
+    const int MostKinds = 500;
+
+    public Dictionary<string, int> items = [];
+
+    public static Inventory Of(Account account) => account.Get<Inventory>();
+
+    public void Add(string item, long count)
+    {
+        int now = (int)Math.Clamp(items.GetValueOrDefault(item) + count, 0, int.MaxValue);
+        if (now > 0) items[item] = now;
+        else items.Remove(item);
+    }
+
+    [Function("inventoryGetInventory")]
+    static InventoryResponse Get(Account account) => Of(account).Tell(account);
+
+    [Function("gameInventoryGrantItems")]
+    static InventoryResponse Grant(Account account, InventoryGrantRequest asked)
+    {
+        Inventory own = Of(account);
+        foreach (InventoryEntry entry in asked.grants)
+        {
+            bool isItem = entry.count > 0 && ItemName().IsMatch(entry.itemId) && (own.items.ContainsKey(entry.itemId) || own.items.Count < MostKinds);
+            if (!isItem || !Gains.TryTake(account, entry.itemId, entry.count, asked.reason)) throw new RefusedException("INVALID_ARGUMENT", $"{entry.count} {entry.itemId} can't have been found.");
+            own.Add(entry.itemId, entry.count);
+        }
+        return own.Tell(account);
+    }
+
+    [Function("inventoryConsumeItems")]
+    static InventoryResponse Consume(Account account, InventoryConsumeRequest asked)
+    {
+        Inventory own = Of(account);
+        foreach (InventoryEntry entry in asked.consumes)
+        {
+            if (entry.count < 1 || own.items.GetValueOrDefault(entry.itemId) < entry.count) throw new RefusedException("INVALID_ARGUMENT", $"There are no {entry.count} {entry.itemId}.");
+            Gains.Spent(account, entry.itemId, entry.count, asked.reason);
+            own.Add(entry.itemId, -entry.count);
+        }
+        return own.Tell(account);
+    }
+
+    InventoryResponse Tell(Account account) => new()
+    {
+        entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })], timedChocolateBatches = [],
+        serverNowMs = account.NowMs, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+    };
+
+    [GeneratedRegex("^[A-Za-z0-9_|:-]{1,100}$")]
+    private static partial Regex ItemName();
+}

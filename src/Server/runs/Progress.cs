@@ -1,0 +1,76 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>What the player has reached, as a device asks for it that has lost its save or is another one.</summary>
+static class Progress
+{
+    [Function("saveGetSnapshot")]
+    static SaveSnapshotResponse GetSnapshot(Account account)
+    {
+        Journey journey = Journey.Of(account);
+        SpecialModes modes = account.Get<SpecialModes>();
+        bool hasPlayed = journey.runs.Count > 0;
+        return new()
+        {
+            etag = journey.Tag, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
+            serverFields = new()
+            {
+                tutorialFlags = account.Get<SaveSnapshotTutorialFlags>(),
+                bestSurviveFloorsByStage = journey.bestFloors, hasBestSurviveFloorsByStage = true,
+                runStats = new() { deathCount = journey.deathCount, clearCount = journey.clearCount, chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared },
+                highestNormalStageCleared = Campaign.HighestNormal(account), hasHighestNormalStageCleared = true,
+                campaignProgress = Campaign.Of(account), hasCampaignProgress = true, hasServerProgress = true,
+                astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel, hasAstraAcknowledgedMilestoneTotalLevel = true,
+                epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible, hasEpicEquipLimitedPackageEligible = true,
+                challengeBestFloors = modes.challengeBestFloors, hasChallengeBestFloors = true,
+            },
+        };
+    }
+
+    /// <summary>The server knows it from the clears. Only a developer's device knows better.</summary>
+    [Function("saveMergeHighestNormalStageCleared")]
+    static MergeHighestNormalStageClearedResponse MergeHighest(Account account, MergeHighestNormalStageClearedRequest asked)
+    {
+        if (asked.devCheatSetAuthority)
+        {
+            if (!account.IsDeveloper) throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
+            Campaign.SetHighestNormal(account, asked.highestNormalStageCleared);
+            Journey.Of(account).version++;
+        }
+        return new() { ok = true, highestNormalStageCleared = Campaign.HighestNormal(account), etag = Journey.Of(account).Tag, campaignProgress = Campaign.Of(account) };
+    }
+
+    /// <summary>What was seen is the device's to say. How far the account came is not: that follows from what it has cleared.</summary>
+    [Function("saveMergeServerProgress")]
+    static MergeServerProgressResponse Merge(Account account, MergeServerProgressRequest asked)
+    {
+        const int Levels = 15, Floors = 40;
+        SpecialModes modes = account.Get<SpecialModes>();
+        modes.astraAcknowledgedMilestoneTotalLevel = Math.Max(modes.astraAcknowledgedMilestoneTotalLevel, asked.astraAcknowledgedMilestoneTotalLevel);
+        modes.epicEquipLimitedPackageEligible |= asked.epicEquipLimitedPackageEligible;
+        foreach (SaveSnapshotChallengeBestFloorEntry told in asked.challengeBestFloors.Where(told => told.challengeLevel is >= 1 and <= Levels))
+        {
+            SaveSnapshotChallengeBestFloorEntry? best = modes.challengeBestFloors.Find(one => one.challengeLevel == told.challengeLevel);
+            if (best is null) modes.challengeBestFloors.Add(best = new() { challengeLevel = told.challengeLevel });
+            best.bestFloor1Based = Math.Clamp(told.bestFloor1Based, best.bestFloor1Based, Floors);
+        }
+        return new() { ok = true, etag = Journey.Of(account).Tag };
+    }
+
+    [Function("specialDungeonGetRewardBoostStatus")]
+    static SpecialDungeonRewardBoostStatusResponse GetBoosts(Account account, SpecialDungeonRewardBoostStatusRequest asked) =>
+        new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) };
+
+    /// <summary>Told again, it is known. Quests, achievements and events take their share once they are here.</summary>
+    [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq };
+}
+
+/// <summary>What a device tells of the special modes.</summary>
+sealed class SpecialModes
+{
+    public int astraAcknowledgedMilestoneTotalLevel;
+    public bool epicEquipLimitedPackageEligible;
+    public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
+}

@@ -1,0 +1,95 @@
+using System.Text.RegularExpressions;
+
+namespace Server;
+
+/// <summary>What the account collects, and what the karma shop has raised for good or keeps for the next run.</summary>
+static partial class Collection
+{
+    const string NotDone = "ERR_NOT_ENOUGH_CURRENCY", NotKnown = "ERR_INVALID_FIELD", TooMuch = "ERR_LIMIT_REACHED";
+    const int FragmentsForOne = 10, MostGrants = 64, LongestId = 100;
+
+    static readonly IReadOnlyList<string> _fields =
+    [
+        "crystalFragments", "preservedFood", "chocolate", "universalFragment", "eventCoin",
+        "equipmentFragmentNormal", "equipmentFragmentAdvanced", "equipmentFragmentRare", "equipmentFragmentEpic", "equipmentFragmentLegend",
+    ];
+
+    [Function("walletGetPersistentState")]
+    static WalletPersistentStateResponse Get(Account account) => Tell<WalletPersistentStateResponse>(account);
+
+    [Function("gameWalletMutatePersistentCurrency")]
+    static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked) =>
+        Tell<WalletPersistentStateResponse>(account, !_fields.Contains(asked.field) ? NotKnown : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? "" : NotDone);
+
+    [Function("walletConvertEquipmentFragments")]
+    static WalletConvertEquipmentFragmentsResponse Convert(Account account, WalletConvertEquipmentFragmentsRequest asked)
+    {
+        if (Fragments().Match(asked.field) is not { Success: true } found || !_fields.Contains(asked.field)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
+        int boxes = asked.consumeCount / FragmentsForOne;
+        if (boxes < 1 || asked.consumeCount % FragmentsForOne != 0 || !Purse.TryChange(account, asked.field, -asked.consumeCount, asked.reason)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotDone);
+        string item = "unknown_equipment_" + found.Groups[1].Value.ToLowerInvariant();
+        Inventory.Of(account).Add(item, boxes);
+        WalletConvertEquipmentFragmentsResponse answer = Tell<WalletConvertEquipmentFragmentsResponse>(account);
+        (answer.grantedUnknownEquipmentItemId, answer.grantedCount) = (item, boxes);
+        return answer;
+    }
+
+    [Function("walletSetPermanentLevel")]
+    static WalletPersistentStateResponse Raise(Account account, WalletSetPermanentLevelRequest asked)
+    {
+        if (!Enum.TryParse(asked.permanentType, out KarmaShopStatType stat) || !Enum.IsDefined(stat) || stat == KarmaShopStatType.None) return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        KarmaPurchases bought = account.Get<KarmaPurchases>();
+        string name = stat.ToString();
+        // The shop raises stats for good in its first lesson only.
+        int before = bought.levels.GetValueOrDefault(name);
+        if (asked.level < before || bought.levels.Values.Sum() - before + asked.level > account.Economy.permanentLevels) return Tell<WalletPersistentStateResponse>(account, TooMuch);
+        bought.levels[name] = asked.level;
+        return Tell<WalletPersistentStateResponse>(account);
+    }
+
+    [Function("walletAppendPendingGrant", "grantId")]
+    static WalletPersistentStateResponse Append(Account account, WalletAppendPendingGrantRequest asked)
+    {
+        KarmaPurchases bought = account.Get<KarmaPurchases>();
+        if (!Enum.TryParse(asked.grantType, out KarmaShopConsumableType type) || type == KarmaShopConsumableType.None || asked.grantId.Length is 0 or > LongestId) return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        if (bought.grants.Count >= MostGrants || asked.quantity < 1 || !Gains.TryTake(account, type.ToString(), asked.quantity, "karma_shop")) return Tell<WalletPersistentStateResponse>(account, TooMuch);
+        bought.grants.Add(new() { grantId = asked.grantId, type = type.ToString(), quantity = asked.quantity });
+        return Tell<WalletPersistentStateResponse>(account);
+    }
+
+    [Function("walletConsumePendingGrants")]
+    static WalletPersistentStateResponse Consume(Account account)
+    {
+        KarmaPurchases bought = account.Get<KarmaPurchases>();
+        List<WalletPendingGrantEntry> taken = bought.grants;
+        bought.grants = [];
+        WalletPersistentStateResponse answer = Tell<WalletPersistentStateResponse>(account);
+        answer.consumedPendingGrants = taken;
+        return answer;
+    }
+
+    static T Tell<T>(Account account, string error = "") where T : WalletPersistentStateResponse, new()
+    {
+        Purse purse = Purse.Of(account);
+        KarmaPurchases bought = account.Get<KarmaPurchases>();
+        return new()
+        {
+            ok = error.Length == 0, error = error, shineCrystals = purse[Purse.StarGem],
+            crystalFragments = purse["crystalFragments"], preservedFood = purse["preservedFood"], chocolate = purse["chocolate"], universalFragment = purse["universalFragment"], eventCoin = purse["eventCoin"],
+            equipmentFragmentNormal = purse["equipmentFragmentNormal"], equipmentFragmentAdvanced = purse["equipmentFragmentAdvanced"], equipmentFragmentRare = purse["equipmentFragmentRare"],
+            equipmentFragmentEpic = purse["equipmentFragmentEpic"], equipmentFragmentLegend = purse["equipmentFragmentLegend"],
+            permanentLevels = [.. bought.levels.Select(stat => new WalletPermanentLevelEntry { id = stat.Key, type = stat.Key, level = stat.Value })],
+            pendingGrants = [.. bought.grants], consumedPendingGrants = [],
+        };
+    }
+
+    [GeneratedRegex("^equipmentFragment(Normal|Advanced|Rare|Epic|Legend)$")]
+    private static partial Regex Fragments();
+}
+
+/// <summary>What was bought in the karma shop.</summary>
+sealed class KarmaPurchases
+{
+    public Dictionary<string, int> levels = [];
+    public List<WalletPendingGrantEntry> grants = [];
+}

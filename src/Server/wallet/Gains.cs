@@ -1,0 +1,77 @@
+namespace Server;
+
+/// <summary>
+/// Decides how much a device may say that it has found. It may have played for a week without a line and tell all at once, so
+/// what counts is how much there was to find until now, and not when it was found.
+/// </summary>
+sealed class Gains
+{
+    /// <summary>The first day, counted from 1970.</summary>
+    public long firstDay = -1;
+    /// <summary>By rule and thing.</summary>
+    public Dictionary<string, long> taken = [];
+    /// <summary>What was paid and may still be given back, or become something else. By thing and reason.</summary>
+    public Dictionary<string, long> paid = [];
+
+    public static bool TryTake(Account account, string what, int amount, string reason)
+    {
+        if (account.Economy.gains.Find(rule => rule.Fits(what, reason)) is not { } rule) return false;
+        Gains gains = Of(account);
+        if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;
+        if (gains.Left(account, rule, what) is not { } left) return rule.paidFor.Count > 0;
+        // A run's own reward may come from the device too, and is more than what lies on its floors.
+        if (amount > left && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(amount - left))) return false;
+        gains.taken[Name(rule, what)] = gains.taken.GetValueOrDefault(Name(rule, what)) + Math.Min(amount, left);
+        return true;
+    }
+
+    public static void Spent(Account account, string what, long amount, string reason)
+    {
+        // Only what some rule asks for, or a liar could fill the disk with reasons.
+        if (!account.Economy.gains.Exists(rule => rule.paidFor.Contains(reason) && (rule.paidWith.Length > 0 ? rule.paidWith == what : rule.what.Length == 0 || rule.what == what))) return;
+        Dictionary<string, long> paid = Of(account).paid;
+        paid[$"{what}/{reason}"] = paid.GetValueOrDefault($"{what}/{reason}") + amount;
+    }
+
+    static Gains Of(Account account)
+    {
+        Gains gains = account.Get<Gains>();
+        if (gains.firstDay < 0) gains.firstDay = DayOf(account);
+        return gains;
+    }
+
+    static long DayOf(Account account) => GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0) / GameDays.DayMs;
+
+    static string Name(GainRule rule, string what) => $"{rule.reasons.FirstOrDefault() ?? "found"}/{what}";
+
+    /// <summary>Null without a limit.</summary>
+    long? Left(Account account, GainRule rule, string what)
+    {
+        long? most = null;
+        long before = taken.GetValueOrDefault(Name(rule, what));
+        if (rule.ever > 0) most = rule.ever;
+        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).paidFloors;
+        if (rule.aDay > 0)
+        {
+            long days = DayOf(account) - firstDay + 1;
+            most = rule.aDay * days;
+            // What nobody took for longer than that is gone.
+            taken[Name(rule, what)] = before = Math.Max(before, rule.aDay * (days - account.Economy.longestOfflineDays));
+        }
+        return most is { } all ? Math.Max(0, all - before) : null;
+    }
+
+    bool TryUse(GainRule rule, string what, int amount)
+    {
+        string with = rule.paidWith.Length > 0 ? rule.paidWith : what;
+        long price = (amount + (long)rule.gives - 1) / rule.gives * rule.price;
+        if (rule.paidFor.Sum(reason => paid.GetValueOrDefault($"{with}/{reason}")) < price) return false;
+        foreach (string name in rule.paidFor.Select(reason => $"{with}/{reason}"))
+        {
+            long used = Math.Min(price, paid.GetValueOrDefault(name));
+            price -= used;
+            if (used > 0) paid[name] -= used;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,45 @@
+namespace Server;
+
+/// <summary>What the account owns, by the names that the game sends: currencies, keys, and what is collected.</summary>
+sealed class Purse
+{
+    public const string StarGem = "StarGem", StarSeed = "StarSeed", GoldenKey = "goldenKey", DimensionKey = "dimensionKey", RootKey = "rootKey";
+
+    public static readonly IReadOnlyList<string> Currencies = [StarGem, "CrystalStone", StarSeed, "Grindstone", "PhantasmStone"];
+    public static readonly IReadOnlyList<string> Keys = [GoldenKey, DimensionKey, RootKey];
+
+    public bool isOpen;
+    public string lastKeyRefillDate = "";
+    public Dictionary<string, int> owned = [];
+
+    public int this[string what] => owned.GetValueOrDefault(what);
+
+    /// <summary>As it is now: a new day has brought its keys.</summary>
+    public static Purse Of(Account account)
+    {
+        Purse purse = account.Get<Purse>();
+        if (!purse.isOpen) (purse.isOpen, purse.owned) = (true, new(account.Economy.newAccount));
+        if (purse.lastKeyRefillDate != account.Day)
+        {
+            foreach ((string key, int count) in account.Economy.dailyKeys) purse.owned[key] = Math.Max(purse[key], count);
+            purse.lastKeyRefillDate = account.Day;
+        }
+        return purse;
+    }
+
+    /// <summary>Earns or spends, as far as the account has it and may. False leaves all as it was.</summary>
+    /// <param name="reason">As the game gives it.</param>
+    public static bool TryChange(Account account, string what, int delta, string reason)
+    {
+        Purse purse = Of(account);
+        if (purse[what] + (long)delta < 0) return false;
+        if (delta > 0 && !Gains.TryTake(account, what, delta, reason)) return false;
+        if (delta < 0) Gains.Spent(account, what, -(long)delta, reason);
+        purse.Add(what, delta);
+        return true;
+    }
+
+    public void Add(string what, long amount) => owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
+
+    public List<WalletBalanceEntry> Balances() => [.. Currencies.Select(currency => new WalletBalanceEntry { currency = currency, amount = this[currency] })];
+}

@@ -1,0 +1,78 @@
+namespace Server;
+
+/// <summary>What each run costs. It grows back by itself, also while nobody plays.</summary>
+sealed class Stamina
+{
+    public const string Name = "satiety";
+
+    const string Advertisement = "ad", Gems = "gem";
+
+    public bool isOpen;
+    public int points;
+    /// <summary>When the next point began to grow; in milliseconds since 1970.</summary>
+    public long growsSince;
+    public int spentInAll;
+    /// <summary>Of the counts below.</summary>
+    public string day = "";
+    public int adCharges, gemCharges;
+
+    public static Stamina Of(Account account)
+    {
+        Stamina stamina = account.Get<Stamina>();
+        StaminaRules rules = account.Economy.stamina;
+        if (!stamina.isOpen) (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
+        long grown = Math.Max(0, account.NowMs - stamina.growsSince) / (rules.secondsForOne * 1000L);
+        if (stamina.points >= rules.most || stamina.points + grown >= rules.most) stamina.growsSince = account.NowMs;
+        else stamina.growsSince += grown * rules.secondsForOne * 1000L;
+        stamina.points = Math.Max(stamina.points, (int)Math.Min(rules.most, stamina.points + grown));
+        if (stamina.day != account.Day) (stamina.day, stamina.adCharges, stamina.gemCharges) = (account.Day, 0, 0);
+        return stamina;
+    }
+
+    public bool TrySpend(int amount)
+    {
+        if (amount < 0 || amount > points) return false;
+        points -= amount;
+        spentInAll = (int)Math.Min(int.MaxValue, spentInAll + (long)amount);
+        return true;
+    }
+
+    /// <summary>What was paid for a run that could not be played.</summary>
+    public void GiveBack(int amount)
+    {
+        points += amount;
+        spentInAll = Math.Max(0, spentInAll - amount);
+    }
+
+    public static bool TryAdd(Account account, int amount, string source)
+    {
+        if (amount < 1 || !Gains.TryTake(account, Name, amount, source)) return false;
+        Stamina stamina = Of(account);
+        // Food fills beyond the top, and so does what was paid for.
+        stamina.points = (int)Math.Min(int.MaxValue, stamina.points + (long)amount);
+        if (source == Advertisement) stamina.adCharges++;
+        if (source == Gems) stamina.gemCharges++;
+        return true;
+    }
+
+    /// <summary>All that the game shows, also when a wish is refused.</summary>
+    /// <param name="run">The one that was paid for just now.</param>
+    public static WalletSatietyResponse Tell(Account account, string error = "", Run? run = null)
+    {
+        Stamina stamina = Of(account);
+        StaminaRules rules = account.Economy.stamina;
+        Purse purse = Purse.Of(account);
+        return new()
+        {
+            ok = error.Length == 0, error = error,
+            satiety = stamina.points, maxSatiety = rules.most,
+            satietyRegenTimer = stamina.points >= rules.most ? 0 : rules.secondsForOne - (account.NowMs - stamina.growsSince) / 1000f,
+            lastSaveTimeTicks = account.Now.UtcTicks,
+            dailyAdChargeCount = stamina.adCharges, dailyGemChargeCount = stamina.gemCharges, lastSatietyChargeDate = stamina.day,
+            goldenKey = purse[Purse.GoldenKey], dimensionKey = purse[Purse.DimensionKey], rootKey = purse[Purse.RootKey],
+            achievementLifetimeSatietySpent = stamina.spentInAll,
+            runId = run?.id ?? "", runSeed = run?.seed ?? 0, runStartedAtTicks = run?.startedAtTicks ?? 0, karmaRngSeed = run?.karmaSeed ?? 0,
+            karmaCatalogVersion = run is null ? "" : KarmaRngContract.CurrentCatalog, karmaAlgorithmVersion = run is null ? "" : KarmaRngContract.CurrentAlgorithm, karmaPlayerType = run?.playerType ?? 0,
+        };
+    }
+}

@@ -1,0 +1,70 @@
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>What the game asks of its purse, its runs and its things, on the real server.</summary>
+public sealed class BooksTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+
+    public BooksTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+    }
+
+    static IWalletBackendClient Wallet => BackendClients.Wallet;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Who_asks_for_the_purse_at_the_same_time_shares_one_answer_until_something_changes()
+    {
+        Assert.Equal(1, Asked("walletGetKeys", () => Assert.Equal(3, _driver.Ask(ct => Task.WhenAll(Wallet.GetKeysAsync(ct), Wallet.GetKeysAsync(ct)))[1].goldenKey)));
+        Assert.Equal(2, _driver.Ask(ct => Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 1, source = "spend", idempotencyKey = "k" }, ct)).goldenKey);
+        Assert.Equal(1, Asked("walletGetKeys", () => _driver.Ask(Wallet.GetKeysAsync)));
+        WalletKeyResponse refused = _driver.Ask(ct => Wallet.SpendKeyAsync(new() { keyType = "goldenKey", amount = 9 }, ct));
+        Assert.Equal((false, 2, 3), (refused.ok, refused.goldenKey, refused.dimensionKey));
+    }
+
+    [Fact]
+    public void A_run_is_paid_cleared_and_told_with_values_that_make_sense()
+    {
+        WalletSatietyResponse paid = _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = 10, clientRunId = "a", clientRunSeed = 4, clientKarmaRngSeed = 5, idempotencyKey = "spend" }, ct));
+        Assert.Equal(("a", 4, 5, 40), (paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety));
+        _driver.Run(31);
+        Assert.Equal(500, _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed);
+        Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!.highestNormalStageCleared);
+        Assert.Equal("ERR_RUN_ALREADY_ENDED", _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error);
+        // A refusal that says nothing of it must not look like progress, nor like none.
+        Assert.Equal((int.MinValue, -1), (new RunConfirmClearResponse().highestNormalStageCleared, new RunConfirmClearResponse().firstClearRewardStageIndex));
+        Assert.Equal(404, Assert.Throws<BackendApiException>(() => _driver.Ask(ct => BackendClients.Save.ClaimEventRewardAsync(null, true, -1, ct))).HttpStatus);
+    }
+
+    [Fact]
+    public void Items_and_heroes_belong_to_the_account_that_asked()
+    {
+        _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = 10 }, ct));
+        InventoryResponse found = _driver.Ask(ct => BackendClients.Inventory.GrantItemsAsync(new() { grants = [new() { itemId = "stone_shard", count = 3 }], reason = "found", idempotencyKey = "g" }, ct));
+        Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries!).itemId, found.entries![0].count));
+        Assert.Equal(1, Assert.Single(_driver.Ask(ct => BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = [new() { itemId = "stone_shard", count = 2 }] }, ct)).entries!).count);
+
+        Assert.Equal(1, Asked("gameCharactersGetAuthority", () =>
+        {
+            Assert.True(Assert.Single(_driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!.characterProgress!).isUnlocked);
+            _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
+        }));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal(1, Asked("gameCharactersGetAuthority", () => _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))));
+        Assert.Empty(_driver.Ask(BackendClients.Equipment.GetStateAsync).items!);
+    }
+
+    int Asked(string function, Action action)
+    {
+        int before = Count();
+        action();
+        return Count() - before;
+
+        int Count() => _driver.Server.Calls.Count(call => call.Function == function);
+    }
+}

@@ -1,0 +1,93 @@
+using Engine;
+using Xunit;
+
+public sealed class WallTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly Player _hero;
+    readonly Wall _wall;
+    readonly List<int> _paid = [];
+    int _broken;
+
+    public WallTests()
+    {
+        _hero = _driver.Put<Player>("warrior", 3, 4);
+        _hero.Direction = Direction.Right;
+        _wall = _driver.Put<Wall>("breakable-wall", 4, 4);
+        EventManager events = _driver.Find<EventManager>();
+        events.OnWallPickaxeConsumed += _paid.Add;
+        events.OnWallBroken += () => _broken++;
+    }
+
+    ItemManager Bag => _driver.Find<ItemManager>();
+    int Pickaxes { set => _driver.Find<SaveLoadDataManager>().Runtime.inventory.pickaxes = value; }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_hero_with_a_pickaxe_needs_two_blows()
+    {
+        Pickaxes = 2;
+        Strike();
+        Assert.Equal((1f, true), (_wall.CurrentDurability, _wall.hpUI!.Object.IsOn)); // Its file has one.
+        Strike();
+        Assert.Equal((false, false, 1, 1), (_wall.IsAlive, _driver[4, 4].HasMainObject(), _broken, Bag.Pickaxes));
+        Assert.Equal([1], _paid);
+
+        void Strike()
+        {
+            _driver.Press(Key.D);
+            _driver.Run(0.5f);
+        }
+    }
+
+    [Fact]
+    public void Without_a_pickaxe_it_stays_and_is_whole_again_after_five_seconds()
+    {
+        Blow(Breaking);
+        _driver.Run(4.9f);
+        Blow(Breaking);
+        Assert.Equal(1, _wall.CurrentDurability);
+        _driver.Run(4.9f);
+        Assert.Equal(1, _wall.CurrentDurability);
+        _driver.Run(0.2f);
+        Assert.Equal((2f, false, 0), (_wall.CurrentDurability, _wall.hpUI!.Object.IsOn, _broken)); // Its file has one.
+    }
+
+    [Fact]
+    public void A_free_pickaxe_breaks_it_but_does_not_count_as_used()
+    {
+        (Pickaxes, Bag.PickaxeFreeChance) = (1, 1.1f);
+        Blow(Breaking);
+        Blow(Breaking);
+        Assert.Equal((false, 1, 0), (_wall.IsAlive, Bag.Pickaxes, _paid.Count));
+    }
+
+    [Theory]
+    [InlineData(Direction.Right, RoomType.Combat, true, 1)]
+    [InlineData(Direction.Right, RoomType.Combat, false, 2)]
+    [InlineData(Direction.Up, RoomType.Combat, true, 2)]
+    [InlineData(Direction.Right, RoomType.Boss, true, 2)]
+    [InlineData(Direction.Right, RoomType.Lobby, true, 2)]
+    [InlineData(Direction.Right, RoomType.HiddenMine, true, 2)]
+    public void Only_a_breaking_blow_straight_ahead_counts_and_not_in_every_room(Direction looks, RoomType type, bool isBreaking, float left)
+    {
+        Pickaxes = 9;
+        _driver.Find<GameManager>().CurrentRoom = _driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
+        _hero.Direction = looks;
+        Blow(Breaking with { DestroyWall = isBreaking });
+        Assert.Equal(left, _wall.CurrentDurability);
+    }
+
+    [Fact]
+    public void Others_than_heroes_may_stand_anywhere()
+    {
+        Blow(new DamageInfo { DestroyWall = true });
+        Assert.Equal(1, _wall.CurrentDurability);
+        Assert.False(_wall.BreaksByDash);
+    }
+
+    DamageInfo Breaking => new() { Attacker = _hero.Object, DestroyWall = true };
+
+    void Blow(DamageInfo hit) => _wall.TakeDamage(hit);
+}

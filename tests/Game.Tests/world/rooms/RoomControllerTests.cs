@@ -1,0 +1,93 @@
+using Engine;
+using Xunit;
+
+public sealed class RoomControllerTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly List<int> _counts = [];
+
+    public RoomControllerTests()
+    {
+        _driver.Manager<StageManager>().LayRun(new StageData(1, [RoomType.CombatNoSecret, RoomType.Boss], 1));
+        EventManager.Instance!.OnEnemyCountChanged += _counts.Add; // Among the managers.
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_room_shuts_while_its_foes_live_and_opens_with_the_last_of_them()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        Portal way = PutPortal(room);
+        int cleared = 0;
+        room.onRoomCleared += () => cleared++;
+        int foes = room.GetAliveEnemyCount();
+        Assert.InRange(foes, 4, 5);
+        Assert.Equal((false, true, false), (room.IsCleared, room.HasLivingEnemies, way.IsOpen));
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray())
+        {
+            Assert.Equal((0, false), (cleared, way.IsOpen));
+            foe.HealthSystem!.ForceKill(); // Every foe has one.
+        }
+        Assert.Equal((true, 1, true), (room.IsCleared, cleared, way.IsOpen));
+        Assert.Equal([foes, .. Enumerable.Range(0, foes).Reverse()], _counts);
+
+        room.DeactivateRoom();
+        way.Lock();
+        room.ActivateRoom();
+        Assert.Equal((true, 1, true, 0), (room.IsCleared, cleared, way.IsOpen, room.SpawnedEnemies.Count));
+    }
+
+    [Fact]
+    public void A_room_that_is_left_in_a_fight_gives_all_back_and_is_not_won()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        int outstanding = _driver.Game.Pool.Outstanding, foes = room.GetAliveEnemyCount();
+        RoomController.EnemySpawnReservation? awaited = room.ReserveEnemySpawns(1, allowForceClear: true);
+        room.DeactivateRoom();
+        room.CompleteSpawnReservation(awaited);
+        Assert.Equal((false, 0, outstanding - foes), (room.IsCleared, room.SpawnedEnemies.Count, _driver.Game.Pool.Outstanding));
+        room.ActivateRoom();
+        Assert.Equal((false, foes), (room.IsCleared, room.GetAliveEnemyCount()));
+    }
+
+    [Theory]
+    [InlineData(true, false, 0f)]
+    [InlineData(false, false, 1f)]
+    [InlineData(true, true, 0.5f)]
+    public void Announced_foes_hold_a_room_for_a_second_at_most_and_summoners_as_long_as_they_stand(bool allowForceClear, bool isSummoned, float seconds)
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        var summoner = new SceneObject("Summoner", room.Object) { IsOn = isSummoned };
+        summoner.Add(new Summoner());
+        RoomController.EnemySpawnReservation announced = room.ReserveEnemySpawns(2, allowForceClear)!; // Two are some.
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // Every foe has one.
+        if (seconds > 0)
+        {
+            _driver.Run(seconds - 0.05f);
+            Assert.False(room.IsCleared);
+            summoner.IsOn = false;
+            if (isSummoned) room.CompleteSpawnReservation(announced);
+            else _driver.Run(0.1f);
+        }
+        Assert.True(room.IsCleared);
+    }
+
+    RoomController Enter(RoomType type)
+    {
+        StageManager stages = _driver.Manager<StageManager>();
+        Room room = stages.GetRoom(type == RoomType.Boss ? 1 : 0)!; // Laid above.
+        RoomController built = RoomController.Build(room, DataManager.Instance!.RoomDB!.GetRandomRoomEntry(StageType.Prison, type)!); // Rooms for any stage are content.
+        GameManager.Instance!.EnterRoom(built); // Among the managers.
+        return built;
+    }
+
+    static Portal PutPortal(RoomController room)
+    {
+        Portal portal = new SceneObject("Way", room.Object).Add(new Portal());
+        room.portals.Add(portal);
+        return portal;
+    }
+
+    sealed class Summoner : Component, ISummonsEnemies;
+}

@@ -1,0 +1,58 @@
+using Engine;
+using Microsoft.AspNetCore.TestHost;
+using Server;
+
+/// <summary>A server in memory with a new player and a clock of its own.</summary>
+sealed class OneAccount : IAsyncDisposable
+{
+    static readonly Lazy<Content> _content = new(ServerContent.Read);
+
+    readonly GameServer _server;
+    DateTimeOffset _signedIn;
+    int _runs;
+
+    OneAccount(GameServer server, TestPlayer player, TestClock clock) => (_server, Player, Clock, _signedIn) = (server, player, clock, clock.Now);
+
+    public static Content Content => _content.Value;
+
+    public TestPlayer Player { get; private set; }
+    public TestClock Clock { get; }
+    public GameServer Server => _server;
+
+    public static async Task<OneAccount> Start(string? file = null, Content? content = null)
+    {
+        var clock = new TestClock();
+        GameServer server = await GameServer.Start(new() { File = file, Clock = clock, Content = content ?? Content }, host => host.UseTestServer());
+        return new(server, await TestPlayer.SignIn(server.Host.GetTestClient()), clock);
+    }
+
+    public async Task<T> Ask<T>(string function, object? asked = null) where T : class
+    {
+        // A proof lasts an hour.
+        if (Clock.Now >= _signedIn + TimeSpan.FromHours(1)) (Player, _signedIn) = (await TestPlayer.SignIn(_server.Host.GetTestClient()), Clock.Now);
+        return await Player.Ask<T>(function, asked);
+    }
+
+    public void Wait(double minutes) => Clock.Now += TimeSpan.FromMinutes(minutes);
+
+    /// <summary>Pays for a run on a stage of the first chapter.</summary>
+    public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int amount = 10)
+    {
+        id ??= $"run {++_runs}";
+        return Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest
+        {
+            amount = amount, normalStageIndex = stage, clientRunId = id, clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "spend " + id,
+        });
+    }
+
+    public Task<RunConfirmClearResponse> Clear(string run, int stage) =>
+        Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = run, clearedStageIndex = stage, claimReward = true });
+
+    public Task<RunRecordDeathV3Response> Fall(string run, int floors) =>
+        Ask<RunRecordDeathV3Response>("gameRunRecordDeath", new RunRecordDeathV3Request { runId = run, idempotencyKey = "recordDeath:" + run, claimReward = true, clearedFloors = floors });
+
+    public Task<WalletMutateCurrencyResponse> Earn(string currency, int amount, string reason = "found") =>
+        Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = currency, delta = amount, reason = reason });
+
+    public ValueTask DisposeAsync() => _server.DisposeAsync();
+}

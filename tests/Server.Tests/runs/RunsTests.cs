@@ -1,0 +1,102 @@
+using Xunit;
+
+public sealed class RunsTests
+{
+    [Fact]
+    public async Task From_a_new_account_to_the_third_stage_also_after_a_restart()
+    {
+        string folder = Directory.CreateTempSubdirectory("books-tests-").FullName, file = Path.Combine(folder, "accounts.db");
+        await using (OneAccount account = await OneAccount.Start(file))
+        {
+            WalletSatietyResponse paid = await account.Enter(0, "a");
+            Assert.Equal((true, "a", 7L, 8L, 40, 3, 3), (paid.ok, paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety, paid.goldenKey, paid.dimensionKey));
+            account.Wait(5);
+            Assert.Equal(4, (await account.Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = "a", nextFloor = 4, stageType = (int)StageType.Prison, survivedFloor1Based = 4 })).checkpointFloor);
+            RunConfirmClearResponse clear = await account.Clear("a", 0);
+            // 10 floors of the first stage, and 50 gems for the first time.
+            Assert.Equal((true, 0, 500, "StarGem"), (clear.ok, clear.highestNormalStageCleared, clear.grantedStarSeed, Assert.Single(clear.grantedClearRewards!).itemType));
+            Assert.Equal((true, true, 500), ((await account.Clear("a", 0)).idempotent, (await account.Clear("a", 0)).ok, (await account.Earn("StarSeed", 0)).entries![2].amount));
+
+            await account.Enter(1, "b");
+            account.Wait(5);
+            RunRecordDeathV3Response lost = await account.Fall("b", 4);
+            Assert.Equal((true, 1, 400), (lost.ok, lost.deathCount, lost.grantedStarSeed));
+            Assert.Equal("ERR_RUN_ALREADY_DEFEATED", (await account.Clear("b", 1)).error);
+            await account.Enter(1, "c");
+        }
+        await using (OneAccount account = await OneAccount.Start(file))
+        {
+            account.Wait(15);
+            RunValidateContinueResponse goesOn = await account.Ask<RunValidateContinueResponse>("runValidateContinue", new RunValidateContinueRequest { runId = "c" });
+            Assert.Equal((true, true, "c"), (goesOn.ok, goesOn.runInProgress, goesOn.serverRunId));
+            Assert.Equal(1, (await account.Clear("c", 1)).highestNormalStageCleared);
+            Assert.True((await account.Enter(2)).ok);
+            SaveSnapshotResponse snapshot = await account.Ask<SaveSnapshotResponse>("saveGetSnapshot");
+            Assert.Equal(("", 1, 2, 1, 4), (snapshot.json, snapshot.serverFields!.highestNormalStageCleared, snapshot.serverFields.runStats!.clearCount, snapshot.serverFields.runStats.deathCount, Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage!).bestFloor1Based));
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
+    public async Task A_run_is_paid_unlocked_walked_and_counted_once()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("ERR_NORMAL_STAGE_LOCKED", (await account.Enter(1)).error);
+        Assert.Equal("ERR_INVALID_AMOUNT", (await account.Enter(0, amount: 0)).error);
+        Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear("never paid", 0)).error);
+        Assert.True((await account.Enter(0, "a")).ok);
+        Assert.Equal("ERR_RUN_SESSION_PENDING", (await account.Clear("a", 0)).error);
+        account.Wait(1);
+        Assert.Equal("ERR_RUN_STAGE_MISMATCH", (await account.Clear("a", 1)).error);
+        Assert.True((await account.Clear("a", 0)).ok);
+        Assert.Equal(400, (await account.Player.Send("gameWalletSpendSatiety", """{"amount":10,"normalStageIndex":0,"clientRunId":"a","idempotencyKey":"another"}""")).Status);
+        // As whoever played without a line tells it: all at once, in order.
+        account.Wait(10);
+        for (int stage = 1; stage < 4; stage++)
+        {
+            Assert.True((await account.Enter(stage, $"{stage}")).ok);
+            Assert.True((await account.Clear($"{stage}", stage)).ok);
+        }
+        WalletSatietyResponse broke = await account.Enter(4, "e");
+        Assert.Equal((true, 2), (broke.ok, broke.satiety));
+        broke = await account.Enter(4);
+        Assert.Equal((false, "ERR_NOT_ENOUGH_SATIETY", 2, 50, 3), (broke.ok, broke.error, broke.satiety, broke.maxSatiety, broke.goldenKey));
+        RunAbortRoomInstantiateFailureResponse refund = await account.Ask<RunAbortRoomInstantiateFailureResponse>("runAbortRoomInstantiateFailure", new RunAbortRoomInstantiateFailureRequest { runId = "e", idempotencyKey = "abort" });
+        Assert.Equal((true, 10, 12), (refund.runAborted, refund.refundedSatiety, refund.satiety));
+        account.Wait(60 * 24);
+        Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+    }
+
+    [Fact]
+    public async Task The_campaign_gives_stars_for_what_was_shown_and_opens_behind_its_last_stage()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        Assert.Equal(48, (await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 48, devCheatSetAuthority = true })).highestNormalStageCleared);
+        var route = new CampaignStageRoute { chapterId = "main_001", stageIndex = 49 };
+        CampaignStartRunResponse start = await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = 10, clientRunId = "a", clientRunSeed = 5, clientKarmaRngSeed = 6, idempotencyKey = "campaignStart:a" });
+        Assert.Equal((true, "a", 1f, 49), (start.ok, start.runId, start.rewardScale, start.route!.stageIndex));
+        account.Wait(5);
+        var asked = new CampaignConfirmClearRequest { runId = "a", route = route, metrics = new() { playerHitCount = 11, bossDefeatElapsedMilliseconds = 60_000, metricsComplete = true } };
+        Assert.Equal(1, Assert.Single((await account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = "a" })).counts!).bossKillCount);
+        CampaignConfirmClearResponse clear = await account.Ask<CampaignConfirmClearResponse>("gameCampaignConfirmClear", asked);
+        Assert.Equal((true, 2, "main_001:Hard main_002:Normal"), (clear.ok, clear.awardedStars, string.Join(' ', clear.newlyUnlockedTrackKeys!)));
+        // The device claims the seeds of such a run itself: 50 for each of 10 floors, 50 times.
+        Assert.False((await account.Earn("StarSeed", 25_000 + 3001)).ok);
+        Assert.True((await account.Earn("StarSeed", 25_000 + 3000)).ok);
+        Assert.False((await account.Earn("StarSeed", 1)).ok);
+        Assert.Equal(50, (await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")).campaignProgress!.tracks[0].highestClearedStageIndex + 1);
+        // An old stage pays half.
+        route.stageIndex = 3;
+        Assert.Equal(0.5f, (await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = 10, idempotencyKey = "b" })).rewardScale);
+    }
+
+    [Fact]
+    public async Task Only_developers_write_their_own_progress()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal(-1, (await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 30 })).highestNormalStageCleared);
+        Assert.Equal(403, (await account.Player.Send("saveMergeHighestNormalStageCleared", """{"highestNormalStageCleared":30,"devCheatSetAuthority":true}""")).Status);
+        Assert.Equal((true, false), ((await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed, (await account.Ask<TutorialSetDoneResponse>("tutorialSetDone")).changed));
+    }
+}

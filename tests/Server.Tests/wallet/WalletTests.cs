@@ -1,0 +1,81 @@
+using Xunit;
+
+public sealed class WalletTests
+{
+    [Fact]
+    public async Task A_new_account_has_its_first_things_and_finds_as_much_as_its_floors_hold()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("StarGem=300 CrystalStone=10 StarSeed=0 Grindstone=0 PhantasmStone=0", Text(await account.Ask<WalletBalancesResponse>("walletGetBalances")));
+        WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);
+        Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries!.Count));
+        await account.Enter(0, "a");
+        // 10 floors were paid.
+        Assert.Equal((false, true, false), ((await account.Earn("StarGem", 51)).ok, (await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
+        Assert.Equal((false, true), ((await account.Earn("CrystalStone", 11)).ok, (await account.Earn("CrystalStone", 10)).ok));
+        Assert.Equal((false, true, 0), ((await account.Earn("StarGem", -351)).ok, (await account.Earn("StarGem", -350)).ok, (await account.Earn("StarGem", 0)).balance));
+        Assert.Equal((true, false), ((await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok, (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok));
+        Assert.False((await account.Earn("Satiety", 5)).ok);
+        // Who fell on the third floor saw no others.
+        await account.Enter(0, "b");
+        account.Wait(5);
+        await account.Fall("b", 2);
+        Assert.Equal((false, true), ((await account.Earn("StarGem", 16)).ok, (await account.Earn("StarGem", 15)).ok));
+    }
+
+    [Fact]
+    public async Task Stamina_comes_from_food_that_was_eaten_and_gems_that_were_paid()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        Assert.Equal((true, 3), ((await Collect("preservedFood", 3)).ok, (await Collect("preservedFood", 0)).preservedFood));
+        Assert.Equal("ERR_LIMIT_REACHED", (await Add(50, "item_preserved_food")).error);
+        await Collect("preservedFood", -1, "satiety_charge_popup_use");
+        Assert.Equal((90, false), ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok));
+        // What was eaten isn't given back, what was not is.
+        Assert.False((await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
+        await Collect("preservedFood", -1, "satiety_charge_popup_use");
+        Assert.Equal(2, (await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).preservedFood);
+
+        Assert.False((await Add(10, "gem")).ok);
+        await account.Earn("StarGem", -30, "SatietyCharge");
+        Assert.Equal((100, 1), ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount));
+        Assert.Equal((110, false, false), ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok));
+        // Two days without a line have two advertisements.
+        account.Wait(2 * 24 * 60);
+        Assert.Equal((true, true, false, 2), ((await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(1, "ad")).dailyAdChargeCount));
+
+        Task<WalletSatietyResponse> Add(int amount, string source) => account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = amount, source = source });
+
+        Task<WalletPersistentStateResponse> Collect(string field, int delta, string reason = "found") =>
+            account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason });
+    }
+
+    [Fact]
+    public async Task Keys_come_with_the_day_and_fragments_become_boxes()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((2, "2026-01-01"), ((await Key("walletSpendKey", "goldenKey", 1)).goldenKey, (await Key("walletSpendKey", "goldenKey", 0)).lastKeyRefillDate));
+        Assert.Equal((false, 2, 3), ((await Key("walletSpendKey", "goldenKey", 3)).ok, (await Key("gameWalletAddKey", "goldenKey", 1)).goldenKey, (await Key("gameWalletAddKey", "event_mode_entry_rollback", 1)).dimensionKey));
+        Assert.Equal((3, false), ((await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).goldenKey, (await Key("gameWalletAddKey", "goldenKey", 1, "event_mode_entry_rollback")).ok));
+        Assert.Equal((1, "ERR_LIMIT_REACHED"), ((await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).dailyEventModeAdRootKeyCount, (await Key("walletConsumeEventModeAdEntry", "rootKey", 0)).error));
+        await Key("walletSpendKey", "goldenKey", 3);
+        account.Wait(15 * 60);
+        WalletKeyResponse next = await account.Ask<WalletKeyResponse>("walletGetKeys");
+        Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));
+
+        await account.Enter(0);
+        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "equipmentFragmentRare", delta = 25, reason = "found" });
+        Assert.False((await Convert(15)).ok);
+        WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);
+        Assert.Equal(("unknown_equipment_rare", 2, 5), (boxes.grantedUnknownEquipmentItemId, boxes.grantedCount, boxes.equipmentFragmentRare));
+        Assert.Equal(2, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).count);
+
+        Task<WalletKeyResponse> Key(string function, string key, int amount, string source = "spend") => account.Ask<WalletKeyResponse>(function, new WalletKeyMutationRequest { keyType = key, amount = amount, source = source });
+
+        Task<WalletConvertEquipmentFragmentsResponse> Convert(int count) =>
+            account.Ask<WalletConvertEquipmentFragmentsResponse>("walletConvertEquipmentFragments", new WalletConvertEquipmentFragmentsRequest { field = "equipmentFragmentRare", consumeCount = count });
+    }
+
+    static string Text(WalletBalancesResponse answer) => string.Join(' ', answer.entries!.Select(entry => $"{entry.currency}={entry.amount}"));
+}
