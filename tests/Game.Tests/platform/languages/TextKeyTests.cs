@@ -15,14 +15,14 @@ public sealed partial class TextKeyTests
     public void Every_key_that_stands_in_the_code_has_its_text()
     {
         using GameDriver driver = GameDriver.Start();
-        HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf)];
-        List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => subjects.Contains(SubjectOf(literal)) && !literal.EndsWith(".json"));
+        HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf).OfType<string>()];
+        List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json"));
         Assert.Contains("popup.revive", wanted);
         Assert.Equal([], wanted.Where(literal => !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
     }
 
-    /// <summary>"popup." or "UI_"; none for what can't be a key.</summary>
-    static string SubjectOf(string text) => Key.Match(text) is { Success: true } key ? key.Groups[2].Value + key.Groups[3].Value : "none";
+    /// <summary>"popup." or "UI_"; null for what can't be a key.</summary>
+    static string? SubjectOf(string text) => Key.Match(text) is { Success: true } key ? key.Groups[2].Value + key.Groups[3].Value : null;
 
     static List<string> LiteralsOf(string program)
     {
