@@ -59,10 +59,12 @@ public partial class Enemy
         if (ChildTransform is { } figure) figure.LocalScale = new Vector2(MathF.CopySign(_usualScale.X, figure.LocalScale.X), _usualScale.Y) * scale;
     }
 
-    /// <summary>No number flies up from it.</summary>
+    /// <summary>No number flies up when its health rises.</summary>
+    internal void HideNextGain() => previousHealthValue = int.MaxValue;
+
     internal void SetHealthUnseen(float health)
     {
-        previousHealthValue = int.MaxValue;
+        HideNextGain();
         HealthSystem?.SetCurrentHealth(health, CurrentShield);
     }
 

@@ -10,12 +10,18 @@ abstract class EliteRule(Enemy enemy)
     /// <summary>Below the effects in `content/effects/elites`.</summary>
     protected abstract string Aura { get; }
     protected virtual float Scale => 1;
+
+    /// <summary>It begins with all of its new health.</summary>
+    protected virtual bool IsHealed => true;
     protected Enemy Enemy => enemy;
 
     public virtual void Begin()
     {
+        enemy.HideNextGain();
+        enemy.AttributeSystem?.BeginBatchUpdate();
         Strengthen();
-        AttributeSystem?.ForceRecalculate();
+        enemy.AttributeSystem?.EndBatchUpdate();
+        if (IsHealed) enemy.SetHealthUnseen(enemy.MaxHp);
         enemy.ScaleFigure(Scale);
         _aura = Attach(Aura, enemy);
     }
@@ -29,22 +35,9 @@ abstract class EliteRule(Enemy enemy)
     /// <summary>In each step in which play doesn't wait.</summary>
     public virtual void Update() { }
 
-    protected virtual void Strengthen()
-    {
-        Raise(StatType.Hp, 0.3f);
-        Heal();
-    }
+    protected virtual void Strengthen() => Raise(StatType.Hp, 0.3f);
 
-    protected AttributeSystem? AttributeSystem => enemy.AttributeSystem;
-
-    protected void Raise(StatType stat, float part) => AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
-
-    /// <summary>Of its new health none is missing.</summary>
-    protected void Heal()
-    {
-        AttributeSystem?.ForceRecalculate();
-        enemy.SetHealthUnseen(enemy.MaxHp);
-    }
+    protected void Raise(StatType stat, float part) => enemy.AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
 
     protected static SceneObject? Attach(string effect, Enemy to)
     {

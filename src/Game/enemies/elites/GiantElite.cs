@@ -9,6 +9,5 @@ sealed class GiantElite(Enemy enemy) : EliteRule(enemy)
     {
         Raise(StatType.Attack, 0.5f);
         Raise(StatType.Hp, 1);
-        Heal();
     }
 }
