@@ -208,6 +208,12 @@ public sealed class GameDriver : IDisposable
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
 
+    /// <summary>Until all that the game knows is on the disk, which takes its own time whatever the game's clock says.</summary>
+    public void SaveToDisk()
+    {
+        for (Task<bool> written = Find<SaveLoadDataManager>().SaveToDisk(); !written.IsCompleted; Thread.Sleep(1)) Step();
+    }
+
     /// <summary>What the server answers, or whatever else is awaited.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)
     {

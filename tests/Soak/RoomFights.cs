@@ -21,10 +21,8 @@ public static class RoomFights
             var bot = new Bot(driver, chance);
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
             left = Breakables(room);
-            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-            save.SaveRuntimeCheckpointAtGateway(immediate: true);
-            Task<bool> written = save.SaveToDisk();
-            driver.StepUntil(() => written.IsCompleted, LongestSeconds);
+            driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
+            driver.SaveToDisk();
         }
         using (GameDriver driver = GameDriver.Start(seed: seed + 1, files: files))
         {

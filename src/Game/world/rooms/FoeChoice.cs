@@ -44,7 +44,9 @@ static class FoeChoice
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry) return null;
         if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell) return null;
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
-        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(cell))
+        Enemy? enemy = body.Get<Enemy>();
+        enemy?.PrepareAIForSpawn(enableAI: true);
+        if (enemy?.Initialize(cell) != true)
         {
             Pool.Return(body);
             return null;
