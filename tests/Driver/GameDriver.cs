@@ -81,6 +81,14 @@ public sealed class GameDriver : IDisposable
         if (!happened()) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
     }
 
+    /// <summary>Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.</summary>
+    public void FinishSaving()
+    {
+        Task<bool> saved = Find<SaveLoadDataManager>().SaveToDisk();
+        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !saved.IsCompleted && DateTime.UtcNow < end; Thread.Yield()) Step();
+        if (!saved.IsCompletedSuccessfully || !saved.Result) throw new TimeoutException("The save did not reach the disk.");
+    }
+
     public T Find<T>(bool alsoInactive = false) where T : class =>
         Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
@@ -134,7 +142,7 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
-    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.Instance ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
+    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
 
     public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });
@@ -206,12 +214,6 @@ public sealed class GameDriver : IDisposable
         Game.Dispose();
         _parts.Http.Dispose();
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
-    }
-
-    /// <summary>Until all that the game knows is on the disk, which takes its own time whatever the game's clock says.</summary>
-    public void SaveToDisk()
-    {
-        for (Task<bool> written = Find<SaveLoadDataManager>().SaveToDisk(); !written.IsCompleted; Thread.Sleep(1)) Step();
     }
 
     /// <summary>What the server answers, or whatever else is awaited.</summary>

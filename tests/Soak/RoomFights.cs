@@ -22,7 +22,7 @@ public static class RoomFights
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
             left = Breakables(room);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
-            driver.SaveToDisk();
+            driver.FinishSaving();
         }
         using (GameDriver driver = GameDriver.Start(seed: seed + 1, files: files))
         {
