@@ -14,6 +14,7 @@ return args switch
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--load"] => await ServerLoad.Run(),
     ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
+    ["--liar", string days] => await LiarMonth.Run(int.Parse(days)),
     ["--serve", string file] => await ServerKills.ServeUntilKilled(file),
     _ => Explain(),
 };
@@ -31,6 +32,7 @@ static int Explain()
         --load           lets 64 players change something on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
+        --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         """);
     return 2;
