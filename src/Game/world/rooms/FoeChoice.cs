@@ -52,6 +52,9 @@ static class FoeChoice
             return null;
         }
         enemy.enemyData = entry;
+        enemy.SetLootObjectKey(record.RngObjectKey);
+        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{record.SpawnID}", cell.pos);
+        if (enemy is not EnemyBoss && luck.NextDouble() < Enemy.GetEliteSpawnChance(room.roomData)) enemy.ActivateElite(luck);
         return enemy;
     }
 }
