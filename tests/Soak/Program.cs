@@ -31,7 +31,7 @@ static int Explain()
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
-        --load           lets 64 players change something on a server without pause, and measures how long they wait
+        --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
