@@ -6,7 +6,7 @@ using Engine;
 public sealed class Playground : Component
 {
     const float SecondsToMourn = 3;
-    const int Pickaxes = 9;
+    const int Gold = 1200, Keys = 3, Pickaxes = 9;
 
     public required PlaygroundPlan plan;
     public required RoomLook look;
@@ -22,7 +22,7 @@ public sealed class Playground : Component
         new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
         GridRepository cells = Game.Of<GridRepository>();
         GameManager.AllPlayers.Clear();
-        if (SaveLoadDataManager.Instance is { } save) save.Runtime.inventory.pickaxes = Pickaxes;
+        if (SaveLoadDataManager.Instance is { } save) (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (Gold, Keys, Pickaxes);
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
                 if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
