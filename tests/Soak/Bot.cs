@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great blow.</summary>
-sealed class Bot(GameDriver driver, Random chance)
+public sealed class Bot(GameDriver driver, Random chance)
 {
     const int FarthestWay = 1000;
     const double TapSeconds = 0.05, ChargeSeconds = 1.5, RestSeconds = 0.1;
@@ -13,6 +13,9 @@ sealed class Bot(GameDriver driver, Random chance)
 
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
+
+    /// <summary>Those, and where they are.</summary>
+    public string Left => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
 
     public void Step()
     {

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. Its strength and its
-/// death have files of their own.
+/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. What it does with
+/// it stands in files of their own.
 /// </summary>
 public partial class Enemy : Character
 {
@@ -11,12 +11,18 @@ public partial class Enemy : Character
     /// <summary>Its place in the catalog. Those that only belong to another thing have none.</summary>
     public EnemyData? entry;
 
+    /// <summary>Of those that reach whom it sees, it uses the first one that is ready.</summary>
+    public AttackData[] attacks = [];
+
     /// <summary>What its death leaves lying there, in that colour.</summary>
     public bool isRemainCorpse;
     public Color remainCorpseColor = new(0.5f, 0.5f, 0.5f);
 
     /// <summary>Its entry in the catalog, from whoever spawns it.</summary>
     public EnemyData? enemyData { get; set; }
+
+    /// <summary>Names what it leaves, the same after a run is continued.</summary>
+    public string LootObjectKey { get; private set; } = "";
 
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
     public bool isSummonedEnemy { get; set; }
@@ -32,24 +38,26 @@ public partial class Enemy : Character
     /// <summary>Its body has been put away.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }
 
-    /// <summary>Its will. Dummies have none.</summary>
-    public StateMachine? aiMachine => Object.Get<StateMachine>();
-
     protected override float HitBlinkDurationOnDamaged => 0.04f;
     protected override float HitBlinkIntervalOnDamaged => 0.04f;
     protected override float HitBlinkRetriggerCooldownOnDamaged => 0.18f;
 
+    public void SetLootObjectKey(string? key) => LootObjectKey = key ?? "";
+
     public override bool Initialize(Grid? newGrid)
     {
         GridClear();
+        BeginLife();
+        ResetVariant();
         ConditionHandler?.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
         if (!base.Initialize(newGrid)) return false;
         SpawnGrid = newGrid;
-        BeginLife();
-        aiMachine?.Initialize(this);
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
+        HealthSystem?.OnFatalDamage += TryDelayDeathForDeathAttack;
+        foreach (AttackData attack in attacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
         if (Collider is not null) Collider.IsOn = true;
         if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
@@ -58,13 +66,17 @@ public partial class Enemy : Character
 
     protected override void Disabled()
     {
-        base.Disabled();
+        // First, or a last blow that is cut short would end its life once more.
         BeginLife();
-        SpawnGrid = null;
+        HideElite();
+        base.Disabled();
+        (SpawnGrid, _aiOverrideSet) = (null, false);
     }
 
     void BeginLife()
     {
         (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
+        (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
+        HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
     }
 }

@@ -7,17 +7,34 @@ using Engine;
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
+    static readonly Vector2 _cellsAround = new(0.7f, 1.9f);
+
+    const float FewestColumns = 10, MostColumns = 11.25f;
+
     public bool isFollowing = true;
 
     /// <summary>The part of the way that it makes up for, by the second.</summary>
     public float smoothSpeed = 10;
 
     Camera? _camera;
+    Area? _stage;
     Ref<SceneObject> _target;
     Routine? _zoom;
 
     /// <summary>Its height before anybody changed it.</summary>
     float? _originalHeight;
+
+    /// <summary>What is worth seeing. Following, it shows no more around it than it must.</summary>
+    public Area? Stage
+    {
+        get => _stage;
+        set
+        {
+            _stage = value;
+            // As wide as the room, if cells don't become too small for a finger.
+            if (_camera is { leastShape: > 0 } camera && value is { } stage) camera.leastShape = Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns) / OriginalHeight(camera);
+        }
+    }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -44,7 +61,7 @@ public partial class CameraController : Singleton<CameraController>
         if (_target.Now is not { } target) return;
         StopShake();
         isFollowing = true;
-        Object.Position = target.Position;
+        Object.Position = Best(target.Position);
     }
 
     public void SetFixedWorldPosition(Vector2 worldPosition)
@@ -91,7 +108,16 @@ public partial class CameraController : Singleton<CameraController>
     {
         if (FixedWorldPosition is { } place) Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
-            Object.Position = Vector2.Lerp(Object.Position, target.Position, Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+    }
+
+    protected override void SceneLeft() => Stage = null;
+
+    Vector2 Best(Vector2 place)
+    {
+        if (Stage is not { } stage || _camera is not { } camera) return place;
+        Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
+        return Vector2.Clamp(place, middle - free, middle + free);
     }
 
     float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;

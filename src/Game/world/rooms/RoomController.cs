@@ -15,8 +15,9 @@ public partial class RoomController : Component
     readonly HashSet<GridTile> _gridTiles = [];
     readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
+    readonly List<ItemEntity> _items = [];
     List<Ref<Enemy>> _falling = [];
-    bool _activated;
+    bool _activated, _hasAltar;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -68,6 +69,13 @@ public partial class RoomController : Component
     /// <summary>They came, or never will. Again, it does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
 
+    /// <summary>For developers.</summary>
+    public void KillAllEnemies()
+    {
+        foreach (Enemy enemy in _foes.Spawned.ToArray())
+            if (enemy is { IsAlive: true, IsDie: false }) enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+    }
+
     public void RefreshEnemyKarmaScaling()
     {
         foreach (Enemy enemy in _foes.Spawned) enemy.RefreshKarmaScaling();
@@ -100,6 +108,23 @@ public partial class RoomController : Component
         if (feature is not null) _gridFeatures.Remove(feature);
     }
 
+    /// <summary>Dropped and not yet taken.</summary>
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _items;
+
+    public void RegisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null || _items.Contains(item)) return;
+        _items.Add(item);
+        if (item.ThisGrid is not null) RegisterGridCover(item);
+    }
+
+    public void UnregisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null) return;
+        UnregisterGridCover(item);
+        _items.Remove(item);
+    }
+
     public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     public StageType GetEffectiveStageType() =>
@@ -111,13 +136,15 @@ public partial class RoomController : Component
     // Its life.
 
     /// <summary>A new room in its place in the world, with all that stands in it. It waits for the hero.</summary>
-    public static RoomController Build(Room room, RoomPrefabEntry entry)
+    /// <param name="look">Of another stage than the one in play.</param>
+    public static RoomController Build(Room room, RoomPrefabEntry entry, StageType look = StageType.None)
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
+        built.visualOverrideStageType = look;
         built.Initialize(room);
         built.GenerateRoomContents();
         return built;
@@ -130,7 +157,7 @@ public partial class RoomController : Component
         ShowLight(false);
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated) = (false, false);
+        (IsCleared, _activated, _hasAltar) = (false, false, false);
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }
@@ -145,7 +172,28 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
+        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+    }
+
+    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    public bool ShouldSpawnAlterSpawner(float spawnChance)
+    {
+        const float ChanceInClassic = 0.7f;
+        if (_hasAltar) return false;
+        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        if (save?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
+        bool isSpawned = spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble();
+        if (roomData is not null && save?.Progress.rooms.Find(record => record.floorIndex == StageManager.GetStableRoomSaveKey(roomData)) is { } known)
+        {
+            if (!known.altarSpawnCommitted)
+            {
+                (known.altarSpawnCommitted, known.altarSpawned) = (true, isSpawned);
+                StageManager.Instance?.MarkProgressRoomLayoutDirty();
+            }
+            isSpawned = known.altarSpawned;
+        }
+        return _hasAltar = isSpawned;
     }
 
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
@@ -154,10 +202,12 @@ public partial class RoomController : Component
         if (_activated) return;
         _activated = true;
         ShowLight(true);
+        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
+            WelcomeThoseWhoLiveHere();
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
@@ -239,6 +289,16 @@ public partial class RoomController : Component
         PutAwayFallen(all: true);
         foreach (Ref<Enemy> falling in _foes.Leave())
             if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
+    }
+
+    /// <summary>Enemies that are part of the room's template. Others are chosen when there are records of them.</summary>
+    void WelcomeThoseWhoLiveHere()
+    {
+        if (EnemySpawnDatas.Count > 0) return;
+        var living = new List<Enemy>();
+        Object.GetAllInChildren(living, alsoInactive: true);
+        foreach (Enemy enemy in living)
+            if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     void ShowLight(bool isShown)

@@ -1,0 +1,103 @@
+using Engine;
+
+/// <summary>Before each blow it shows where that will land, and winds up until then. What was shown is what is hit.</summary>
+public partial class Enemy
+{
+    /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
+    const float StrikeSeconds = 0.07f;
+
+    const string DangerTemplate = "danger-area";
+
+    readonly List<Ref<SceneObject>> _warnings = [];
+    TargetingResult? _aim;
+    Routine? _windUp;
+
+    /// <summary>Crouches and shows its way. Gives back how long that takes.</summary>
+    /// <param name="dashSeconds">What it takes to get there.</param>
+    public float WarnOfDash(AttackData attack, float dashSeconds)
+    {
+        float seconds = attack.warningSeconds / Haste;
+        Animate(CharacterAnimID.DashReady, true);
+        ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
+        ShowDanger(attack, seconds, dashSeconds + (ClipOf(attack) is { } clip ? BlowAt(clip) : 0));
+        return seconds;
+    }
+
+    public void EndCrouch() => Animate(CharacterAnimID.DashReady, false);
+
+    /// <summary>Nothing comes after all.</summary>
+    public void EndWarning()
+    {
+        foreach (Ref<SceneObject> warning in _warnings)
+            if (warning.Now is { } shown) Pool.Return(shown);
+        _warnings.Clear();
+    }
+
+    protected override float SecondsOf(AttackData attack) =>
+        WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip ? windUp + (clip.Length - BlowAt(clip)) / Sound(EffectiveAttackVelocity) : base.SecondsOf(attack);
+
+    protected override void ShowAttack(AttackData attack, float seconds)
+    {
+        base.ShowAttack(attack, seconds);
+        _aim = FindCells(attack.targetingModule);
+        if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip || Animator is not { } animator) return;
+        ShowDanger(attack, windUp + FlightSeconds(attack), 0);
+        float velocity = animator.Speed, strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
+        animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
+        _windUp = After(windUp - strike, () => animator.Speed = velocity);
+    }
+
+    protected override TargetingResult? AimOf(AttackData attack) => attack == activeMainAttack ? _aim : null;
+
+    protected override void LetGo(AttackData attack)
+    {
+        // They run out by themselves, also when what it throws is still on its way.
+        _warnings.Clear();
+        base.LetGo(attack);
+    }
+
+    protected override void ClearAttackSequence()
+    {
+        base.ClearAttackSequence();
+        _windUp?.Stop();
+        (_windUp, _aim) = (null, null);
+        EndWarning();
+    }
+
+    void ShowDanger(AttackData attack, float seconds, float secondsAfter)
+    {
+        if (Game.Find<Content>()?.Find<Template>(DangerTemplate) is not { } danger) return;
+        TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
+        for (int i = 0; i < cells?.Positions?.Count; i++)
+        {
+            SceneObject shown = Pool.Get(danger, new(cells.Positions[i].X, cells.Positions[i].Y));
+            shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
+            _warnings.Add(shown);
+        }
+    }
+
+    /// <summary>Only places: an attack that means somebody himself follows him.</summary>
+    TargetingResult? FindCells(BaseTargetingModule? module)
+    {
+        if (module is null) return null;
+        SceneObject target = (aiMachine?.blackBoard?.nearEenmyCharacter ?? this).Object;
+        return FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true))) is { Type: TargettingType.Position } found ? found : null;
+    }
+
+    /// <summary>Times which it strikes faster than its kind.</summary>
+    float Haste => Sound(EffectiveAttackVelocity) / data.AttackSpeed;
+
+    /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
+    float WindUpSeconds(AttackData attack) =>
+        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, attack.warningSeconds / Haste - FlightSeconds(attack));
+
+    /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
+    static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
+
+    static float BlowAt(Clip clip)
+    {
+        foreach (ClipEvent moment in clip.Events)
+            if (moment.Raise == BlowWord) return moment.At;
+        return 0;
+    }
+}
