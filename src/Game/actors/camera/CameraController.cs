@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
-    static readonly Vector2 _cellsAround = new(0.7f, 1.9f);
+    static readonly Vector2 _cellsAround = new(0.2f, 1.9f);
 
     const float FewestColumns = 10, MostColumns = 11.25f;
 

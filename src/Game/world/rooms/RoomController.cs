@@ -17,7 +17,7 @@ public partial class RoomController : Component
     readonly HashSet<GridFeature> _gridFeatures = [];
     readonly List<ItemEntity> _items = [];
     List<Ref<Enemy>> _falling = [];
-    bool _activated, _hasAltar;
+    bool _activated, _hasAltar, _isDressed;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -172,7 +172,10 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
+        _isDressed = false;
+        var links = new List<StructuralLink>();
+        Object.GetAllInChildren(links);
+        foreach (StructuralLink link in links) link.FindAndRegisterLinks();
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
     }
 
@@ -201,6 +204,7 @@ public partial class RoomController : Component
     {
         if (_activated) return;
         _activated = true;
+        Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
@@ -299,6 +303,14 @@ public partial class RoomController : Component
         Object.GetAllInChildren(living, alsoInactive: true);
         foreach (Enemy enemy in living)
             if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.</summary>
+    void Dress()
+    {
+        if (_isDressed || roomData is not { } room || Object.Get<RoomPlan>() is not { } plan || roomLight2D?.Get<RoomLook>() is not { } look) return;
+        RoomDress.Put(look, plan, this, room);
+        _isDressed = true;
     }
 
     void ShowLight(bool isShown)

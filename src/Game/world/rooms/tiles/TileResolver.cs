@@ -93,6 +93,8 @@ public static class TileResolver
 
     static void AddBoss(Grid cell, RoomController room)
     {
+        // That of the wave mode is named by the stage that was chosen there.
+        if (room.IsWaveBossRoom) return;
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
         if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss) Add(boss, "boss", cell, room);
     }
