@@ -58,6 +58,7 @@ public partial class RoomController : Component
     {
         if (enemy is null) return;
         enemy.RefreshKarmaScaling();
+        FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
         _foes.Add(enemy);
     }
@@ -212,6 +213,7 @@ public partial class RoomController : Component
         if (!IsCleared && !isWaiting)
         {
             WelcomeThoseWhoLiveHere();
+            foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {

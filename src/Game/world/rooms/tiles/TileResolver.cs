@@ -74,7 +74,7 @@ public static class TileResolver
     {
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind) return;
         if (sample is EnemyBoss) Add(kind, "boss", cell, room);
-        else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, null), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>Once taken, it doesn't come back with the room.</summary>
