@@ -13,7 +13,7 @@ static class Kills
         int finished = 0, writes = 0, lost = 0, older = 0;
         for (int kill = 0; kill < times; kill++)
         {
-            (int last, int written) = KillOne(folder, chance, saveMilliseconds);
+            (int last, int written) = KillOne("--save", folder, chance, saveMilliseconds);
             (finished, writes) = (Math.Max(finished, last), writes + written);
             int found = Load(folder);
             // The first one may die before it has saved anything.
@@ -52,9 +52,10 @@ static class Kills
         }
     }
 
-    static (int Last, int Written) KillOne(string folder, Random chance, List<double> saveMilliseconds)
+    /// <param name="command">Starts a game that tells the number of each save that it has finished, and how long it took.</param>
+    public static (int Last, int Written) KillOne(string command, string folder, Random chance, List<double> saveMilliseconds)
     {
-        using Process saving = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--save", folder]) { RedirectStandardOutput = true })
+        using Process saving = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder]) { RedirectStandardOutput = true })
             ?? throw new InvalidOperationException("The game that saves could not be started.");
         (int last, int written) = (0, 0);
         // Mostly while it saves, sometimes while it still loads.

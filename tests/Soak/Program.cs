@@ -3,6 +3,9 @@ return args switch
 {
     ["--runs", string runs] => Runs.Play(int.Parse(runs), seed: 1),
     ["--runs", string runs, "--seed", string seed] => Runs.Play(int.Parse(runs), int.Parse(seed)),
+    ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
+    ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
+    ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
@@ -17,6 +20,9 @@ static int Explain()
 {
     Console.Error.WriteLine("""
         --runs N         lets a bot play N runs; --seed S makes them others
+        --boards N       changes boards of both sizes N times, and compares the hero with one built anew from the save
+        --board-kills N  kills a game that changes its board N times, and looks for half a change each time
+        --board FOLDER   is that game
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
         --load           lets 64 players change something on a server without pause, and measures how long they wait

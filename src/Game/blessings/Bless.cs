@@ -1,10 +1,72 @@
-/// <summary>The record of a blessing.</summary>
-public partial class Bless : Item
+using Engine;
+
+/// <summary>The record of a blessing: what everybody sees of it, what it does, and how it is won.</summary>
+[Folder("blessings")]
+public sealed class Bless : Item
 {
-    public BlessBuff? buffEffect;
+    public required BlessBuff buffEffect;
+
+    /// <summary>Otherwise a run offers it no more once the hero has had it.</summary>
+    public bool canAppearMultipleTimes;
+
+    /// <summary>Where each new one begins what its effect counts.</summary>
+    public float defaultCustomStateValue;
+
+    /// <summary>How many of a hundred come with all their tags and match every other.</summary>
+    public float oblivionChancePercentage;
+
+    public BlessSourceTag sourceTags;
+    public BlessUnlockTier unlockTier = BlessUnlockTier.Tier1;
+
+    /// <summary>How often altars draw it, beside the others. Never with 0.</summary>
+    public float altarWeight;
+
     public BlessUnlockSource unlockSource;
 
+    // Only for those that are won from a boss.
+    public string bossChapterId = "";
+    public int bossStageIndex;
+    public int requiredBossKillCount = 1;
+
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
+    public int RequiredBossKillCount => Math.Max(1, requiredBossKillCount);
+
+    /// <summary>All of them, if several are asked for.</summary>
+    public bool HasSourceTag(BlessSourceTag tag) => tag != BlessSourceTag.None && sourceTags.HasFlag(tag);
+
+    /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey) { }
+
+    public override void Check(ContentCheck check)
+    {
+        const int Grades = 4;
+        base.Check(check);
+        check.That(unlockTier != BlessUnlockTier.None, unlockTier);
+        check.That(altarWeight >= 0, altarWeight);
+        foreach (ConditionData condition in buffEffect.possibleConditions)
+            if (condition.valuesByGrade.Length is not (0 or Grades)) check.Mistake($"expected {Grades} values for {condition.possibleTag}, one for each grade", nameof(buffEffect));
+    }
+}
+
+/// <summary>The kinds of what a blessing does.</summary>
+[Flags]
+public enum BlessSourceTag
+{
+    None = 0,
+    Summon = 1,
+    Bullet = 2,
+    Area = 4,
+    Status = 8,
+    Stack = 16,
+    Charge = 32,
+}
+
+public enum BlessUnlockTier
+{
+    None = 0,
+    Tier1 = 1,
+    Tier2 = 2,
+    Tier3 = 3,
 }
 
 public enum BlessUnlockSource

@@ -1,6 +1,69 @@
-/// <summary>Which blessings heroes own, and which may be offered.</summary>
-public partial class BlessManager : Singleton<BlessManager>
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Gives heroes their blessings: those that they lay on the board, and those of a loaded run.</summary>
+public sealed class BlessManager : Singleton<BlessManager>
 {
-    public void Initialize(Player player) { }
-    public void LoadFromRuntime(Player player) { }
+    const float SecondsToSound = 0.3f;
+
+    public BlessingOffers Offers { get; } = new();
+
+    /// <summary>The list that the run holds, in place of what the hero has. The board is loaded next.</summary>
+    public void LoadFromRuntime(Player player)
+    {
+        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save) return;
+        Offers.Clear();
+        List<BlessInstance> blessings = [.. save.Runtime.blessings.Select(BlessSaveDataUtility.ToInstance).OfType<BlessInstance>()];
+        blessings.ForEach(Offers.MarkAcquired);
+        hero.Load(blessings);
+    }
+
+    public void ClearAllPlayersArtifacts()
+    {
+        foreach (Player hero in GameManager.AllPlayers) hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+    }
+
+    /// <summary>What was decided on the board becomes true.</summary>
+    /// <param name="newBless">Where it isn't on the board, a curse has taken it. None if it was refused.</param>
+    /// <param name="removedBless">What was given up for it, or the new one itself.</param>
+    public void ConfirmBlessingPlacement(Player player, BlessInstance? newBless, BlessInstance? removedBless, BlessInstance?[,] finalBoardState)
+    {
+        if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save || BingoManager.Instance is not { } board) return;
+        save.Blessings.ChangeAsOne(() =>
+        {
+            if (removedBless is not null) hero.RemoveBlessing(removedBless.InstanceID);
+            if (newBless is not null) Obtain(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));
+            board.UpdateBoardState(finalBoardState);
+        });
+        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, player.Object.Position, category: EffectCategory.Player);
+        Run(Co_Sound(player.Object.Position));
+        if (save.ShouldPersistHubPreparation()) save.PersistHubPreparationNow();
+        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+    }
+
+    void Obtain(PlayerBlesses hero, SaveLoadDataManager save, BlessInstance blessing, bool isKept)
+    {
+        if (!isKept)
+        {
+            Offers.MarkBlessingAsRunExcludedIfApplicable(blessing);
+            return;
+        }
+        if (hero.MyArtifacts.ContainsKey(blessing.InstanceID)) return;
+        hero.AddBlessing(blessing);
+        save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
+        Offers.MarkAcquired(blessing);
+        if (!blessing.BaseData.IsBossBlessing) return;
+        if (!save.Server.discoveredBlessingItemIds.Contains(blessing.BaseData.itemID)) save.Server.discoveredBlessingItemIds.Add(blessing.BaseData.itemID);
+        // The temple of the camp gives one for each run.
+        if (blessing.FromBlessingAltarGrant && save.CurrentStage == StageType.Camp && TutorialManager.Instance is not { IsTutorialActive: true })
+            save.Progress.campTempleBlessingConsumedThisCycle = true;
+    }
+
+    static IEnumerator Co_Sound(Vector2 place)
+    {
+        yield return Wait.Seconds(SecondsToSound);
+        Sfx.PlayAt(SfxId.Blessing_Acquire, place);
+    }
 }

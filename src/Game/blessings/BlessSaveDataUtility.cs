@@ -1,6 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 
-/// <summary>Copies of stored blessings that share nothing with the original.</summary>
+/// <summary>Blessings as they are stored. Copies share nothing with the original.</summary>
 public static class BlessSaveDataUtility
 {
     [return: NotNullIfNotNull(nameof(record))]
@@ -22,5 +22,30 @@ public static class BlessSaveDataUtility
         foreach (BlessSaveData? record in records ?? [])
             if (record is not null) copies.Add(Clone(record));
         return copies;
+    }
+
+    public static BlessSaveData FromInstance(BlessInstance blessing) => new()
+    {
+        instanceId = blessing.InstanceID,
+        itemId = blessing.BaseData.itemID,
+        baseGrade = blessing.BaseGrade,
+        activeTags = [.. blessing.ActiveTags],
+        customStateValue = blessing.customStateValue,
+        maxHpRecovery = blessing.MaxHpRecovery.Clone(),
+        sourceOfferKey = blessing.SourceOfferKey,
+        fromKarmaShopResonanceGrant = blessing.FromKarmaShopResonanceGrant,
+    };
+
+    /// <summary>Null for an item that is no blessing, or no longer one.</summary>
+    public static BlessInstance? ToInstance(BlessSaveData record)
+    {
+        if (DataManager.Instance?.ItemDB?.GetItemByID(record.itemId) is not Bless known) return null;
+        var blessing = new BlessInstance(known, null, record.instanceId, tagsToActivate: 0)
+        {
+            SourceOfferKey = record.sourceOfferKey ?? "",
+            FromKarmaShopResonanceGrant = record.fromKarmaShopResonanceGrant,
+        };
+        blessing.RestoreSavedState(record.baseGrade, record.activeTags, record.customStateValue, record.maxHpRecovery);
+        return blessing;
     }
 }

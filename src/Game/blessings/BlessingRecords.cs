@@ -1,17 +1,30 @@
 /// <summary>Blessings and boards on their way between the hero, the live run and the save.</summary>
 public sealed class BlessingRecords(SaveLoadDataManager save)
 {
-    /// <summary>Heroes don't hold their blessings themselves yet, so the live run's list is the newest there is.</summary>
-    public void KeepOf(Player player) => save.Player1.ownedBlessings = BlessSaveDataUtility.CloneList(save.Runtime.blessings);
-
-    /// <summary>Before a run is saved that can be continued.</summary>
-    public void KeepBoard()
+    /// <summary>Nothing is saved until all of it is done: a game that is killed comes back with the whole change or without it.</summary>
+    public void ChangeAsOne(Action change)
     {
-        if (save.ShouldPersistRunSnapshot()) TakeBoard();
+        bool wasSuppressed = save.IsAutoCommitSuppressed;
+        save.SetAutoCommitSuppressed(true);
+        try { change(); }
+        finally { save.SetAutoCommitSuppressed(wasSuppressed); }
+        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
     }
 
-    /// <summary>There is no live board yet whose slots could be taken over.</summary>
-    public void TakeBoard() => SavedBoards.ChooseSize(save.Runtime);
+    /// <summary>The hero knows them best. One that has only just come hasn't got them yet, and the run's own list is the newest.</summary>
+    public void KeepOf(Player? hero)
+    {
+        if (hero?.currentPlayerBlesses is { } blessings && BingoManager.TryGetInstance(out BingoManager? board) && board.targetPlayerBlesses == blessings)
+            save.Runtime.blessings = [.. blessings.MyArtifacts.Values.Select(BlessSaveDataUtility.FromInstance)];
+        save.Player1.ownedBlessings = BlessSaveDataUtility.CloneList(save.Runtime.blessings);
+    }
+
+    /// <summary>The run gets what was last saved, whatever its hero has.</summary>
+    public void Load()
+    {
+        save.Runtime.blessings = BlessSaveDataUtility.CloneList(save.Player1.ownedBlessings);
+        LoadBoard(save.CurrentGameData);
+    }
 
     /// <summary>Keeps the board of a save that was taken before the run was reset.</summary>
     public void LoadBoard(GameSaveData? snapshot)
@@ -21,12 +34,12 @@ public sealed class BlessingRecords(SaveLoadDataManager save)
         save.Runtime.bingoSize = player.bingoSize == 4 ? 4 : 3;
     }
 
-    /// <summary>Each blessing once, whether it lies on the board or not.</summary>
-    public List<BlessSaveData> All(Player? hero)
+    /// <summary>Remembered with the room of this floor, which offers that blessing no more.</summary>
+    public void KeepCurseCleanse(int blessItemId, int slotIndex)
     {
-        List<BlessSaveData> all = [];
-        foreach (BlessSaveData blessing in save.Runtime.blessings)
-            if (!string.IsNullOrEmpty(blessing.instanceId)) all.Replace(known => known.instanceId == blessing.instanceId, blessing);
-        return all;
+        if (blessItemId < 1 || slotIndex < 0 || !save.ShouldPersistRunSnapshot() || save.TryGetCurrentFloorRoomSave() is not { } room) return;
+        room.curseCleanseBlessItemIds.Add(blessItemId);
+        room.curseCleanseSlotIndices.Add(slotIndex);
+        room.curseCleanseBoardDims.Add(save.Runtime.bingoSize == 4 ? 4 : 3);
     }
 }

@@ -1,10 +1,255 @@
+using System.Collections.Immutable;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
-/// <summary>The blessings of a hero.</summary>
-public partial class PlayerBlesses : Component
+/// <summary>
+/// The blessings that a hero owns, each with one effect at work. The board decides where they lie and how strong that makes them.
+/// </summary>
+public sealed class PlayerBlesses : Component
 {
-    public bool HasBless(ItemIDType artifactID) => false;
+    static readonly ImmutableArray<BlessTag> _tags = [.. Enum.GetValues<BlessTag>()];
 
-    /// <summary>What blessings add to a charged skill that is let go.</summary>
-    public void ApplyReleaseSkillAttackBonuses(AttackData attackData) { }
+    readonly Dictionary<string, BlessInstance> _owned = [];
+    readonly Dictionary<string, AppliedBlessing> _applied = [];
+
+    // In the order in which they began.
+    readonly List<IActiveBuffEffect> _activeEffects = [];
+    bool _isRefreshing, _isRefreshRequested;
+    int _life;
+
+    /// <summary>So many are owned now.</summary>
+    public event Action<int>? OnBlessingCountChanged;
+    public event Action<Player>? onGetBlessingEvent;
+
+    /// <summary>By the identifiers of the instances.</summary>
+    public IReadOnlyDictionary<string, BlessInstance> MyArtifacts => _owned;
+
+    Player Hero => Object.Get<Player>() ?? throw new InvalidOperationException($"{Object} has blessings but is no hero.");
+
+    public bool HasBless(int artifactID) => TryGetBlessInstance(artifactID, out _);
+    public bool HasBless(ItemIDType artifactID) => HasBless((int)artifactID);
+
+    /// <summary>The first one of that kind.</summary>
+    public bool TryGetBlessInstance(int artifactID, [NotNullWhen(true)] out BlessInstance? found)
+    {
+        foreach (BlessInstance blessing in _owned.Values)
+            if ((found = blessing).BaseData.itemID == artifactID) return true;
+        found = null;
+        return false;
+    }
+
+    /// <summary>It begins to work with the next change of the board.</summary>
+    public void AddBlessing(BlessInstance instanceToAdd)
+    {
+        if (!_owned.TryAdd(instanceToAdd.InstanceID, instanceToAdd)) return;
+        OnBlessingCountChanged?.Invoke(_owned.Count);
+        onGetBlessingEvent?.Invoke(Hero);
+    }
+
+    /// <summary>Whoever takes one that lies on the board also clears its slot.</summary>
+    public void RemoveBlessing(string instanceID)
+    {
+        if (!TakeAway(instanceID)) return;
+        OnBlessingCountChanged?.Invoke(_owned.Count);
+    }
+
+    public void RemoveBlessing(int artifactID)
+    {
+        if (TryGetBlessInstance(artifactID, out BlessInstance? first)) RemoveBlessing(first.InstanceID);
+    }
+
+    /// <summary>For an effect that has used its blessing up.</summary>
+    public void RemoveConsumedBlessing(BlessInstance instance)
+    {
+        if (!TakeAway(instance.InstanceID)) return;
+        BingoManager.Instance?.ClearSlotByInstanceId(instance.InstanceID);
+        OnBlessingCountChanged?.Invoke(_owned.Count);
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+    }
+
+    /// <summary>Those of a loaded run in place of all others.</summary>
+    public void Load(IEnumerable<BlessInstance> blessings)
+    {
+        _owned.Clear();
+        foreach (BlessInstance blessing in blessings) _owned[blessing.InstanceID] = blessing;
+        ReapplyAllBuffs();
+    }
+
+    public void ApplyReleaseSkillAttackBonuses(AttackData attackData)
+    {
+        foreach (IActiveBuffEffect effect in _activeEffects)
+            if (effect is IReleaseSkillBlessingEffect skill) skill.ApplyReleaseSkillAttackBonus(attackData);
+    }
+
+    /// <summary>Brings all effects in step with the blessings and their grades. Asked for while it works, it goes over them once more.</summary>
+    public void ReapplyAllBuffs()
+    {
+        _isRefreshRequested = true;
+        if (_isRefreshing) return;
+        _isRefreshing = true;
+        try
+        {
+            while (_isRefreshRequested)
+            {
+                _isRefreshRequested = false;
+                RefreshEffects();
+                BeginNewEffects();
+            }
+        }
+        finally { _isRefreshing = _isRefreshRequested = false; }
+    }
+
+    /// <param name="clearDictionary">Otherwise only the effects end, and begin anew with the next change of the board.</param>
+    public void ClearAllArtifacts(bool clearDictionary)
+    {
+        IActiveBuffEffect[] ended = [.. _activeEffects];
+        _activeEffects.Clear();
+        _applied.Clear();
+        foreach (IActiveBuffEffect effect in ended) effect.CleanUp();
+        Hero.ConditionHandler?.ClearAllBlessOwnedEffects();
+        if (!clearDictionary || _owned.Count == 0) return;
+        _owned.Clear();
+        OnBlessingCountChanged?.Invoke(0);
+    }
+
+    /// <summary>A hero that begins another life has none.</summary>
+    protected override void Enabled()
+    {
+        if (_life == Life) return;
+        _life = Life;
+        if (_owned.Count > 0) ClearAllArtifacts(clearDictionary: true);
+    }
+
+    protected override void Update()
+    {
+        if (_activeEffects.Count == 0) return;
+        GameManager? game = GameManager.Instance;
+        bool waits = game is not null && (game.InGamePlayPauseCheck() || game is { CurrentRoomPhase: GameManager.RoomPhase.Entry, CurrentRoom.HasLivingEnemies: true });
+        float seconds = waits ? 0 : Clock.Delta;
+        for (int i = 0; i < _activeEffects.Count;)
+        {
+            IActiveBuffEffect effect = _activeEffects[i];
+            if (effect is IUpdatableBuff updatable) updatable.Update(seconds);
+            // One that has ended itself makes room for the next.
+            if (i < _activeEffects.Count && _activeEffects[i] == effect) i++;
+        }
+    }
+
+    /// <summary>Effects also listen to what outlives the hero.</summary>
+    protected override void Destroyed()
+    {
+        foreach (IActiveBuffEffect effect in _activeEffects.ToArray()) effect.CleanUp();
+        _activeEffects.Clear();
+    }
+
+    bool TakeAway(string id)
+    {
+        if (!_owned.Remove(id, out BlessInstance? removed)) return false;
+        // Left in the run, it would come back from there as an effect that lies nowhere.
+        SaveLoadDataManager.Instance?.Runtime.blessings.RemoveAll(record => record.instanceId == id);
+        BlessManager.Instance?.Offers.MarkBlessingAsRunExcludedIfApplicable(removed);
+        EndEffect(id, removed);
+        // At once: health that is cut now is lost, while the next change of the board could give it back.
+        Hero.AttributeSystem?.ForceRecalculate();
+        return true;
+    }
+
+    void RefreshEffects()
+    {
+        (AttributeSystem? stats, float constant, float percent) = (Hero.AttributeSystem, 0, 0);
+        // It heals no more than what no blessing has given before.
+        using BlessingGradeRefreshScope scope = BlessingGradeRefreshScope.Begin(Hero.HealthSystem);
+        stats?.BeginBatchUpdate();
+        try
+        {
+            foreach ((string id, AppliedBlessing applied) in _applied.ToArray())
+            {
+                BlessInstance blessing = applied.Instance;
+                if (_owned.GetValueOrDefault(id) != blessing)
+                {
+                    EndEffect(id, blessing);
+                    continue;
+                }
+                if (!applied.TakeGrades()) continue;
+                if (applied.Effect is null) Hero.ConditionHandler?.RefreshBlessingStatGrades(blessing);
+                blessing.NotifyGradeUpgraded();
+                (float moreConstant, float morePercent) = RecordMaxHp(blessing);
+                (constant, percent) = (constant + moreConstant, percent + morePercent);
+            }
+            if (stats is null) return;
+            stats.ForceRecalculate();
+            if (constant > 0 || percent > 0)
+                scope.SetMaxHpRecoveryLimit((int)MathF.Round(stats.GetCalculateStat(StatType.Hp)) - (int)MathF.Round(stats.GetMaxHpWithoutRunBonuses(constant, percent)));
+        }
+        finally { stats?.EndBatchUpdate(); }
+    }
+
+    /// <summary>Outside of any scope: a new blessing heals by all that it adds.</summary>
+    void BeginNewEffects()
+    {
+        AttributeSystem? stats = Hero.AttributeSystem;
+        stats?.BeginBatchUpdate();
+        try
+        {
+            foreach ((string id, BlessInstance blessing) in _owned.ToArray())
+            {
+                if (_applied.ContainsKey(id) || !_owned.ContainsKey(id)) continue;
+                // Known before it begins, since it may use its blessing up at once.
+                AppliedBlessing applied = _applied[id] = new(blessing);
+                applied.Effect = blessing.BaseData.buffEffect.EnterEffect(Hero, blessing);
+                RecordMaxHp(blessing);
+                if (applied.Effect is not { } effect) continue;
+                if (_applied.GetValueOrDefault(id) == applied) _activeEffects.Add(effect);
+                else effect.CleanUp();
+            }
+        }
+        finally { stats?.EndBatchUpdate(); }
+    }
+
+    void EndEffect(string id, BlessInstance blessing)
+    {
+        BlessingGradeRefreshScope.ForbidClampRestoration(Hero.HealthSystem);
+        if (_applied.Remove(id, out AppliedBlessing? applied) && applied.Effect is { } effect)
+        {
+            _activeEffects.Remove(effect);
+            effect.CleanUp();
+        }
+        Hero.ConditionHandler?.RemoveEffectsByOwner(blessing);
+    }
+
+    /// <summary>How much more it adds to the maximum than it ever did.</summary>
+    (float Constant, float Percent) RecordMaxHp(BlessInstance blessing)
+    {
+        if (Hero.AttributeSystem is not { } stats) return default;
+        stats.GetRunHpBonusesFromSource(blessing, out float constant, out float percent);
+        blessing.MaxHpRecovery.Record(constant, percent, out float moreConstant, out float morePercent);
+        return (moreConstant, morePercent);
+    }
+
+    /// <summary>A blessing at work, and the grades of which its effect knows.</summary>
+    sealed class AppliedBlessing
+    {
+        long _grades;
+
+        public AppliedBlessing(BlessInstance instance) => (Instance, _grades) = (instance, GradesOf(instance));
+
+        public BlessInstance Instance { get; }
+
+        /// <summary>None for blessings that only change stats, or nothing.</summary>
+        public IActiveBuffEffect? Effect { get; set; }
+
+        /// <summary>Whether tags or grades have changed since the last time.</summary>
+        public bool TakeGrades()
+        {
+            long before = _grades;
+            return (_grades = GradesOf(Instance)) != before;
+        }
+
+        static long GradesOf(BlessInstance blessing)
+        {
+            long all = blessing.BaseGrade;
+            foreach (BlessTag tag in _tags) all = all << 3 | (long)blessing.GetGradeForTag(tag) << 1 | (blessing.ActiveTags.Contains(tag) ? 1L : 0);
+            return all;
+        }
+    }
 }

@@ -45,16 +45,13 @@ public partial class GameManager
         else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate);
     }
 
-    /// <summary>Copies hero and board into the runtime before it is saved.</summary>
+    /// <summary>Copies the hero into the runtime before it is saved.</summary>
     public void SyncLiveRunStateForCheckpoint()
     {
         if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || !save.ShouldPersistRunSnapshot()) return;
-        if (ActivePlayer is { } hero)
-        {
-            SyncRuntimeVitalsFromHealth(hero);
-            save.SyncBlessingsFromPlayer(hero);
-        }
-        save.SyncRuntimeBingoFromManager();
+        if (ActivePlayer is not { } hero) return;
+        SyncRuntimeVitalsFromHealth(hero);
+        save.SyncBlessingsFromPlayer(hero);
     }
 
     public static void SyncRuntimeVitalsFromHealth(Player player)

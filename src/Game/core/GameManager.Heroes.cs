@@ -27,7 +27,6 @@ public partial class GameManager
 
     void PlayerSpawned(Player player)
     {
-        BlessManager.Instance?.Initialize(player);
         BingoManager.Instance?.Initialize(player);
         BlessManager.Instance?.LoadFromRuntime(player);
         BingoManager.Instance?.LoadFromRuntime(player);

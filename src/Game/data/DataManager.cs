@@ -27,7 +27,7 @@ public partial class DataManager : Singleton<DataManager>
         if (Game.Find<Content>() is not { } content) return;
         _effects.Clear();
         foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
-        ItemDB = new(content.All<Item>(), content.Find<Template>("common-item"));
+        ItemDB = new([.. content.All<Item>(), .. content.All<Bless>()], content.Find<Template>("common-item"));
         // By kind, since the names of their files may change.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
         PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType));
@@ -35,7 +35,7 @@ public partial class DataManager : Singleton<DataManager>
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
         RoomDB = content.Find<RoomDatabase>("rooms");
         TileThemeDB = new(content.All<ThemeBase>());
-        LootDB = new(content.All<LootTableMapping>());
+        LootDB = new([.. content.All<LootTableMapping>(), BlessingPool(content.All<Bless>())]);
         _features.Clear();
         foreach (FeatureDatabaseMapping features in content.All<FeatureDatabaseMapping>()) _features.TryAdd(features.type, features.database);
     }
@@ -46,11 +46,13 @@ public partial class DataManager : Singleton<DataManager>
         if (!IsAlive) return;
         DataCachingStart();
         Game.Add<IPoolCatalogs>(this);
+        Game.Add<IBlessingCatalog>(this);
     }
 
     protected override void Destroyed()
     {
         Game.Remove<IPoolCatalogs>(this);
+        Game.Remove<IBlessingCatalog>(this);
         base.Destroyed();
     }
 }

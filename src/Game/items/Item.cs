@@ -39,7 +39,7 @@ public class Item : ContentRecord, IPoolableData, IChecked
     /// <summary>What anybody else has of it.</summary>
     public virtual void OnGenericPickup(Character character) { }
 
-    public void Check(ContentCheck check) => check.That(itemID > 0, itemID);
+    public virtual void Check(ContentCheck check) => check.That(itemID > 0, itemID);
 }
 
 public enum PickupTargetType

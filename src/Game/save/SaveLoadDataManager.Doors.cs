@@ -69,7 +69,6 @@ public partial class SaveLoadDataManager
     public void OverlayCampHubTempleCycleFromPersist() => Camp.Board.LoadTempleCycle();
     public void OverlayCampHubBingoPlacementPersist(PlayerSave target) => Camp.Board.LoadInto(target);
     public void SyncBlessingsFromPlayer(Player player) => Blessings.KeepOf(player);
-    public void SyncRuntimeBingoFromManager() => Blessings.KeepBoard();
     public void RestoreRuntimeBingoStateFromSnapshot(GameSaveData? snapshot) => Blessings.LoadBoard(snapshot);
 
     // What the server told of the account.

@@ -13,5 +13,5 @@ public sealed class BossBlessingCatalogTests
         Assert.Empty(BossBlessingCatalog.GetPendingBlessings(null, _ => false));
     }
 
-    static Bless Bless(int id, BlessUnlockSource source) => new() { itemID = id, unlockSource = source, localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
+    static Bless Bless(int id, BlessUnlockSource source) => new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
 }

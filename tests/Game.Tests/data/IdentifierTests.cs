@@ -33,7 +33,7 @@ public sealed class IdentifierTests
     public void Stored_numbers_stay(Enum name, int number) => Assert.Equal(number, Convert.ToInt32(name));
 
     [Theory]
-    [InlineData(typeof(ItemIDType), 141)]
+    [InlineData(typeof(ItemIDType), 218)]
     [InlineData(typeof(StageType), 27)]
     [InlineData(typeof(RoomType), 34)]
     [InlineData(typeof(EnemyType), 91)]

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>The colours and signs of the tags on a board.</summary>
-[Folder("blessings")]
+[Folder("blessings/board")]
 public sealed class TagColorMapping : ContentRecord
 {
     public required List<TagColorPair> tagColors;

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>What a condition does to the one who has it, and how blessings word it.</summary>
 public sealed class ConditionData
 {
-    public required EffectBehaviorType behaviorType;
+    public EffectBehaviorType behaviorType = EffectBehaviorType.ActiveAbility;
+    /// <summary>In a blessing: under which of its tags this grows.</summary>
     public BlessTag possibleTag;
     public StatusType statusTypeToApply;
     /// <summary>In seconds.</summary>

@@ -41,6 +41,7 @@ public sealed class Playground : Component
         GameManager.AllPlayers.Add(hero);
         hero.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         camera.PrepareFollowTargetImmediate(hero.Object);
+        EventManager.Instance?.OnPlayerSpawned?.Invoke(hero);
         // Nobody leads back to a camp from here.
         if (hero.HealthSystem is { } health) health.OnDied += () => { if (hero.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("playground")); };
     }

@@ -12,8 +12,6 @@ public sealed class ResultGallery : Tryout
     public required Player hero;
     public required StatusDisplayUI numbers;
 
-    readonly string[] _icons = ["flame", "frost", "bolt", "potion", "wings", "ring", "bow", "gem", "shield"];
-
     readonly ItemIDType[] _won = [ItemIDType.GoldCoin, ItemIDType.StarGem, ItemIDType.CrystalStone, ItemIDType.HealthPotion, ItemIDType.GoldenKey, ItemIDType.EquipmentTicketNormal];
 
     bool _isLarge;
@@ -77,8 +75,6 @@ public sealed class ResultGallery : Tryout
         panel.ShowMoonEvent(score, perfect, good, miss, () => panel.Hide(), Blessing(3).BaseData, won);
     }
 
-    Picture Icon(int number) => Game.Of<PictureBook>().Find("icons/" + _icons[number % _icons.Length], out Picture? icon) ? icon : throw new KeyNotFoundException($"There is no icon {number}.");
-
     void KeepBoard()
     {
         int size = _isLarge ? 4 : 3;
@@ -90,9 +86,9 @@ public sealed class ResultGallery : Tryout
         panel.SetResultBoardData(board, size, cursed, colors, null);
     }
 
-    BlessInstance Blessing(int number) => new()
+    static BlessInstance Blessing(int number)
     {
-        BaseData = new Bless { itemID = 1001 + number, localizedName = Game.Of<Content>().Get<TextRecord>("playground.blessing"), itemCategory = ItemCategory.Blessing, itemIcon = Icon(number) },
-        ActiveTags = [(BlessTag)(number % 5)],
-    };
+        Bless[] all = [.. Game.Of<Content>().All<Bless>()];
+        return new(all[number % all.Length], 1);
+    }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
@@ -23,4 +24,13 @@ public abstract class BackendClient(FirebaseHttpClient? http)
     protected Task<TResponse> Read<TResponse>(ReadCache<TResponse> cache, string function, bool forceRefresh, CancellationToken ct) where TResponse : class, new() =>
         // Others may wait for the same answer, so it isn't this caller's to cancel.
         cache.GetAsync(() => Post<TResponse>(function, null, CancellationToken.None), forceRefresh, ct);
+
+    /// <summary>A change whose answer is the new state, so that nobody need ask for it.</summary>
+    protected async Task<TResponse> Change<TResponse>(ReadCache<TResponse> cache, string function, object? request, CancellationToken ct) where TResponse : class, new()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        TResponse answer = await Post<TResponse>(function, request, ct);
+        if (account == AccountScopedCacheCoordinator.CurrentGeneration) cache.Update(answer);
+        return answer;
+    }
 }

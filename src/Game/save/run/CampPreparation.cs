@@ -8,13 +8,7 @@ public sealed class CampPreparation(SaveLoadDataManager save, SaveText text)
     /// <summary>Leaves gold and stacks as they are.</summary>
     public void Commit()
     {
-        (SaveLoadDataManager.RunRuntime live, PlayerSave player) = (save.Runtime, save.Player1);
-        Player? hero = GameManager.TryGetInstance(out GameManager? game) ? game.GetCharacterByIndex(0) : null;
-        List<BlessSaveData> blessings = save.Blessings.All(hero);
-        save.Blessings.TakeBoard();
-        save.Live.CommitHero(player);
-        player.ownedBlessings = BlessSaveDataUtility.CloneList(blessings);
-        live.blessings = BlessSaveDataUtility.CloneList(blessings);
+        save.Live.CommitHero(save.Player1);
         if (IsHere) Board.Keep();
     }
 

@@ -14,8 +14,6 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.inventory.stones = [.. Inventory.stones];
 
         CommitHero(run.player);
-        if (GameManager.TryGetInstance(out GameManager? game) && game.GetCharacterByIndex(0) is { } hero) save.Blessings.KeepOf(hero);
-        else run.player.ownedBlessings = BlessSaveDataUtility.CloneList(Runtime.blessings);
 
         run.runtimePlaySeconds = Math.Max(0, Runtime.playSeconds);
         run.runtimeStageLoop = Math.Max(0, Runtime.stageLoop);
@@ -23,7 +21,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         run.runtimeKarmaGaugePoints = Math.Max(0, Runtime.karmaGaugePoints);
     }
 
-    /// <summary>The hero and his board, without what he carries.</summary>
+    /// <summary>The hero, his blessings and his board, without what he carries.</summary>
     public void CommitHero(PlayerSave player)
     {
         SaveLoadDataManager.PlayerRuntime hero = Runtime.player1;
@@ -33,6 +31,7 @@ public sealed class LiveRun(SaveLoadDataManager save)
         player.bingoClampedHp = hero.hp >= 1 ? hero.bingoClampedHp : 0;
         (player.isDefeated, player.isReviveUsed) = (hero.isDefeated, hero.isReviveUsed);
         player.acquiredKarmaCards = [.. Runtime.acquiredKarmaCards];
+        save.Blessings.KeepOf(game?.ActivePlayer);
         SavedBoards.Keep(Runtime, player);
     }
 

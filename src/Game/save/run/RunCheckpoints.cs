@@ -46,8 +46,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         if (!save.CanSave || !isPlayed && !IsGatewayOpen) return;
         try
         {
-            if (game is not null) game.SyncLiveRunStateForCheckpoint();
-            else save.Blessings.KeepBoard();
+            game?.SyncLiveRunStateForCheckpoint();
             save.Live.Commit();
         }
         // One broken hero or board, and nothing would be saved for the rest of the session.

@@ -23,6 +23,20 @@ public static class SavedBoards
         else if (live.bingoSize != 4) live.bingoSize = 3;
     }
 
+    /// <summary>Of two saves that are merged, the camp with more on its board stays.</summary>
+    public static void KeepRicherCamp(PlayerSave from, PlayerSave to)
+    {
+        bool hasMore = from.ownedBlessings.Count > to.ownedBlessings.Count;
+        if (hasMore) to.ownedBlessings = [.. from.ownedBlessings];
+        if (hasMore || AllCursed(from) > AllCursed(to) || AllFilled(from) > AllFilled(to))
+        {
+            to.bingoSize = from.bingoSize;
+            (to.bingoBoard, to.cursedSlots) = (Fit(from.bingoBoard, 16), Fit(from.cursedSlots, 16));
+            (to.bingoBoard3x3, to.cursedSlots3x3) = (Fit(from.bingoBoard3x3, 9), Fit(from.cursedSlots3x3, 9));
+        }
+        if (from.acquiredKarmaCards.Count > to.acquiredKarmaCards.Count) to.acquiredKarmaCards = [.. from.acquiredKarmaCards];
+    }
+
     /// <summary>A copy with exactly so many slots.</summary>
     public static T[] Fit<T>(T[]? saved, int slots)
     {
@@ -33,4 +47,6 @@ public static class SavedBoards
 
     public static int Filled(string?[] slots) => slots.Count(slot => !string.IsNullOrEmpty(slot));
     static int Cursed(bool[] slots) => slots.Count(slot => slot);
+    static int AllFilled(PlayerSave player) => Filled(player.bingoBoard) + Filled(player.bingoBoard3x3);
+    static int AllCursed(PlayerSave player) => Cursed(player.cursedSlots) + Cursed(player.cursedSlots3x3);
 }

@@ -46,7 +46,7 @@ public sealed class ResultPanelTests : IDisposable
     public void A_kept_board_serves_one_result()
     {
         var board = new BlessInstance?[4, 4];
-        board[3, 1] = new BlessInstance { ActiveTags = [BlessTag.Time] };
+        board[3, 1] = new BlessInstance(_driver.Content.Get<Bless>("fork"), 1);
         TagColorMapping colors = _driver.Content.Get<TagColorMapping>("tag-colors");
         Panel.SetResultBoardData(board, 4, [true], colors, null);
         Panel.Show(true, null);

@@ -12,8 +12,7 @@ public sealed class FirebaseBackendAuthClient(FirebaseHttpClient? http = null) :
     public Task<BootstrapUserResponse> BootstrapUserAsync(BootstrapUserRequest? request, CancellationToken ct) =>
         Post<BootstrapUserResponse>("gameAuthBootstrapUser", request ?? new(), ct);
 
-    public Task<OpsMyProfileResponse> GetMyOpsProfileAsync(CancellationToken ct) =>
-        Read(_opsProfileCache, "opsGetMyProfile", forceRefresh: false, ct);
+    public Task<OpsMyProfileResponse> GetMyOpsProfileAsync(CancellationToken ct) => Read(_opsProfileCache, "opsGetMyProfile", forceRefresh: false, ct);
 
     public async Task<OpsSetMyReleaseChannelResponse> SetMyReleaseChannelAsync(CancellationToken ct)
     {

@@ -25,5 +25,10 @@ public partial class AstraManager
         }
     }
 
+    /// <summary>How many rewards of that kind were reached.</summary>
+    public int GetRewardCount(AstraRewardType type) =>
+        SaveLoadDataManager.Instance?.Server is not { } server ? 0
+        : GetRewardTable.rewards.Take(GetRewardTable.GetReachedRewardCount(server.astraAttackLevel + server.astraHpLevel)).Count(reward => reward.rewardType == type);
+
     public int GetUpgradeCostForStatLevel(int reachedStatLevel) => GetConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
 }

@@ -1,0 +1,76 @@
+/// <summary>Which blessings may still be offered in this run. What the run's own list can't tell is forgotten when the game is closed.</summary>
+public sealed class BlessingOffers
+{
+    /// <summary>Blessings that come once a run.</summary>
+    readonly HashSet<int> _acquiredOnce = [];
+
+    /// <summary>Owned, lost or refused.</summary>
+    readonly HashSet<int> _runExcluded = [];
+    readonly HashSet<int> _pendingOnAltars = [];
+
+    public void RegisterAltarPendingOffer(int blessItemId)
+    {
+        if (blessItemId > 0) _pendingOnAltars.Add(blessItemId);
+    }
+
+    public void UnregisterAltarPendingOffer(int blessItemId) => _pendingOnAltars.Remove(blessItemId);
+
+    public void MarkBlessingAsRunExcluded(int blessItemId)
+    {
+        if (blessItemId > 0) _runExcluded.Add(blessItemId);
+    }
+
+    /// <summary>Stones from the karma shop are no part of what a run offers.</summary>
+    public void MarkBlessingAsRunExcludedIfApplicable(BlessInstance blessing)
+    {
+        if (!blessing.FromKarmaShopResonanceGrant) MarkBlessingAsRunExcluded(blessing.BaseData.itemID);
+    }
+
+    public void MarkAcquired(BlessInstance blessing)
+    {
+        MarkBlessingAsRunExcludedIfApplicable(blessing);
+        if (!blessing.BaseData.canAppearMultipleTimes) _acquiredOnce.Add(blessing.BaseData.itemID);
+    }
+
+    public bool IsBlessingExcludedForRun(int blessItemId) => IsBlessingBlockedForRandomOffer(blessItemId, allowDiscardedFallback: false);
+
+    /// <param name="allowDiscardedFallback">Those that were lost or refused may come again, for when nothing else is left.</param>
+    public bool IsBlessingBlockedForRandomOffer(int blessItemId, bool allowDiscardedFallback) =>
+        blessItemId < 1
+        || WaitsForItsBoard(blessItemId)
+        || _pendingOnAltars.Contains(blessItemId)
+        || IsBlessingOnCurrentBingoBoard(blessItemId)
+        || _acquiredOnce.Contains(blessItemId)
+        || !allowDiscardedFallback && _runExcluded.Contains(blessItemId);
+
+    public void Clear()
+    {
+        _acquiredOnce.Clear();
+        _runExcluded.Clear();
+        _pendingOnAltars.Clear();
+    }
+
+    /// <summary>For a run that begins or goes on before its hero is there.</summary>
+    public void RebuildRandomOfferStateFromRuntime()
+    {
+        Clear();
+        foreach (BlessSaveData record in SaveLoadDataManager.Instance?.Runtime.blessings ?? [])
+            if (BlessSaveDataUtility.ToInstance(record) is { } blessing) MarkAcquired(blessing);
+    }
+
+    static bool IsBlessingOnCurrentBingoBoard(int blessItemId)
+    {
+        foreach (BlessInstance? blessing in BingoManager.Instance?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+            if (blessing?.BaseData.itemID == blessItemId) return true;
+        return false;
+    }
+
+    /// <summary>It came from the camp and is still to be laid on the board of this run.</summary>
+    static bool WaitsForItsBoard(int blessItemId)
+    {
+        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, ActiveRun.runInProgress: true } save) return false;
+        ProgressSave progress = save.Progress;
+        return progress.pendingNormalRunCampBlessing is { } first && progress.pendingNormalRunCampBlessingBoardSize == save.Runtime.bingoSize
+            && (first.itemId == blessItemId || progress.pendingNormalRunCampBlessingQueue.Exists(next => next.itemId == blessItemId));
+    }
+}

@@ -1,0 +1,61 @@
+using System.Collections.Immutable;
+
+/// <summary>Which lines of a board are complete, and by which tags. Boards are asked by column and row, slots are counted row by row.</summary>
+public static class BingoLines
+{
+    static readonly ImmutableArray<BingoLine> _all = [.. Enum.GetValues<BingoLine>()];
+
+    /// <summary>In ascending order; none for a line that a board of that side lacks.</summary>
+    public static List<int> SlotsOf(BingoLine line, int side)
+    {
+        (int first, int step) = line switch
+        {
+            BingoLine.DiagTopLeft => (0, side + 1),
+            BingoLine.DiagTopRight => (side - 1, side - 1),
+            >= BingoLine.Col0 => (line - BingoLine.Col0, side),
+            _ => ((int)line * side, 1),
+        };
+        bool isThere = line >= BingoLine.DiagTopLeft || (int)line % (int)BingoLine.Col0 < side;
+        return isThere ? [.. Enumerable.Range(0, side).Select(place => first + place * step)] : [];
+    }
+
+    /// <summary>Rows first, then columns, then diagonals.</summary>
+    public static List<BingoLine> FindAllCompletedLines(BlessInstance?[,] board) => [.. _all.Where(line => CommonTags(line, board).Count > 0)];
+
+    /// <summary>The tags that all its blessings share, in the order of the first one. None while a slot is empty.</summary>
+    public static TagSet CommonTags(BingoLine line, BlessInstance?[,] board)
+    {
+        TagSet? common = null;
+        List<int> slots = SlotsOf(line, board.GetLength(0));
+        foreach (int slot in slots)
+        {
+            if (board.At(slot) is not { } blessing) return [];
+            // It matches whatever the others share.
+            if (blessing.ActiveTags.Contains(BlessTag.Oblivion)) continue;
+            if (common is null) common = [.. blessing.ActiveTags];
+            else common.RemoveAll(tag => !blessing.ActiveTags.Contains(tag));
+            if (common.Count == 0) return common;
+        }
+        return slots.Count == 0 ? [] : common ?? [BlessTag.Power, BlessTag.Time, BlessTag.Chance, BlessTag.Scale];
+    }
+
+    /// <summary>The tag under which a slot counts in the first of these lines that goes through it.</summary>
+    public static BlessTag? TagOf(int slot, IReadOnlyList<BingoLine> lines, BlessInstance?[,] board)
+    {
+        foreach (BingoLine line in lines)
+            if (SlotsOf(line, board.GetLength(0)).Contains(slot) && CommonTags(line, board) is { Count: > 0 } tags) return tags.First();
+        return null;
+    }
+
+    public static BlessInstance? At(this BlessInstance?[,] board, int slot)
+    {
+        int side = board.GetLength(0);
+        return slot >= 0 && slot < side * side ? board[slot % side, slot / side] : null;
+    }
+
+    public static void Put(this BlessInstance?[,] board, int slot, BlessInstance? blessing)
+    {
+        int side = board.GetLength(0);
+        board[slot % side, slot / side] = blessing;
+    }
+}

@@ -1,0 +1,233 @@
+using Engine;
+
+/// <summary>
+/// The board on which the hero's blessings lie. Those that share a tag in a complete line make each other stronger.
+/// Which blessing lies where is held by the run alone, so no copy can differ from what is saved. Curses: <see cref="BoardCurses"/>.
+/// </summary>
+public sealed class BingoManager : Singleton<BingoManager>
+{
+    public required TagColorMapping colorMapping;
+
+    readonly HashSet<int> _lockedSlots = [];
+    Ref<PlayerBlesses> _target;
+
+    public BingoManager() => Curses = new(this);
+
+    public BoardCurses Curses { get; }
+
+    /// <summary>The blessings of the hero whose board this is.</summary>
+    public PlayerBlesses? targetPlayerBlesses => _target.Now;
+
+    public BingoSize currentBingoSize => Live.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3;
+    public int BoardDimension => (int)currentBingoSize;
+    public int TotalSlots => BoardDimension * BoardDimension;
+
+    /// <summary>As they were found when the board last changed.</summary>
+    public IReadOnlyList<BingoLine> CompletedLines { get; private set; } = [];
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save : throw new InvalidOperationException("A board needs the run of a save.");
+    static SaveLoadDataManager.RunRuntime Live => Save.Runtime;
+
+    string?[] Slots => currentBingoSize == BingoSize.Size4x4 ? Live.bingo : Live.bingo3x3;
+
+    // A run and its hero.
+
+    public void Initialize(Player player)
+    {
+        (CompletedLines, Live.bingoSize) = ([], BoardDimension);
+        _lockedSlots.Clear();
+        if (Save.CurrentStage == StageType.Tutorial && currentBingoSize == BingoSize.Size3x3)
+        {
+            Array.Clear(Curses.GetCursedSlots());
+            SetLockedSlots(Enumerable.Range(1, TotalSlots - 1), notifyBoardUpdated: true);
+        }
+        RegisterPlayer(player);
+    }
+
+    public void RegisterPlayer(Player player)
+    {
+        if (player.currentPlayerBlesses is { } blessings) _target = blessings;
+    }
+
+    /// <summary>The hero has its blessings by now: what it doesn't own is forgotten.</summary>
+    public void LoadFromRuntime(Player player)
+    {
+        RegisterPlayer(player);
+        if (targetPlayerBlesses is not null) UpdateBoardState(GetCurrentBoardState());
+    }
+
+    /// <summary>Another size begins with an empty board and without curses.</summary>
+    public void SetBoardSize(BingoSize size)
+    {
+        if (size == currentBingoSize) return;
+        targetPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+        Live.blessings.Clear();
+        Empty();
+        Live.bingoSize = (int)size;
+    }
+
+    /// <summary>At the end of a run.</summary>
+    public void CleanUp()
+    {
+        _target = null;
+        Empty();
+        _lockedSlots.Clear();
+        SaveSoon();
+        TellBoardUpdated();
+    }
+
+    // Blessings on the board.
+
+    /// <summary>A new array by column and row.</summary>
+    public BlessInstance?[,] GetCurrentBoardState()
+    {
+        var board = new BlessInstance?[BoardDimension, BoardDimension];
+        if (targetPlayerBlesses is not { } hero) return board;
+        string?[] slots = Slots;
+        for (int slot = 0; slot < slots.Length; slot++)
+            if (slots[slot] is { Length: > 0 } id) board.Put(slot, hero.MyArtifacts.GetValueOrDefault(id));
+        return board;
+    }
+
+    /// <summary>The one way in which a whole board changes.</summary>
+    public void UpdateBoardState(BlessInstance?[,] newState)
+    {
+        if (newState.Length != TotalSlots) throw new ArgumentException($"A board of {TotalSlots} slots can't become one of {newState.Length}.");
+        string?[] slots = Slots;
+        for (int slot = 0; slot < slots.Length; slot++) slots[slot] = newState.At(slot)?.InstanceID;
+        RefreshBingoGradesAndNotify();
+        SaveSoon();
+    }
+
+    public void PlaceBlessing(BlessInstance bless, int x, int y)
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        if (!IsOnBoard(x, y) || board[x, y] is not null) return;
+        board[x, y] = bless;
+        UpdateBoardState(board);
+    }
+
+    public void MoveBlessing(int fromX, int fromY, int toX, int toY)
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        if (!IsOnBoard(fromX, fromY) || !IsOnBoard(toX, toY) || board[fromX, fromY] is not { } moved || board[toX, toY] is not null) return;
+        (board[fromX, fromY], board[toX, toY]) = (null, moved);
+        UpdateBoardState(board);
+    }
+
+    /// <summary>The hero loses it.</summary>
+    public void RemoveBlessingFromBoard(int x, int y)
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        if (!IsOnBoard(x, y) || board[x, y] is not { } removed) return;
+        targetPlayerBlesses?.RemoveBlessing(removed.InstanceID);
+        board[x, y] = null;
+        UpdateBoardState(board);
+    }
+
+    /// <summary>For a blessing that is used up or taken away: neither the hero's list nor the file is changed.</summary>
+    public void ClearSlotByInstanceId(string? instanceId)
+    {
+        if (string.IsNullOrEmpty(instanceId)) return;
+        int slot = Array.IndexOf(Slots, instanceId);
+        if (slot >= 0) Slots[slot] = null;
+        RefreshBingoGradesAndNotify();
+    }
+
+    // Lines.
+
+    public void RefreshBingoGradesAndNotify()
+    {
+        RecalculateAllBingosAndGrades();
+        TellBoardUpdated();
+    }
+
+    public void RecalculateAllBingosAndGrades()
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        foreach (BlessInstance? blessing in board)
+        {
+            if (blessing?.ActiveTags.Contains(BlessTag.Oblivion) == true) blessing.AddAllTags();
+            blessing?.ResetAllBonusGrades();
+        }
+        CompletedLines = BingoLines.FindAllCompletedLines(board);
+        BlessInstance.SuppressGradeUpgradedDepth++;
+        try
+        {
+            foreach (BingoLine line in CompletedLines) ApplyBonusGradeForLine(line, board);
+        }
+        finally { BlessInstance.SuppressGradeUpgradedDepth--; }
+        targetPlayerBlesses?.ReapplyAllBuffs();
+    }
+
+    public List<BingoLine> FindAllCompletedLines(BlessInstance?[,] boardState) => BingoLines.FindAllCompletedLines(boardState);
+    public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
+    public BlessTag? GetBingoTagForSlot(int slotIndex) => BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
+    public Color GetFrameColorForSlot(int slotIndex) => FrameColor(slotIndex, GetCurrentBoardState(), CompletedLines);
+    public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) => FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
+
+    public bool[] GetCursedSlots() => Curses.GetCursedSlots();
+
+    // Slots that the player can neither fill nor empty. Whoever locks them does it again after a load.
+
+    public bool IsSlotLocked(int index) => _lockedSlots.Contains(index);
+
+    public void SetLockedSlots(IEnumerable<int> slotIndices, bool notifyBoardUpdated)
+    {
+        _lockedSlots.Clear();
+        _lockedSlots.UnionWith(slotIndices);
+        if (notifyBoardUpdated) TellBoardUpdated();
+    }
+
+    public void LockSlot(int index)
+    {
+        if (_lockedSlots.Add(index)) TellBoardUpdated();
+    }
+
+    public void UnlockSlot(int index)
+    {
+        if (_lockedSlots.Remove(index)) TellBoardUpdated();
+    }
+
+    public int CountUnlockedEmptyBlessingSlots()
+    {
+        (string?[] slots, int count) = (Slots, 0);
+        for (int slot = 0; slot < slots.Length; slot++)
+            if (string.IsNullOrEmpty(slots[slot]) && !IsSlotLocked(slot) && !Curses.IsSlotCursed(slot)) count++;
+        return count;
+    }
+
+    public void TellBoardUpdated()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated?.Invoke(GetCurrentBoardState());
+    }
+
+    static void ApplyBonusGradeForLine(BingoLine line, BlessInstance?[,] board)
+    {
+        if (KarmaRuntimeModifiers.BingoEffectsDisabled) return;
+        TagSet common = BingoLines.CommonTags(line, board);
+        foreach (int slot in BingoLines.SlotsOf(line, board.GetLength(0)))
+        {
+            if (board.At(slot) is not { } blessing) continue;
+            // One that matches everything grows with all that it has itself.
+            bool isOblivion = blessing.ActiveTags.Contains(BlessTag.Oblivion);
+            foreach (BlessTag tag in isOblivion ? blessing.ActiveTags : common)
+                for (int steps = tag == BlessTag.Oblivion ? 0 : 1 + KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag); steps > 0; steps--)
+                    blessing.AddBonusGradeForTag(tag, 1);
+        }
+    }
+
+    Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines) =>
+        slot < 0 || slot >= board.Length ? Color.White
+        : board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag ? colorMapping.noneBingoColor
+        : colorMapping.GetColorByTag(blessing.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion : tag);
+
+    bool IsOnBoard(int x, int y) => x >= 0 && x < BoardDimension && y >= 0 && y < BoardDimension;
+
+    void Empty()
+    {
+        (Live.bingo, Live.cursedSlots, Live.bingo3x3, Live.cursedSlots3x3, CompletedLines) = (new string?[16], new bool[16], new string?[9], new bool[9], []);
+    }
+
+    static void SaveSoon() => Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+}

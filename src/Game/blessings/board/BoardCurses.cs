@@ -1,0 +1,217 @@
+using Engine;
+
+/// <summary>
+/// The cursed slots of the board. A blessing that is laid on one breaks the curse and is destroyed by it. What is lifted by
+/// right is also lifted in what the camp remembers of its start, or the next start of the game would bring it back.
+/// </summary>
+public sealed class BoardCurses(BingoManager board)
+{
+    const int UsualNumber = 3;
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save : throw new InvalidOperationException("Curses need the run of a save.");
+
+    /// <summary>Those of the run itself: whoever changes them changes the run.</summary>
+    public bool[] GetCursedSlots() => board.currentBingoSize == BingoSize.Size4x4 ? Save.Runtime.cursedSlots : Save.Runtime.cursedSlots3x3;
+
+    public bool IsSlotCursed(int index) => index >= 0 && index < board.TotalSlots && GetCursedSlots()[index];
+
+    public int GetBaseStartingCurseCountWithoutReductions() => board.currentBingoSize == BingoSize.Size4x4 ? 5 : 3;
+
+    public int GetDefaultStartingCurseCount() =>
+        Math.Max(1, GetBaseStartingCurseCountWithoutReductions() - (AstraManager.Instance?.GetRewardCount(AstraRewardType.RemoveStartingCurseSlot) ?? 0));
+
+    // One slot.
+
+    public void CleanseSlot(int index) => CleanseSlot(index, updateBoardImmediately: true, broadcastCleansedEvent: true);
+
+    public void CleanseSlot(int index, bool updateBoardImmediately, bool broadcastCleansedEvent)
+    {
+        bool[] cursed = GetCursedSlots();
+        if (index < 0 || index >= cursed.Length) return;
+        bool wasCursed = cursed[index];
+        cursed[index] = false;
+        if (updateBoardImmediately) SaveAndTell();
+        if (broadcastCleansedEvent && wasCursed) TellCleansed(index);
+    }
+
+    public void CurseSlot(int index)
+    {
+        bool[] cursed = GetCursedSlots();
+        if (index < 0 || index >= cursed.Length) return;
+        cursed[index] = true;
+        SaveAndTell();
+    }
+
+    // At the start of a run.
+
+    /// <summary>So many, on slots chosen by chance, in place of those that there are.</summary>
+    public void InitializeCursedSlots(int curseCount, bool notifyBoardUpdated)
+    {
+        bool[] cursed = GetCursedSlots();
+        Array.Clear(cursed);
+        List<int> slots = [.. Enumerable.Range(0, cursed.Length)];
+        Shuffle(slots, Game.Of<IChance>());
+        foreach (int slot in slots.Take(curseCount)) cursed[slot] = true;
+        SaveSoon();
+        if (notifyBoardUpdated) board.TellBoardUpdated();
+    }
+
+    public void InitializeCursedSlots(IEnumerable<int> cursedIndices)
+    {
+        bool[] cursed = GetCursedSlots();
+        Array.Clear(cursed);
+        foreach (int slot in cursedIndices)
+            if (slot >= 0 && slot < cursed.Length) cursed[slot] = true;
+        SaveAndTell();
+    }
+
+    /// <summary>Only for a board that has none, and whose curses weren't lifted since the camp began.</summary>
+    /// <param name="curseCount">3 stands for the usual number of the board, whatever its size.</param>
+    public void EnsureCursedSlotsInitializedIfEmpty(int curseCount, bool notifyBoardUpdated)
+    {
+        if (TutorialManager.Instance is { IsTutorialActive: true } || GetCursedSlots().Contains(true)) return;
+        ProgressSave progress = Save.Progress;
+        bool[] atStart = board.currentBingoSize == BingoSize.Size4x4 ? progress.campRunStartCursedSlots4x4 : progress.campRunStartCursedSlots3x3;
+        if (progress.campRunStartBlessSeed > 0 && atStart.Contains(true) || KarmaManager.HasSessionCurseRemovalCommitted) return;
+        InitializeCursedSlots(curseCount == UsualNumber ? GetDefaultStartingCurseCount() : curseCount, notifyBoardUpdated);
+    }
+
+    // When fewer are due than there are.
+
+    /// <summary>Lifts those that are too many, for the camp to show. The same board always loses the same ones.</summary>
+    public bool TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removedMask)
+    {
+        (List<int> empty, List<int> taken) = CursedSlots();
+        int seed = StableSeed([.. empty.Concat(taken).Order()]);
+        Shuffle(empty, new SeededChance(seed));
+        Shuffle(taken, new SeededChance(unchecked(seed * 31 + 17)));
+        List<int> removed = LiftSurplus([.. empty, .. taken]);
+        removedMask = removed.Count == 0 ? null : [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
+        if (removedMask is not null) SaveAndTell();
+        return removedMask is not null;
+    }
+
+    /// <summary>After an upgrade that was bought in the camp. It will be shown there.</summary>
+    public bool ReconcileStartingCurseReductionForCurrentCamp()
+    {
+        if (TutorialManager.Instance is { IsTutorialActive: true } || !Save.ShouldPersistHubPreparation() || AstraManager.Instance is null) return false;
+        (List<int> empty, List<int> taken) = CursedSlots();
+        int before = empty.Count + taken.Count;
+        List<int> removed = LiftSurplus([.. empty.OrderDescending(), .. taken.OrderDescending()]);
+        if (removed.Count == 0) return false;
+        Save.Progress.campCurseRevealShownThisCycle = false;
+        SaveAndTell();
+        Log.Info($"[BingoManager] Reconciled camp starting curses with Astra reward. current={before} target={before - removed.Count} removed={removed.Count}");
+        return true;
+    }
+
+    // Blessings that lie on curses.
+
+    /// <summary>Each breaks its curse and is destroyed, but for jokers, which become another blessing.</summary>
+    public void ResolveCursedSlotsWithBlessings()
+    {
+        BlessInstance?[,] now = board.GetCurrentBoardState();
+        bool[] cursed = GetCursedSlots();
+        List<int> cleansed = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)], byStone = [];
+        if (cleansed.Count == 0) return;
+        Save.Blessings.ChangeAsOne(() =>
+        {
+            foreach (int slot in cleansed)
+            {
+                cursed[slot] = false;
+                if (now.At(slot) is not { } blessing || blessing.TryTransformJokerBlessingAfterCurseBreak()) continue;
+                board.targetPlayerBlesses?.RemoveBlessing(blessing.InstanceID);
+                now.Put(slot, null);
+                if (blessing.FromKarmaShopResonanceGrant || KarmaManager.IsResonanceStoneBlessId(blessing.BaseData.itemID)) byStone.Add(slot);
+            }
+            board.UpdateBoardState(now);
+            foreach (int slot in byStone) KarmaManager.RecordLegitimateCurseRemoval(slot);
+        });
+        foreach (int slot in cleansed) TellCleansed(slot);
+    }
+
+    // By chance.
+
+    public void CleanseRandomCursedSlots(int count)
+    {
+        foreach (int slot in Drawn(count, areCursed: true)) CleanseSlot(slot);
+    }
+
+    public void AddRandomCursedSlots(int count)
+    {
+        List<int> drawn = Drawn(count, areCursed: false);
+        foreach (int slot in drawn) GetCursedSlots()[slot] = true;
+        if (drawn.Count > 0) board.TellBoardUpdated();
+    }
+
+    /// <summary>As many, elsewhere.</summary>
+    public void RerollAllCursedSlots() => InitializeCursedSlots(GetCursedSlots().Count(isCursed => isCursed), notifyBoardUpdated: true);
+
+    public void MoveRandomCursedSlot()
+    {
+        if (Drawn(1, areCursed: true) is not [int from] || Drawn(1, areCursed: false) is not [int to]) return;
+        (GetCursedSlots()[from], GetCursedSlots()[to]) = (false, true);
+        TellCleansed(from);
+        board.TellBoardUpdated();
+    }
+
+    List<int> Drawn(int count, bool areCursed)
+    {
+        bool[] cursed = GetCursedSlots();
+        List<int> slots = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] == areCursed)];
+        Shuffle(slots, Game.Of<IChance>());
+        return [.. slots.Take(count)];
+    }
+
+    (List<int> Empty, List<int> Taken) CursedSlots()
+    {
+        (List<int> empty, List<int> taken) = ([], []);
+        (bool[] cursed, BlessInstance?[,] now) = (GetCursedSlots(), board.GetCurrentBoardState());
+        for (int slot = 0; slot < cursed.Length; slot++)
+            if (cursed[slot]) (now.At(slot) is null ? empty : taken).Add(slot);
+        return (empty, taken);
+    }
+
+    List<int> LiftSurplus(List<int> inThisOrder)
+    {
+        List<int> lifted = [.. inThisOrder.Take(inThisOrder.Count - GetDefaultStartingCurseCount())];
+        foreach (int slot in lifted)
+        {
+            GetCursedSlots()[slot] = false;
+            Save.Camp.Board.ForgetCurse(slot);
+        }
+        return lifted;
+    }
+
+    int StableSeed(List<int> cursed)
+    {
+        unchecked
+        {
+            int seed = Save.Progress.campRunStartBlessSeed * 31 + 27869 + board.BoardDimension;
+            foreach (int slot in cursed) seed = seed * 31 + slot + 1;
+            return seed == int.MinValue ? 0 : Math.Abs(seed);
+        }
+    }
+
+    static void Shuffle(List<int> slots, IChance chance)
+    {
+        for (int i = 0; i < slots.Count - 1; i++)
+        {
+            int other = chance.Next(i, slots.Count);
+            (slots[i], slots[other]) = (slots[other], slots[i]);
+        }
+    }
+
+    void TellCleansed(int slot)
+    {
+        if (board.targetPlayerBlesses?.Object.Get<Player>() is { } hero && EventManager.TryGetInstance(out EventManager? events)) events.BroadcastCursedSlotCleansed(hero, slot);
+    }
+
+    void SaveAndTell()
+    {
+        SaveSoon();
+        board.TellBoardUpdated();
+    }
+
+    static void SaveSoon() => Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+}

@@ -1,0 +1,2 @@
+/// <summary>Does nothing by itself: it completes lines.</summary>
+public sealed class ResonanceStoneScaleBuff : BlessBuff;

@@ -1,0 +1,57 @@
+using Engine;
+
+/// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. A small board shows them.</summary>
+public sealed class PlaygroundBlessings : Tryout
+{
+    public required BingoBoardView board;
+
+    readonly Random _chance = new(5);
+
+    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
+
+    protected override void Created()
+    {
+        On("give blessing", Key.G, Give);
+        On("move blessing", Key.V, Move);
+        On("take blessing", Key.T, () => Try(slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension), isTaken: true));
+        if (!Board.GetCursedSlots().Contains(true)) Board.Curses.InitializeCursedSlots(Board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: false);
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnBoardUpdated += Show;
+        Show(Board.GetCurrentBoardState());
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= Show;
+    }
+
+    void Give()
+    {
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero) return;
+        Bless[] all = [.. Game.Of<Content>().All<Bless>()];
+        var blessing = new BlessInstance(all[_chance.Next(all.Length)], 1);
+        Try(slot =>
+        {
+            BlessInstance?[,] now = Board.GetCurrentBoardState();
+            now.Put(slot, blessing);
+            BlessManager.Instance?.ConfirmBlessingPlacement(hero, blessing, null, now);
+            Board.Curses.ResolveCursedSlotsWithBlessings();
+        }, isTaken: false);
+    }
+
+    void Move() => Try(from => Try(to => Board.MoveBlessing(from % Board.BoardDimension, from / Board.BoardDimension, to % Board.BoardDimension, to / Board.BoardDimension), isTaken: false), isTaken: true);
+
+    /// <summary>With one of the slots that hold a blessing, or of those that don't.</summary>
+    void Try(Action<int> change, bool isTaken)
+    {
+        BlessInstance?[,] now = Board.GetCurrentBoardState();
+        int[] slots = [.. Enumerable.Range(0, Board.TotalSlots).Where(slot => now.At(slot) is not null == isTaken)];
+        if (slots.Length > 0) change(slots[_chance.Next(slots.Length)]);
+    }
+
+    void Show(BlessInstance?[,] now) =>
+        board.UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), [.. Enumerable.Range(0, now.Length).Select(Board.GetFrameColorForSlot)], Board.colorMapping);
+}

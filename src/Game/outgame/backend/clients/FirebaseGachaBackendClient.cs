@@ -1,0 +1,85 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.IAP;
+
+namespace OutGame.Backend;
+
+/// <inheritdoc/>
+public sealed class FirebaseGachaBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IGachaBackendClient
+{
+    const string NotEnoughGems = "ERR_NOT_ENOUGH_GEM", NotEnoughCurrency = "ERR_NOT_ENOUGH_CURRENCY";
+
+    readonly ReadCache<GachaFreeStatusResponse> _freeStatusCache = new(TimeSpan.FromSeconds(60));
+    readonly KeyedReadCache<GachaDimensionSummonConfigResponse?> _dimensionConfigCache = new(TimeSpan.FromMinutes(5), static config => config?.ok == true);
+    readonly ReadCache<GachaDimensionSummonProgressResponse> _dimensionProgressCache = new(TimeSpan.FromSeconds(60), static progress => progress.ok);
+
+    public Task<GachaFreeStatusResponse> GetFreeStatusAsync(bool forceRefresh, CancellationToken ct) => Read(_freeStatusCache, "gachaGetFreeStatus", forceRefresh, ct);
+
+    public async Task<GachaRollResponse> RollAsync(GachaRollRequest request, CancellationToken ct)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        GachaRollResponse answer = await Draw<GachaRollResponse>("gachaRoll", request, ct);
+        NotifyCommerce(account, answer.ok, answer.error, NotEnoughGems);
+        return answer;
+    }
+
+    public Task<GachaClaimEquipmentPickupEventResponse> ClaimEquipmentPickupEventAsync(GachaClaimEquipmentPickupEventRequest request, CancellationToken ct) =>
+        Draw<GachaClaimEquipmentPickupEventResponse>("gachaClaimEquipmentPickupEvent", request, ct);
+
+    public async Task<GachaCharacterRollResponse> RollCharacterAsync(GachaCharacterRollRequest request, CancellationToken ct)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        GachaCharacterRollResponse answer = await Draw<GachaCharacterRollResponse>("gameGachaRollCharacter", request, ct);
+        NotifyCommerce(account, answer.ok, answer.error, NotEnoughGems);
+        return answer;
+    }
+
+    public Task<GachaCharacterRollResponse> GrantHeroPickUpTutorialRewardAsync(GachaTutorialCharacterRewardRequest request, CancellationToken ct) =>
+        Draw<GachaCharacterRollResponse>("gachaGrantHeroPickUpTutorialReward", request, ct);
+
+    public Task<GachaOpenUnknownEquipmentResponse> OpenUnknownEquipmentAsync(GachaOpenUnknownEquipmentRequest request, CancellationToken ct) =>
+        Post<GachaOpenUnknownEquipmentResponse>("gachaOpenUnknownEquipment", request, ct);
+
+    public Task<GachaOpenEquipmentTicketResponse> OpenEquipmentTicketAsync(GachaOpenEquipmentTicketRequest request, CancellationToken ct) =>
+        Post<GachaOpenEquipmentTicketResponse>("gachaOpenEquipmentTicket", request, ct);
+
+    public Task<GachaDimensionSummonConfigResponse?> GetDimensionSummonConfigAsync(bool forceRefresh, CancellationToken ct)
+    {
+        string version = Application.Version;
+        return _dimensionConfigCache.GetAsync($"{ReleaseChannelContext.Channel}|{version}",
+            () => PostOrNothing<GachaDimensionSummonConfigResponse>("gachaGetDimensionSummonConfig", new GachaDimensionSummonConfigRequest { appVersion = version }, CancellationToken.None), forceRefresh, ct);
+    }
+
+    public Task<GachaDimensionSummonProgressResponse> GetDimensionSummonProgressAsync(bool forceRefresh, CancellationToken ct) =>
+        Read(_dimensionProgressCache, "gachaGetDimensionSummonProgress", forceRefresh, ct);
+
+    public async Task<GachaDimensionSummonDrawResponse?> DrawDimensionSummonAsync(GachaDimensionSummonDrawRequest? request, CancellationToken ct)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        if (request is { appVersion: null or "" }) request.appVersion = Application.Version;
+        GachaDimensionSummonDrawResponse? answer;
+        try { answer = await PostOrNothing<GachaDimensionSummonDrawResponse>("gameGachaDrawDimensionSummon", request, ct); }
+        // Something may have been drawn even if nobody can say what.
+        finally { InvalidateDimensionProgressCache(); }
+        if (answer is not null) NotifyCommerce(account, answer.ok, answer.error, NotEnoughCurrency);
+        return answer;
+    }
+
+    public void InvalidateDimensionConfigCache() => _dimensionConfigCache.Invalidate();
+    public void InvalidateFreeStatusCache() => _freeStatusCache.Invalidate();
+    public void InvalidateDimensionProgressCache() => _dimensionProgressCache.Invalidate();
+
+    /// <summary>Each draw moves the counters that promise something.</summary>
+    async Task<T> Draw<T>(string function, object request, CancellationToken ct) where T : class, new()
+    {
+        T answer = await Post<T>(function, request, ct);
+        InvalidateFreeStatusCache();
+        return answer;
+    }
+
+    /// <summary>Whoever can't pay is offered something too.</summary>
+    static void NotifyCommerce(int account, bool isPaid, string error, string cannotPay)
+    {
+        if (isPaid || error == cannotPay) LimitedPackageCampService.NotifyCommerceStateChanged(account);
+    }
+}

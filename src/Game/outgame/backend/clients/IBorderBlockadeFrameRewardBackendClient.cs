@@ -1,0 +1,8 @@
+namespace OutGame.Backend;
+
+/// <summary>What the best of a raid season get.</summary>
+public interface IBorderBlockadeFrameRewardBackendClient
+{
+    /// <summary>Null when the server has nothing to say about it.</summary>
+    Task<BorderBlockadeFrameRewardConfigResponse?> GetFrameRewardConfigAsync(BorderBlockadeFrameRewardConfigRequest request, CancellationToken ct);
+}

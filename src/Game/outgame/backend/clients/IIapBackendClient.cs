@@ -1,0 +1,19 @@
+namespace OutGame.Backend;
+
+/// <summary>What is bought for money: the server asks the store whether it was paid, and gives it.</summary>
+public interface IIapBackendClient
+{
+    Task<IapVerifyPurchaseResponse> VerifyPurchaseAsync(IapVerifyPurchaseRequest request, CancellationToken ct);
+    Task<IapRestoreEntitlementsResponse> RestoreEntitlementsAsync(IapRestoreEntitlementsRequest? request, CancellationToken ct);
+
+    /// <summary>One answer serves for the rest of the day.</summary>
+    Task<IapPackageCatalogResponse> GetPackageCatalogAsync(IapPackageCatalogRequest? request, bool forceRefresh, CancellationToken ct);
+
+    Task<IapLimitedOfferSyncResponse> SyncLimitedPackageOffersAsync(IapLimitedOfferSyncRequest? request, CancellationToken ct);
+    Task<IapLimitedOfferActivateResponse> ActivateLimitedPackageOfferAsync(IapLimitedOfferActivateRequest? request, CancellationToken ct);
+    Task<IapLimitedOfferEventResponse> RecordLimitedPackageOfferEventAsync(IapLimitedOfferEventRequest? request, CancellationToken ct);
+    Task<IapPackagePurchaseAvailabilityResponse> GetPackagePurchaseAvailabilityAsync(IapPackagePurchaseAvailabilityRequest? request, CancellationToken ct);
+    Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
+    Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct);
+    void InvalidatePackageCatalogCache();
+}

@@ -1,0 +1,35 @@
+/// <summary>Takes the gift of a day.</summary>
+public sealed class DailyClaimRequest
+{
+    public string seasonId = "";
+    public int day;
+    public string idempotencyKey = "";
+}
+
+public sealed class DailyClaimResponse
+{
+    public bool ok;
+    public string error = "";
+    public string seasonId = "";
+    public int day;
+    public List<DailyRewardEntryFb> rewards = [];
+    public bool idempotent;
+    /// <summary>Null when nothing was claimed.</summary>
+    public DailyStatusAfterClaimFb? statusAfterClaim;
+    /// <summary>There was no other place for it.</summary>
+    public bool deliveredToMail;
+}
+
+public sealed class DailyRewardEntryFb
+{
+    public string itemId = "";
+    public int count;
+}
+
+public sealed class DailyStatusAfterClaimFb
+{
+    public int currentDay;
+    public List<int> claimedIndices = [];
+    public string lastClaimDate = "";
+    public bool canClaimToday;
+}

@@ -1,0 +1,15 @@
+/// <summary>Takes a reward of the hero codex.</summary>
+public sealed class HeroDictionaryClaimRequest
+{
+    public string achievementId = "";
+    public string idempotencyKey = "";
+}
+
+public sealed class HeroDictionaryClaimResponse : HeroDictionaryStateResponse
+{
+    public string achievementId = "";
+    public int rewardAmount;
+    /// <summary>-1 when it isn't told.</summary>
+    public long starGemBalance = -1;
+    public bool idempotent;
+}

@@ -1,0 +1,34 @@
+/// <summary>Whatever is asked about an event: each function reads what it needs.</summary>
+public sealed class GenericEventRequest
+{
+    public string appVersion = "";
+    public string eventId = "";
+    /// <summary>"login" or "participation".</summary>
+    public string rewardKind = "";
+    public string idempotencyKey = "";
+    public string modeId = "";
+    public string runId = "";
+    /// <summary>How a run ended, such as "completed", "defeated" or "camp_return".</summary>
+    public string reason = "";
+    public int dropCount;
+    public bool trackParticipation;
+    public int score;
+    /// <summary>Only when a song begins.</summary>
+    public MoonFestivalStart? moonFestival;
+    /// <summary>Only when a song was played.</summary>
+    public MoonFestivalResult? moonFestivalResult;
+}
+
+/// <summary>A song that begins.</summary>
+public sealed class MoonFestivalStart
+{
+    public string songId = "";
+    public int difficulty;
+}
+
+/// <summary>A song that was played.</summary>
+public sealed class MoonFestivalResult
+{
+    /// <summary>In seconds.</summary>
+    public double elapsed;
+}

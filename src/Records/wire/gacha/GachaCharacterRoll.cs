@@ -1,0 +1,21 @@
+/// <summary>Draws fragments of heroes.</summary>
+public sealed class GachaCharacterRollRequest
+{
+    public int count;
+    public string idempotencyKey = "";
+}
+
+public sealed class GachaCharacterRollResponse
+{
+    public bool ok;
+    public string error = "";
+    public List<GachaCharacterResultEntryFb> results = [];
+    public int remainingGem;
+    public bool idempotent;
+}
+
+public sealed class GachaCharacterResultEntryFb
+{
+    public string fragmentKey = "";
+    public int amount;
+}

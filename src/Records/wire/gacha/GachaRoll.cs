@@ -1,0 +1,45 @@
+/// <summary>Draws equipment.</summary>
+public sealed class GachaRollRequest
+{
+    public int count;
+    public string category = "";
+    /// <summary>0 for none.</summary>
+    public int pickupItemId;
+    public string idempotencyKey = "";
+    public bool isFree;
+    public bool viaAd;
+}
+
+public sealed class GachaRollResponse
+{
+    public bool ok;
+    public string error = "";
+    public List<GachaResultEntryFb> results = [];
+    public int remainingGem;
+    public int equipmentPityCount;
+    public int equipmentPityTarget;
+    public int equipmentPickupEventCount;
+    public int equipmentPickupEventTarget;
+    public int equipmentPaidRollLifetimeCount;
+    public List<EquipmentDrawPassProgressFb> equipmentDrawPassProgress = [];
+    /// <summary>All that the account has; null when it isn't told.</summary>
+    public List<EquipmentEntryFb>? equipment;
+    public bool idempotent;
+}
+
+public sealed class GachaResultEntryFb
+{
+    public int itemId;
+    public int rarity;
+    public bool isSRank;
+    public string rewardType = "";
+    public string rewardKey = "";
+    public int amount;
+}
+
+public sealed class EquipmentDrawPassProgressFb
+{
+    public string passId = "";
+    public int baseline;
+    public int drawCount;
+}

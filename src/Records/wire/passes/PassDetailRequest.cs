@@ -1,0 +1,6 @@
+/// <summary>The levels of one pass, and what was taken.</summary>
+public sealed class PassDetailRequest
+{
+    public string passId = "";
+    public string appVersion = "";
+}

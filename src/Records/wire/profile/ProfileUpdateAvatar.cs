@@ -1,0 +1,25 @@
+/// <summary>Another picture and another frame. What stays isn't sent at all, so there is a request for each case.</summary>
+public sealed class ProfileUpdateAvatarBothRequest
+{
+    public string avatarId = "";
+    public string frameId = "";
+}
+
+public sealed class ProfileUpdateAvatarOnlyRequest
+{
+    public string avatarId = "";
+}
+
+public sealed class ProfileUpdateAvatarFrameOnlyRequest
+{
+    public string frameId = "";
+}
+
+public sealed class ProfileUpdateAvatarResponse
+{
+    public bool ok;
+    /// <summary>Null when it isn't told.</summary>
+    public ProfileMineDto? profile;
+    public bool changed;
+    public bool leaderboardSnapshotPatched;
+}

@@ -1,0 +1,13 @@
+/// <summary>What a change of stones has led to.</summary>
+public sealed class StoneMutationResponse
+{
+    public bool ok;
+    public string error = "";
+    /// <summary>All stones after the change; null when they aren't told.</summary>
+    public List<StoneEntryFb>? items;
+    public bool idempotent;
+    public int grantedShardCount;
+    public int stoneShardFinalCount;
+    public int removedCount;
+    public int costCharged;
+}

@@ -1,0 +1,6 @@
+/// <summary>Takes a stone out of its slot.</summary>
+public sealed class StoneUnequipRequest
+{
+    public string instanceId = "";
+    public string idempotencyKey = "";
+}

@@ -1,0 +1,73 @@
+using Engine;
+using Xunit;
+using static BlessTag;
+
+public sealed class BlessManagerTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_run_offers_what_it_has_not_given_yet()
+    {
+        BlessingOffers offers = _game.Blessings.Offers;
+        BlessInstance sword = _game.Lay(0, "long-sword", Power);
+        var stone = new BlessInstance(_game.Driver.Content.Get<Bless>("resonance-stone-power"), 1) { FromKarmaShopResonanceGrant = true };
+        _game.Lay(1, stone);
+        _game.Board.RemoveBlessingFromBoard(0, 0);
+        _game.Board.RemoveBlessingFromBoard(1, 0);
+        // Refused, or eaten by a curse.
+        var fork = new BlessInstance(_game.Driver.Content.Get<Bless>("fork"), 1);
+        _game.Blessings.ConfirmBlessingPlacement(_game.Hero, fork, null, _game.Board.GetCurrentBoardState());
+        offers.RegisterAltarPendingOffer(1001);
+        int[] ids = [sword.BaseData.itemID, stone.BaseData.itemID, fork.BaseData.itemID, 1001, 1002, 0];
+        Assert.Equal([true, false, true, true, false, true], ids.Select(offers.IsBlessingExcludedForRun));
+        Assert.Equal([true, false, false, true, false, true], ids.Select(id => offers.IsBlessingBlockedForRandomOffer(id, allowDiscardedFallback: true)));
+        Assert.Empty(_game.Owned.MyArtifacts);
+        offers.UnregisterAltarPendingOffer(1001);
+        Assert.False(offers.IsBlessingExcludedForRun(1001));
+    }
+
+    [Fact]
+    public void Another_blessing_takes_the_place_of_one_that_is_given_up()
+    {
+        BlessInstance old = _game.Lay(0, "long-sword", Power), next = new(_game.Driver.Content.Get<Bless>("fork"), 1);
+        BlessInstance?[,] board = _game.Board.GetCurrentBoardState();
+        board[0, 0] = next;
+        _game.Blessings.ConfirmBlessingPlacement(_game.Hero, next, old, board);
+        Assert.Equal([next], _game.Owned.MyArtifacts.Values);
+        Assert.Equal((next.InstanceID, 1), (_game.Save.Runtime.bingo3x3[0], _game.Save.Runtime.blessings.Count));
+        // The new one itself is refused.
+        var refused = new BlessInstance(_game.Driver.Content.Get<Bless>("shield"), 1);
+        _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, refused, _game.Board.GetCurrentBoardState());
+        Assert.Equal([next], _game.Owned.MyArtifacts.Values);
+    }
+
+    [Fact]
+    public void Blessings_come_back_as_they_were()
+    {
+        var files = new ForgetfulFiles();
+        string before;
+        using (var game = new BoardGame(files: files))
+        {
+            Runs.Begin(game.Save);
+            game.Save.Runtime.cursedSlots3x3[8] = true;
+            game.Spawn();
+            foreach ((int slot, string name) in (ReadOnlySpan<(int, string)>)[(0, "red-heart"), (1, "shield"), (2, "resonance-stone-scale"), (4, "double-axe")])
+                game.Lay(slot, name, name == "double-axe" ? Time : Scale).customStateValue = slot + 0.5f;
+            game.Hero.HealthSystem!.SetCurrentHealth(33, 0); // Every hero has it.
+            game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+            before = Describe(game);
+            game.Driver.StepUntil(() => game.Save.SaveToDisk().IsCompleted, 60);
+        }
+        using var next = new BoardGame(files: files);
+        Assert.Equal(before, Describe(next));
+        Assert.True(next.Blessings.Offers.IsBlessingExcludedForRun((int)ItemIDType.DoubleAxe));
+    }
+
+    static string Describe(BoardGame game) => string.Join('\n', game.Owned.MyArtifacts.Values
+        .Select(one => $"{one.InstanceID} {one.BaseData} {string.Join(',', one.ActiveTags)} {one.GetGradeForTag(Scale)} {one.customStateValue} {one.MaxHpRecovery.maximumPercent}")
+        .Append(string.Join(' ', game.Save.Runtime.bingo3x3)).Append(string.Join(' ', game.Board.GetCursedSlots()))
+        .Append(FormattableString.Invariant($"{game.Hero.HealthSystem!.CurrentHp} {game.Hero.MaxHp} {game.Hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed)}"))); // Every hero has both.
+}

@@ -1,0 +1,54 @@
+using Engine;
+
+/// <summary>A hero with an empty board.</summary>
+public sealed class BoardGame : IDisposable
+{
+    public BoardGame(BingoSize size = BingoSize.Size3x3, IFiles? files = null, int seed = 1)
+    {
+        Driver = GameDriver.Start("ground", seed, files);
+        Save.InitializeFromLocal();
+        Hero = Driver.Put<Player>("warrior", 4, 4);
+        if (files is null) Board.SetBoardSize(size);
+        Spawn();
+    }
+
+    public GameDriver Driver { get; }
+    public Player Hero { get; }
+    public PlayerBlesses Owned => Hero.currentPlayerBlesses!; // Every hero has it.
+    public BingoManager Board => Driver.Find<BingoManager>();
+    public BlessManager Blessings => Driver.Manager<BlessManager>();
+    public SaveLoadDataManager Save => Driver.Manager<SaveLoadDataManager>();
+
+    /// <summary>One with conditions of those tags.</summary>
+    public static Bless Record(params BlessTag[] tags) => Record(new BlessBuff(), tags);
+
+    public static Bless Record(BlessBuff buff, params BlessTag[] tags)
+    {
+        buff.possibleConditions = [.. tags.Select(tag => new ConditionData { possibleTag = tag })];
+        return new() { itemID = 1, localizedName = null!, itemIcon = null!, itemCategory = ItemCategory.Blessing, buffEffect = buff }; // Neither is read here.
+    }
+
+    /// <summary>As it goes on after a load.</summary>
+    public void Spawn() => Driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(Hero);
+
+    /// <summary>The hero wins it and lays it on that slot.</summary>
+    public BlessInstance Lay(int slot, BlessInstance blessing)
+    {
+        BlessInstance?[,] board = Board.GetCurrentBoardState();
+        board.Put(slot, blessing);
+        Blessings.ConfirmBlessingPlacement(Hero, blessing, null, board);
+        return blessing;
+    }
+
+    /// <summary>With all its tags.</summary>
+    public BlessInstance Lay(int slot, params BlessTag[] tags) => Lay(slot, new BlessInstance(Record(tags), -1));
+
+    public BlessInstance Lay(int slot, string name, BlessTag tag)
+    {
+        var blessing = new BlessInstance(Driver.Content.Get<Bless>(name), 1);
+        blessing.ForceSetTag(tag);
+        return Lay(slot, blessing);
+    }
+
+    public void Dispose() => Driver.Dispose();
+}

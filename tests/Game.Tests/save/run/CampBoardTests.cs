@@ -1,0 +1,67 @@
+using Xunit;
+
+public sealed class CampBoardTests
+{
+    [Theory]
+    [InlineData("1 3", "", 12, 0, "1 3")] // Those of the start come back.
+    [InlineData("", "7", 12, 0, "0 7")] // None are known: a blessing that goes leaves a curse.
+    [InlineData("1 3", "", 0, 0, "0")]
+    [InlineData("", "", 12, 1, "")] // All were lifted by right.
+    public void A_closed_game_keeps_stones_and_curses(string atStart, string cursed, int seed, int lifted, string expected)
+    {
+        using SavedGame game = new SavedGame().Load();
+        (PlayerSave player, ProgressSave progress) = (game.Save.Player1, game.Save.Progress);
+        player.ownedBlessings = [new() { instanceId = "sword", itemId = 1003 }, new() { instanceId = "stone", itemId = 1066 }, new() { itemId = 1066 }];
+        player.bingoBoard3x3 = ["sword", null, "stone", ""];
+        player.cursedSlots3x3 = Flags(cursed);
+        (progress.campRunStartCursedSlots3x3, progress.campRunStartBlessSeed, progress.campTempleBlessingConsumedThisCycle) = (Flags(atStart), seed, true);
+        game.Save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount = lifted;
+        game.Save.Camp.Board.BeginAnew();
+        Assert.Equal("stone", Assert.Single(player.ownedBlessings).instanceId);
+        Assert.Equal([null, null, "stone"], player.bingoBoard3x3[..3]);
+        Assert.Equal(Flags(expected), player.cursedSlots3x3);
+        Assert.Equal((seed, false), (progress.campBlessSeed, progress.campTempleBlessingConsumedThisCycle));
+    }
+
+    [Fact]
+    public void The_start_is_kept_once_for_each_stay()
+    {
+        using SavedGame game = new SavedGame().Load();
+        (game.Save.Progress.currentStage, game.Save.Progress.campBlessSeed, game.Save.Runtime.bingoSize) = (StageType.Camp, 5, 4);
+        game.Save.Runtime.cursedSlots[9] = true;
+        game.Save.Camp.Board.KeepCurses();
+        game.Save.Runtime.cursedSlots[10] = true;
+        game.Save.Camp.Board.KeepCurses();
+        Assert.Equal([9], Places(game.Save.Progress.campRunStartCursedSlots4x4));
+        game.Save.Camp.Board.ForgetCurse(16);
+        game.Save.Camp.Board.ForgetCurse(9);
+        Assert.Empty(Places(game.Save.Progress.campRunStartCursedSlots4x4));
+        game.Save.Camp.Board.KeepCurses(force: true);
+        Assert.Equal([9, 10], Places(game.Save.Progress.campRunStartCursedSlots4x4));
+    }
+
+    [Theory]
+    [InlineData(2, 0, 1, 5, "local local")]
+    [InlineData(1, 3, 1, 1, "local cloud")]
+    [InlineData(1, 1, 1, 1, "cloud cloud")]
+    public void Of_two_camps_the_richer_one_stays(int owned, int cursed, int otherOwned, int otherCursed, string expected)
+    {
+        PlayerSave local = Camp("local", owned, cursed), cloud = Camp("cloud", otherOwned, otherCursed);
+        SavedBoards.KeepRicherCamp(local, cloud);
+        Assert.Equal(expected, $"{cloud.bingoBoard3x3[0]} {cloud.ownedBlessings[0].instanceId}");
+
+        static PlayerSave Camp(string name, int owned, int cursed) => new()
+        {
+            ownedBlessings = [.. Enumerable.Repeat(new BlessSaveData { instanceId = name }, owned)], bingoBoard3x3 = [name], cursedSlots = [.. Enumerable.Repeat(true, cursed)],
+        };
+    }
+
+    static bool[] Flags(string slots)
+    {
+        var flags = new bool[9];
+        foreach (string slot in slots.Split(' ', StringSplitOptions.RemoveEmptyEntries)) flags[slot[0] - '0'] = true;
+        return flags;
+    }
+
+    static List<int> Places(bool[] slots) => [.. Enumerable.Range(0, slots.Length).Where(slot => slots[slot])];
+}

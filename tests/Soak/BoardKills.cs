@@ -1,0 +1,74 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// A game that exchanges and moves blessings without pause, saves in the middle of each change too, and is killed at random
+/// moments. Each restart must find five blessings, each in one slot.
+/// </summary>
+static class BoardKills
+{
+    const int Blessings = 5;
+
+    public static int Run(int times)
+    {
+        string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
+        var chance = new Random(23);
+        (int finished, int writes, int half, int older) = (0, 0, 0, 0);
+        for (int kill = 0; kill < times; kill++)
+        {
+            (int last, int written) = Kills.KillOne("--board", folder, chance, []);
+            (finished, writes) = (Math.Max(finished, last), writes + written);
+            using Game game = Kills.Start(folder, out SaveLoadDataManager save);
+            if (save.Server.starGem < finished) older++;
+            else if (save.Server.starGem > 0 && !IsWhole(save.Runtime)) half++;
+        }
+        Directory.Delete(folder, recursive: true);
+        Console.WriteLine(JsonSerializer.Serialize(new { kills = times, finishedChanges = writes, half, older }));
+        return half + older;
+    }
+
+    public static int ChangeUntilKilled(string folder)
+    {
+        using GameDriver driver = GameDriver.Start("ground", files: new FolderFiles(folder));
+        SaveLoadDataManager save = driver.Manager<SaveLoadDataManager>();
+        (BlessManager blessings, BingoManager board, EventManager events) = (driver.Manager<BlessManager>(), driver.Find<BingoManager>(), driver.Manager<EventManager>());
+        save.InitializeFromLocal();
+        (save.ActiveRun.runInProgress, save.Progress.currentStageData) = (true, new(1, [RoomType.CombatNoSecret], 5));
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        events.OnPlayerSpawned?.Invoke(hero);
+        Bless[] known = [.. driver.Content.All<Bless>()];
+        var chance = new Random();
+        for (int slot = board.GetCurrentBoardState().Cast<BlessInstance?>().Count(one => one is not null); slot < Blessings; slot++) Exchange(slot);
+
+        events.OnBoardUpdated += _ => Save();
+        events.OnStatsRecalculated += Save;
+        if (hero.currentPlayerBlesses is { } owned) owned.OnBlessingCountChanged += _ => Save();
+        while (true)
+        {
+            save.Server.starGem++;
+            int[] taken = [.. Enumerable.Range(0, board.TotalSlots).Where(slot => board.GetCurrentBoardState().At(slot) is not null)];
+            int from = taken[chance.Next(taken.Length)], to = chance.Next(board.TotalSlots);
+            Exchange(from);
+            board.MoveBlessing(from % 3, from / 3, to % 3, to / 3);
+            Save();
+            Task<bool> written = save.SaveToDisk();
+            while (!written.IsCompleted) driver.Step();
+            if (!written.Result) return 1;
+            Console.WriteLine($"{save.Server.starGem} 0");
+        }
+
+        void Save() => save.SaveRuntimeCheckpointAtGateway(immediate: true);
+
+        void Exchange(int slot)
+        {
+            BlessInstance?[,] now = board.GetCurrentBoardState();
+            BlessInstance? before = now.At(slot);
+            var next = new BlessInstance(known[chance.Next(known.Length)], 1);
+            now.Put(slot, next);
+            blessings.ConfirmBlessingPlacement(hero, next, before, now);
+        }
+    }
+
+    static bool IsWhole(SaveLoadDataManager.RunRuntime run) =>
+        run.blessings.Count == Blessings && run.blessings.Select(blessing => blessing.instanceId).Order().SequenceEqual(run.bingo3x3.Where(id => !string.IsNullOrEmpty(id)).Order());
+}

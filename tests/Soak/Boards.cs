@@ -1,0 +1,174 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// A bot gives, moves, curses, cleanses and takes blessings, saves and loads. After each change the hero must be as strong as
+/// one that is built anew from the save, and have nothing left of what it lost.
+/// </summary>
+sealed class Boards : IDisposable
+{
+    const int ChangesToRestart = 250;
+
+    readonly Random _chance;
+    readonly ForgetfulFiles _files = new();
+    readonly Bless[] _known;
+    GameDriver _driver;
+    Player _hero;
+
+    Boards(BingoSize size, int seed)
+    {
+        _chance = new Random(seed);
+        (_driver, _hero) = Start();
+        _known = [.. _driver.Content.All<Bless>()];
+        Board.SetBoardSize(size);
+        (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (true, StageType.Prison, new(1, [RoomType.CombatNoSecret], 5));
+    }
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance ?? throw new InvalidOperationException("There is no save.");
+    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board.");
+    static BlessManager Blessings => BlessManager.Instance ?? throw new InvalidOperationException("Nobody gives blessings.");
+
+    public static int Play(int changes, int seed)
+    {
+        (int differences, int restarts) = (0, 0);
+        (List<double> milliseconds, List<double> bytes) = ([], []);
+        foreach (BingoSize size in Enum.GetValues<BingoSize>())
+        {
+            using var bot = new Boards(size, seed);
+            for (int i = 1; i <= changes; i++)
+            {
+                string done = bot.Change();
+                differences += bot.Differs(done) ? 1 : 0;
+                if (i % ChangesToRestart > 0) continue;
+                differences += bot.Restart() ? 0 : 1;
+                restarts++;
+            }
+            if (size == BingoSize.Size4x4) bot.FillAndRest(milliseconds, bytes);
+        }
+        milliseconds.Sort();
+        bytes.Sort();
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            changes = 2 * changes, restarts, differences,
+            fullBoardMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
+            calmStepBytes = new { median = Kills.At(bytes, 0.5), of99In100 = Kills.At(bytes, 0.99) },
+        }));
+        return differences;
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    (GameDriver, Player) Start()
+    {
+        GameDriver driver = GameDriver.Start("ground", files: _files);
+        Save.InitializeFromLocal();
+        Save.Checkpoints.OpenGateway();
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(hero);
+        return (driver, hero);
+    }
+
+    string Change()
+    {
+        (int from, int to) = (_chance.Next(Board.TotalSlots), _chance.Next(Board.TotalSlots));
+        switch (_chance.Next(12))
+        {
+            case < 5:
+                Give(to);
+                return "give";
+            case < 8:
+                Board.MoveBlessing(from % Board.BoardDimension, from / Board.BoardDimension, to % Board.BoardDimension, to / Board.BoardDimension);
+                return "move";
+            case 8:
+                Board.Curses.CurseSlot(from);
+                Board.Curses.ResolveCursedSlotsWithBlessings();
+                return "curse";
+            case 9:
+                Board.Curses.CleanseSlot(from);
+                return "cleanse";
+            case 10:
+                Board.GetCurrentBoardState().At(from)?.ConvertToOblivion();
+                Board.RefreshBingoGradesAndNotify();
+                return "convert";
+            default:
+                Board.RemoveBlessingFromBoard(from % Board.BoardDimension, from / Board.BoardDimension);
+                return "take";
+        }
+    }
+
+    /// <summary>What lay there goes for it.</summary>
+    void Give(int slot)
+    {
+        var given = new BlessInstance(_known[_chance.Next(_known.Length)], 1);
+        BlessInstance?[,] board = Board.GetCurrentBoardState();
+        BlessInstance? before = board.At(slot);
+        board.Put(slot, given);
+        Blessings.ConfirmBlessingPlacement(_hero, given, before, board);
+        Board.Curses.ResolveCursedSlotsWithBlessings();
+    }
+
+    bool Differs(string done)
+    {
+        string now = Describe(_hero);
+        Save.RestoreGameDataSnapshot(Save.CreateGameDataSnapshot(), validate: true);
+        Save.Live.Load();
+        Player other = _driver.Put<Player>("warrior", 1, 1);
+        Blessings.LoadFromRuntime(other);
+        Board.LoadFromRuntime(other);
+        string anew = Describe(other);
+        GameManager.AllPlayers.Remove(other);
+        other.GridClear();
+        other.Object.Destroy();
+        Board.RegisterPlayer(_hero);
+        if (now == anew) return false;
+        Console.Error.WriteLine($"after {done}:\n  {now}\n  {anew}");
+        return true;
+    }
+
+    /// <summary>False when the next game isn't the same.</summary>
+    bool Restart()
+    {
+        string before = Describe(_hero);
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _driver.StepUntil(() => Save.SaveToDisk().IsCompleted, maxSeconds: 60);
+        _driver.Dispose();
+        (_driver, _hero) = Start();
+        if (Describe(_hero) == before) return true;
+        Console.Error.WriteLine($"after a restart:\n  {before}\n  {Describe(_hero)}");
+        return false;
+    }
+
+    /// <summary>How long each change of a full board takes, and how many bytes each step in which nothing happens.</summary>
+    void FillAndRest(List<double> milliseconds, List<double> bytes)
+    {
+        Board.Curses.InitializeCursedSlots([]);
+        for (int slot = 0; slot < Board.TotalSlots; slot++) Give(slot);
+        for (int i = 0; i < 1000; i++)
+        {
+            BlessInstance?[,] board = Board.GetCurrentBoardState();
+            (int from, int to) = (_chance.Next(Board.TotalSlots), _chance.Next(Board.TotalSlots));
+            (BlessInstance? first, BlessInstance? second) = (board.At(from), board.At(to));
+            board.Put(from, second);
+            board.Put(to, first);
+            long start = Stopwatch.GetTimestamp();
+            Board.UpdateBoardState(board);
+            milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        // Until the pictures of all that have gone.
+        _driver.Run(10);
+        for (int i = 0; i < 1000; i++)
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            _driver.Game.Step();
+            bytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+        }
+    }
+
+    static string Describe(Player hero)
+    {
+        AttributeSystem? stats = hero.AttributeSystem;
+        IEnumerable<string> numbers = Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stats?.GetCalculateStat(stat):0.###}"));
+        return $"{hero.currentPlayerBlesses?.MyArtifacts.Count} blessings, {hero.ConditionHandler?.GetStatModifyingEffects().Count()} conditions: {string.Join(' ', numbers)}";
+    }
+}
