@@ -29,7 +29,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => _foes = new(this);
+    public RoomController() => (_foes, Records) = (new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -115,6 +115,7 @@ public partial class RoomController : Component
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
+        if (StageManager.Instance is { IsInCampMode: false } run) run.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
