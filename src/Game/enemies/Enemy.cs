@@ -24,6 +24,11 @@ public partial class Enemy : Character
     /// <summary>The room is clear when none of these is left.</summary>
     public bool CountTowardsClear { get; set; } = true;
 
+    public SpawnSource SpawnSource { get; set; }
+
+    /// <summary>The pocket of its room in which it hides; -1 for none.</summary>
+    public int SecretPocketId { get; set; } = -1;
+
     public Grid? SpawnGrid { get; private set; }
 
     /// <summary>Where it died.</summary>
@@ -66,5 +71,6 @@ public partial class Enemy : Character
     void BeginLife()
     {
         (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
+        (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
     }
 }

@@ -12,6 +12,7 @@ public partial class RoomController : Component
     const float LongestFallSeconds = 2, BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
+    readonly HiddenThings _hidden;
     readonly HashSet<GridTile> _gridTiles = [];
     readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
@@ -29,7 +30,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => (_foes, Records) = (new(this), new(this));
+    public RoomController() => (_foes, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -48,9 +49,6 @@ public partial class RoomController : Component
     public IReadOnlyList<Enemy> SpawnedEnemies => _foes.Spawned;
 
     public int GetAliveEnemyCount() => _foes.Alive;
-
-    /// <summary>Alive, and there to be aimed at.</summary>
-    public static bool IsEnemyValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true };
 
     /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
@@ -147,7 +145,12 @@ public partial class RoomController : Component
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+        _pockets.Find();
+        _hidden.Spawn();
     }
+
+    /// <summary>Something may be there, once the room stands.</summary>
+    internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
     public void ActivateRoom()
@@ -190,6 +193,7 @@ public partial class RoomController : Component
     /// <summary>Before the room is destroyed: its cells forget it.</summary>
     public void CleanupGridRefs()
     {
+        _pockets.Forget();
         GiveBackPooled();
         foreach (GridTile tile in _gridTiles) tile.GridClear();
         foreach (GridCover cover in _gridCovers) cover.GridClear();
@@ -212,7 +216,8 @@ public partial class RoomController : Component
     {
         foreach (Portal portal in portals)
         {
-            if (!portal.IsAlive) continue;
+            // The camp alone opens the way out of its shop.
+            if (!portal.IsAlive || portal is KarmaShopPortal) continue;
             if (locked || roomData?.roomType == RoomType.Lobby) portal.Lock();
             else portal.Unlock();
         }
