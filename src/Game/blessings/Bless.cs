@@ -18,8 +18,8 @@ public sealed class Bless : Item
     public BlessSourceTag sourceTags;
     public BlessUnlockTier unlockTier = BlessUnlockTier.Tier1;
 
-    /// <summary>How often altars draw it, beside the others. Never with 0.</summary>
-    public float altarWeight;
+    /// <summary>How often altars draw it, beside the others. Blessings of the third tier are rarer, and with 0 they never do.</summary>
+    public float altarWeight = 100;
 
     public BlessUnlockSource unlockSource;
 

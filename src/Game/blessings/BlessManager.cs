@@ -39,8 +39,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         });
         ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, player.Object.Position, category: EffectCategory.Player);
         Run(Co_Sound(player.Object.Position));
-        if (save.ShouldPersistHubPreparation()) save.PersistHubPreparationNow();
-        else save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+        save.PersistHubPreparationNow();
     }
 
     void Obtain(PlayerBlesses hero, SaveLoadDataManager save, BlessInstance blessing, bool isKept)

@@ -48,6 +48,18 @@ public sealed class CatalogContentTests : IDisposable
     }
 
     [Fact]
+    public void Blessings_are_drawn_in_the_order_of_their_numbers_and_the_first_are_open()
+    {
+        int[] drawn = [.. _data.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(entry => entry.item!.itemID)]; // All are there.
+        Assert.Equal(drawn.Order(), drawn);
+        Assert.Equal((true, false), (drawn.Contains((int)ItemIDType.Fork), drawn.Contains((int)ItemIDType.ResonanceStonePower)));
+        var server = new ServerAuthorityData();
+        BlessingUnlocks.AddInitial(server);
+        Assert.Contains((int)ItemIDType.Fork, server.unlockedBlessingItemIds);
+        Assert.DoesNotContain((int)ItemIDType.Javelin, server.unlockedBlessingItemIds);
+    }
+
+    [Fact]
     public void Every_hero_comes_from_the_pool_in_each_skin_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();

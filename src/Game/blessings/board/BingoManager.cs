@@ -164,6 +164,14 @@ public sealed class BingoManager : Singleton<BingoManager>
     public List<int> GetSlotIndicesFromLine(BingoLine line) => BingoLines.SlotsOf(line, BoardDimension);
     public BlessTag? GetBingoTagForSlot(int slotIndex) => BingoLines.TagOf(slotIndex, CompletedLines, GetCurrentBoardState());
     public Color GetFrameColorForSlot(int slotIndex) => FrameColor(slotIndex, GetCurrentBoardState(), CompletedLines);
+
+    /// <summary>Of all slots, row by row.</summary>
+    public Color[] GetFrameColors()
+    {
+        BlessInstance?[,] board = GetCurrentBoardState();
+        return [.. Enumerable.Range(0, board.Length).Select(slot => FrameColor(slot, board, CompletedLines))];
+    }
+
     public Color GetFrameColorForSlot(int slotIndex, BlessInstance?[,] boardState) => FrameColor(slotIndex, boardState, FindAllCompletedLines(boardState));
 
     public bool[] GetCursedSlots() => Curses.GetCursedSlots();

@@ -53,5 +53,5 @@ public sealed class PlaygroundBlessings : Tryout
     }
 
     void Show(BlessInstance?[,] now) =>
-        board.UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), [.. Enumerable.Range(0, now.Length).Select(Board.GetFrameColorForSlot)], Board.colorMapping);
+        board.UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), Board.GetFrameColors(), Board.colorMapping);
 }

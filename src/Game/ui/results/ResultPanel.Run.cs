@@ -74,10 +74,7 @@ public sealed partial class ResultPanel
             (_cachedBoardState, _cachedBoardDimension, _cachedCursedSlots, _cachedFrameColors, _cachedColorMapping);
         SetResultBoardData(null, 0, null, null, null);
         if (board is null || size < 1)
-        {
-            if (BingoManager.Instance is not { } live || live.GetCurrentBoardState() is not { } now) return;
-            (board, size, cursed, frames, colors) = (now, (int)live.currentBingoSize, live.GetCursedSlots(), null, null);
-        }
+            (board, size, cursed, colors, frames) = TransitionCanvasManager.CaptureResultBoardFromBingoManager();
         if (small is not null) small.Object.IsOn = size != 4;
         if (large is not null) large.Object.IsOn = size == 4;
         (size == 4 ? large : small)?.UpdateBoardFromSnapshot(board, size, cursed, frames, colors);

@@ -11,10 +11,8 @@ public partial class TransitionCanvasManager
     /// <summary>An invalid one when there is no board.</summary>
     public static ResultBoardSnapshot CaptureResultBoardFromBingoManager()
     {
-        if (BingoManager.Instance is not { } bingo || bingo.GetCurrentBoardState() is not { } board) return default;
-        int size = (int)bingo.currentBingoSize;
-        return new((BlessInstance?[,])board.Clone(), size, (bool[]?)bingo.GetCursedSlots()?.Clone(), bingo.colorMapping,
-            [.. Enumerable.Range(0, size * size).Select(bingo.GetFrameColorForSlot)]);
+        if (BingoManager.Instance is not { } bingo) return default;
+        return new(bingo.GetCurrentBoardState(), bingo.BoardDimension, [.. bingo.GetCursedSlots()], bingo.colorMapping, bingo.GetFrameColors());
     }
 
     void ApplyResultBoardSnapshot(ResultBoardSnapshot given)

@@ -36,6 +36,18 @@ public sealed class BingoManagerTests
     }
 
     [Fact]
+    public void The_result_of_a_run_shows_the_board()
+    {
+        using var game = new BoardGame();
+        foreach (int slot in (int[])[0, 4, 8]) game.Lay(slot, "long-sword", Power);
+        ResultPanel panel = game.Driver.Find<TransitionCanvasManager>().resultPanel!; // The canvas has one.
+        panel.Show(false, null);
+        BingoSlotUI[] slots = panel.defeatBoardView3x3!.slots; // So has every result.
+        Color power = game.Board.colorMapping.GetColorByTag(Power), none = game.Board.colorMapping.noneBingoColor;
+        Assert.Equal([("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)], slots[..5].Select(slot => (slot.blessImage.picture?.Name, slot.frameImage.tint)));
+    }
+
+    [Fact]
     public void Karma_changes_what_lines_are_worth()
     {
         using var game = new BoardGame();

@@ -1,8 +1,9 @@
+using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
-/// <summary>What clients do besides asking.</summary>
+/// <summary>What clients do besides asking. What they ask is in <see cref="FunctionTableTests"/>.</summary>
 public sealed class BackendClientTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("playground-purse");
@@ -100,6 +101,14 @@ public sealed class BackendClientTests : IDisposable
         var request = new QuestClaimRewardRequest { clientUtcOffsetMinutes = 60 };
         await new FirebaseQuestBackendClient(_server).ClaimRewardAsync(request, Never);
         Assert.Equal(0, request.clientUtcOffsetMinutes);
+    }
+
+    [Fact]
+    public void What_the_server_does_not_do_yet_it_says()
+    {
+        _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
+        Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(BackendClients.Stone.GetStateAsync)).Code);
+        Assert.Null(_driver.Ask(ct => BackendClients.BorderBlockade.GetActiveEventsAsync(null, ct)));
     }
 
     [Fact]

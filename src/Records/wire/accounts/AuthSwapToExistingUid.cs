@@ -4,3 +4,10 @@ public sealed class AuthSwapToExistingUidRequest
     public string fromUid = "";
     public string toUid = "";
 }
+
+/// <summary>Which account counts now.</summary>
+public sealed class AuthSwapToExistingUidResponse
+{
+    public bool ok;
+    public string uid = "";
+}

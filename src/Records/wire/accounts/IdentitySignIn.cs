@@ -4,3 +4,11 @@ public sealed class IdentitySignInRequest
     /// <summary>Chance alone, and known to nobody but this player's device.</summary>
     public string secret = "";
 }
+
+/// <summary>Who the guest is, and his proof for the next requests.</summary>
+public sealed class IdentitySignInResponse
+{
+    public string uid = "";
+    public string idToken = "";
+    public int expiresInSeconds;
+}

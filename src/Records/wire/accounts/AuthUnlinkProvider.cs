@@ -1,3 +1,10 @@
+/// <summary>A provider that no longer signs in to an account.</summary>
+public sealed class AuthUnlinkProviderRequest
+{
+    public string unlinkedProvider = "";
+    public string targetUid = "";
+}
+
 /// <summary>How the account signs in without that provider.</summary>
 public sealed class AuthUnlinkProviderResponse
 {

@@ -1,3 +1,10 @@
+/// <summary>The player's answer at the age gate.</summary>
+public sealed class AccountSetAgeVerifiedRequest
+{
+    public bool ageVerified;
+    public string ageGateVersion = "";
+}
+
 /// <summary>What is recorded of it.</summary>
 public sealed class AccountSetAgeVerifiedResponse
 {

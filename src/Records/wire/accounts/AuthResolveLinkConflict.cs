@@ -4,3 +4,9 @@ public sealed class AuthResolveLinkConflictRequest
     public string attemptedProvider = "";
     public string conflictingProviderUserId = "";
 }
+
+/// <summary>Whether that link could be resolved.</summary>
+public sealed class AuthResolveLinkConflictResponse
+{
+    public bool ok;
+}

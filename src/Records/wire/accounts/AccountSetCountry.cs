@@ -1,3 +1,9 @@
+/// <summary>Where the player lives.</summary>
+public sealed class AccountSetCountryRequest
+{
+    public string country = "";
+}
+
 /// <summary>The country that is registered; the first one stays.</summary>
 public sealed class AccountSetCountryResponse
 {

@@ -1,5 +1,0 @@
-/// <summary>Whether that link could be resolved.</summary>
-public sealed class AuthResolveLinkConflictResponse
-{
-    public bool ok;
-}

@@ -1,6 +1,0 @@
-/// <summary>Which account counts now.</summary>
-public sealed class AuthSwapToExistingUidResponse
-{
-    public bool ok;
-    public string uid = "";
-}

@@ -1,0 +1,38 @@
+using Server;
+using Xunit;
+
+public sealed class BlessingsTests
+{
+    [Fact]
+    public async Task Each_floor_wins_so_many_blessings_and_no_more()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        int[] all = [.. OneAccount.Content.All<Blessing>().Where(blessing => !blessing.IsFromBoss && blessing.itemID > 0).Select(blessing => blessing.itemID)];
+        Assert.Equal(400, await Unlock(all[0]));
+        await account.Enter(0);
+        Assert.Equal((200, 200, 400), (await Unlock(all[0]), await Unlock(all[0]), await Unlock(99)));
+        await account.Ask<BlessUnlockResponseFb>("blessSetDiscovered", new BlessSetDiscoveredRequest { blessItemId = all[1], discovered = true });
+        BlessUnlockResponseFb known = await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks");
+        Assert.Equal([all[0], all[1]], [.. known.unlockedBlessItemIds, .. known.discoveredBlessItemIds]);
+
+        async Task<int> Unlock(int id) => (await account.Player.Send("blessSetUnlock", TestPlayer.Json.Write(new BlessSetUnlockRequest { blessItemId = id, unlocked = true }))).Status;
+    }
+
+    [Fact]
+    public async Task A_boss_gives_its_blessing_when_it_has_fallen_often_enough()
+    {
+        Engine.Content content = ServerContent.Read();
+        Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);
+        (won.bossChapterId, won.bossStageIndex, won.requiredBossKillCount) = ("main_001", 0, 2);
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await account.Enter(0, "a");
+        await account.Enter(0, "b");
+        Assert.Equal(400, (await account.Player.Send("blessSetUnlock", $$"""{"blessItemId":{{won.itemID}},"unlocked":true}""")).Status);
+        Assert.Empty((await Kill("a")).newlyUnlockedBlessingItemIds!); // A kill is always answered with them.
+        Assert.Empty((await Kill("a")).unlockedBlessingItemIds!); // As above.
+        Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
+        Assert.Equal([won.itemID], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds);
+
+        Task<StageBossKillResponse> Kill(string run) => account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = run });
+    }
+}
