@@ -153,10 +153,10 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
         _pockets.Find();
         _hidden.Spawn();
+        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
     }
 
     /// <summary>Something may be there, once the room stands.</summary>
