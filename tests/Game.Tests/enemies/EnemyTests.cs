@@ -119,14 +119,14 @@ public sealed class EnemyTests
         const int Pictures = 60, MostBytes = 4096;
         Assert.InRange(Garbage.Of(Fight) / Pictures, 1, MostBytes);
 
-        // Everybody is hit five times a second, which is seen and heard.
+        // Everybody is hit 20 times a second, which is seen and heard.
         void Fight()
         {
             for (int step = 0; step < Pictures * 2; step++)
             {
-                if (step % 24 == 0)
+                if (step % 6 == 0)
                     foreach (Enemy enemy in crowd) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1));
-                ground.Game.Step();
+                ground.Step();
             }
         }
     }
