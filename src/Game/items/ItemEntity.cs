@@ -45,6 +45,7 @@ public sealed class ItemEntity : GridCover
     protected override void Disabled()
     {
         GridClear();
+        ParentRoom?.UnregisterGridCover(this);
         (thisItemData, ParentRoom, _isCollectable) = (null, null, false);
     }
 
@@ -55,6 +56,8 @@ public sealed class ItemEntity : GridCover
         StopRoutines();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
         (thisItemData, ParentRoom, _lootObjectKey) = (item, spawnerRoom, lootObjectKey);
+        // It is put away with the room that it lies in.
+        spawnerRoom?.RegisterGridCover(this);
         sprite.picture = item.itemIcon;
         Object.Position = new(position.X, position.Y);
         GridClear();

@@ -154,6 +154,7 @@ public partial class RoomController : Component
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+        foreach (GridFeature feature in _gridFeatures) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
         _hidden.Spawn();
         if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);

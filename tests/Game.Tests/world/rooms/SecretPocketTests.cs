@@ -21,14 +21,9 @@ public sealed class SecretPocketTests : IDisposable
 
     public SecretPocketTests()
     {
-        StageManager stages = _driver.Find<StageManager>();
-        stages.LayRun(new StageData(1, [RoomType.CombatWithSecret], 1));
-        Room room = stages.GetRoom(0)!; // Laid above.
-        _corner = room.gridPosition;
-        _room = _driver.Make(new RoomController(), new RoomPlan { floor = Plan, legend = _driver.Content.Get<RoomLegend>("common") });
-        _room.Object.Position = new(_corner.x, _corner.y);
-        _room.Initialize(room);
-        _room.GenerateRoomContents();
+        _driver.Find<StageManager>().LayRun(new StageData(1, [RoomType.CombatWithSecret], 1));
+        _room = Build(Plan);
+        _corner = _room.roomData!.gridPosition; // Just built from it.
         _driver.Find<GameManager>().CurrentRoom = _room;
         _room.onSecretEntranceOpened += () => _found++;
         _driver.Find<EventManager>().OnSecretRoomEntered += () => _found += 10;
@@ -75,6 +70,49 @@ public sealed class SecretPocketTests : IDisposable
         Assert.Equal((19, false, false, false), (free.Count, free.Contains(Hidden), free.Contains(At(2, 1)), free.Contains(At(5, 5))));
         Break(2, 1);
         Assert.Equal(21, _room.GetBlessingSpawnGrids().Count);
+    }
+
+    [Fact]
+    public void One_place_at_most_hides_something_and_the_same_run_finds_it_again()
+    {
+        HashSet<string> found = [];
+        for (int run = 0; run < 25; run++)
+        {
+            _driver.Find<SaveLoadDataManager>().ActiveRun.runId = $"run {run}";
+            string first = Hidden();
+            Assert.Equal(first, Hidden());
+            found.Add(first);
+        }
+        // Nothing, a pot in each of three places, and some enemies.
+        Assert.InRange(found.Count, 5, 25);
+
+        string Hidden()
+        {
+            _room.CleanupGridRefs();
+            RoomController room = Build("""
+                ######
+                #G???#
+                ######
+                """);
+            GridEntity[] things = [.. new[] { 2, 3, 4 }.Select(x => At(x, 1).GridEntity).OfType<GridEntity>()];
+            Assert.InRange(things.Length, 0, 1);
+            Assert.DoesNotContain(things, thing => thing is Enemy enemy && (enemy.CountTowardsClear || RoomController.IsEnemyValidCombatTarget(enemy)));
+            string names = string.Join(' ', things.Select(thing => $"{thing.Name} {thing.ThisGrid}"));
+            room.DeactivateRoom();
+            room.CleanupGridRefs();
+            room.Object.Destroy();
+            return names;
+        }
+    }
+
+    RoomController Build(string floor)
+    {
+        Room data = _driver.Find<StageManager>().GetRoom(0)!; // Laid at the start.
+        RoomController room = _driver.Make(new RoomController(), new RoomPlan { floor = floor, legend = _driver.Content.Get<RoomLegend>("common") });
+        room.Object.Position = new(data.gridPosition.x, data.gridPosition.y);
+        room.Initialize(data);
+        room.GenerateRoomContents();
+        return room;
     }
 
     Grid At(int x, int y) => _driver[_corner.x + x, _corner.y + y];

@@ -32,6 +32,7 @@ public static class TileResolver
                 return;
             }
             room.RegisterGridCover(cover);
+            if (cover is Portal way) way.PortalInitialize(IsOnLastFloor(room) ? PortalType.ToNextStage : PortalType.ToNextFloor);
         }
         // It hangs on what was placed before it, and goes by itself when there is nothing.
         if (thing.Get<GridAttachment>() is { } attachment)
@@ -71,6 +72,11 @@ public static class TileResolver
         InitializeGridComponents(thing, cell, room);
         return thing;
     }
+
+    /// <summary>A secret room belongs to the floor that it was entered from.</summary>
+    static bool IsOnLastFloor(RoomController room) =>
+        StageManager.Instance is { } stage && room.roomData is { } data
+        && stage.IsLastFloor(stage.GetSecretRoom(data.roomType) == data ? SaveLoadDataManager.Instance?.CurrentFloorInStage ?? 0 : data.RoomIndex);
 
     static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
 
