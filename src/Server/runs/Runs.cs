@@ -165,9 +165,10 @@ static class Runs
 
     static int Pay(Account account, Run run, int floors)
     {
-        int seeds = Campaign.StarSeeds(account, run, floors);
-        // Nothing when the device has taken it already.
-        if (!Journey.Of(account).TryTakeReward(seeds)) return 0;
+        Journey journey = Journey.Of(account);
+        // Less when the device has taken some already.
+        int seeds = (int)Math.Clamp(journey.rewardLeft, 0, Campaign.StarSeeds(account, run, floors));
+        journey.rewardLeft -= seeds;
         Purse.Of(account).Add(Purse.StarSeed, seeds);
         return seeds;
     }

@@ -92,6 +92,19 @@ public sealed class RunsTests
     }
 
     [Fact]
+    public async Task A_reward_is_paid_once_whoever_tells_of_it_first()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        Assert.False((await account.Earn("StarSeed", 800)).ok);
+        account.Wait(1);
+        // What lies on 10 floors, and the run's own 500.
+        Assert.Equal((false, true), ((await account.Earn("StarSeed", 3501)).ok, (await account.Earn("StarSeed", 3500)).ok));
+        RunConfirmClearResponse clear = await account.Clear("a", 0);
+        Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
+    }
+
+    [Fact]
     public async Task Only_developers_write_their_own_progress()
     {
         await using OneAccount account = await OneAccount.Start();
