@@ -30,6 +30,9 @@ public sealed class RunsTests
             RunValidateContinueResponse goesOn = await account.Ask<RunValidateContinueResponse>("runValidateContinue", new RunValidateContinueRequest { runId = "c" });
             Assert.Equal((true, true, "c"), (goesOn.ok, goesOn.runInProgress, goesOn.serverRunId));
             Assert.Equal(1, (await account.Clear("c", 1)).highestNormalStageCleared);
+            // An answer that was missed long ago doesn't take back what came after it.
+            RunConfirmClearResponse old = await account.Clear("a", 0);
+            Assert.Equal((true, 500, 1), (old.idempotent && old.rewardIdempotent, old.grantedStarSeed, old.highestNormalStageCleared));
             Assert.True((await account.Enter(2)).ok);
             SaveSnapshotResponse snapshot = await account.Ask<SaveSnapshotResponse>("saveGetSnapshot");
             Assert.Equal(("", 1, 2, 1, 4), (snapshot.json, snapshot.serverFields!.highestNormalStageCleared, snapshot.serverFields.runStats!.clearCount, snapshot.serverFields.runStats.deathCount, Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage!).bestFloor1Based));
