@@ -81,6 +81,14 @@ public sealed class GameDriver : IDisposable
         if (!happened()) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
     }
 
+    /// <summary>Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.</summary>
+    public void FinishSaving()
+    {
+        Task<bool> saved = Find<SaveLoadDataManager>().SaveToDisk();
+        for (DateTime end = DateTime.UtcNow.AddSeconds(30); !saved.IsCompleted && DateTime.UtcNow < end; Thread.Yield()) Step();
+        if (!saved.IsCompletedSuccessfully || !saved.Result) throw new TimeoutException("The save did not reach the disk.");
+    }
+
     public T Find<T>(bool alsoInactive = false) where T : class =>
         Game.Scenes.Find<T>(alsoInactive) ?? throw new InvalidOperationException($"There is no {typeof(T).Name} in the scene.");
 
@@ -134,7 +142,7 @@ public sealed class GameDriver : IDisposable
     }
 
     /// <summary>The manager of that kind. Scenes that need none have none, so a test may bring its own.</summary>
-    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.Instance ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
+    public T Manager<T>() where T : Singleton<T>, new() => Singleton<T>.InstanceOrNone ?? new SceneObject(typeof(T).Name).Add(new T { autoCreateIfMissing = false });
 
     public void KeyDown(Key key) => Feed(new InputEvent { Kind = InputKind.KeyDown, Key = key });
     public void KeyUp(Key key) => Feed(new InputEvent { Kind = InputKind.KeyUp, Key = key });

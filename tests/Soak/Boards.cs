@@ -131,7 +131,7 @@ sealed class Boards : IDisposable
     {
         string before = Describe(_hero);
         Save.SaveRuntimeCheckpointAtGateway(immediate: true);
-        _driver.StepUntil(() => Save.SaveToDisk().IsCompleted, maxSeconds: 60);
+        _driver.FinishSaving();
         _driver.Dispose();
         (_driver, _hero) = Start();
         if (Describe(_hero) == before) return true;

@@ -15,7 +15,7 @@ public partial class GameManager
         }
     }
 
-    public static CameraController? MainCameraFollow => CameraController.Instance;
+    public static CameraController? MainCameraFollow => CameraController.InstanceOrNone;
 
     // Owners of changed stats, by which they are taken away again.
     public static object CharacterPracticeHpOverrideSource { get; } = new();

@@ -58,6 +58,7 @@ public static class GameStart
         // These outlive all scenes; the canvas hides one while the next one comes.
         parts.Content.Get<Template>("managers").Copy();
         parts.Content.Get<Template>("transition-canvas").Copy();
+        game.Add(new ManagerList());
         if (parts.Language is null) SaveLoadDataManager.ApplyPreferredLocaleFromPlayerPrefEarly();
         foreach (Template template in parts.Content.All<Template>())
             if (template.Name.StartsWith("scene-", StringComparison.Ordinal)) game.Scenes.Define(template.Name["scene-".Length..], () => template.Make().Object);

@@ -2,15 +2,15 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Base of the managers: one of each in a running game, found from anywhere. Nothing makes one on demand, so every caller must
-/// expect that there is none.
+/// Base of the managers: one of each in a running game, found from anywhere. Nothing makes one on demand. Whoever can do
+/// without one asks for <see cref="InstanceOrNone"/>.
 /// </summary>
 public abstract class Singleton<T> : Component where T : Singleton<T>
 {
     /// <summary>Keeps the topmost object above it alive when another scene loads. It creates nothing, whatever its name says.</summary>
     public bool autoCreateIfMissing = true;
 
-    /// <summary>None while the game quits, also for managers that are still there.</summary>
+    /// <summary>None while the game quits, also for managers that are still there. Otherwise a missing one is a mistake, and logged.</summary>
     public static T? Instance
     {
         get
@@ -22,7 +22,11 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
             if (known is not null) ResetStatic();
             if (Game.Find<Searched>() is not null) return null;
             game.Add(new Searched());
-            if (game.Scenes.Find<T>(alsoInactive: true) is not { } found) return null;
+            if (game.Scenes.Find<T>(alsoInactive: true) is not { } found)
+            {
+                if (Game.Find<ManagerList>() is not null) Log.Error($"[managers] There is no {typeof(T).Name}. Is it in managers.xml, or in this scene?");
+                return null;
+            }
             game.Add(found);
             return found;
         }
@@ -33,6 +37,9 @@ public abstract class Singleton<T> : Component where T : Singleton<T>
 
     /// <summary>As <see cref="HasInstance"/>.</summary>
     public static bool TryGetInstance([NotNullWhen(true)] out T? inst) => (inst = Game.Find<T>() is { IsAlive: true } known ? known : null) is not null;
+
+    /// <summary>For what not every scene has, such as a canvas or a camera.</summary>
+    public static T? InstanceOrNone => TryGetInstance(out T? there) ? there : null;
 
     public static void ResetStatic()
     {

@@ -72,9 +72,7 @@ public sealed class FigureTests : IDisposable
         var list = new SpriteList();
         _warrior.outlineWidth = 6;
         DrawWalk();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        DrawWalk();
-        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+        Assert.Equal(0, Garbage.Of(DrawWalk));
 
         void DrawWalk()
         {

@@ -81,16 +81,19 @@ public sealed class TextBlockTests
         TextBlock text = Make("공격력이 <color=#ffc63d>15%</color> 오릅니다", _look with { outline = 4 });
         Draw(text);
         int drawn = _surface.LettersDrawn;
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++)
-        {
-            text.Text = "공격력이 <color=#ffc63d>15%</color> 오릅니다";
-            text.Look = _look with { outline = 4 };
-            Draw(text);
-        }
         long looks = 100 * 200;
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, looks);
+        Assert.InRange(Garbage.Of(WriteAgain), 0, looks);
         Assert.Equal(drawn, _surface.LettersDrawn);
+
+        void WriteAgain()
+        {
+            for (int i = 0; i < 100; i++)
+            {
+                text.Text = "공격력이 <color=#ffc63d>15%</color> 오릅니다";
+                text.Look = _look with { outline = 4 };
+                Draw(text);
+            }
+        }
     }
 
     [Fact]

@@ -17,10 +17,13 @@ public sealed class CalmStepTests
             thing.ScaleTo(2, 1).Repeat(0, yoyo: true);
         }
         game.Routines.Run(Co_Idle());
-        for (int i = 0; i < 500; i++) game.Step();
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 500; i++) game.Step();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Play();
+        Assert.Equal(0, Garbage.Of(Play));
+
+        void Play()
+        {
+            for (int i = 0; i < 500; i++) game.Step();
+        }
 
         static IEnumerator Co_Idle() { while (true) yield return null; }
     }

@@ -107,9 +107,7 @@ public sealed class PoolTests : IDisposable
     {
         var playing = new SceneObject[20];
         Live(500);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        Live(50);
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal(0, Garbage.Of(() => Live(50)));
 
         void Live(int rounds)
         {

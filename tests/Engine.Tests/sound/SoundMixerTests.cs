@@ -210,17 +210,20 @@ public sealed class SoundMixerTests
         var sources = Enumerable.Range(0, 60).Select(_ => _mixer.Source(clip)).ToArray();
         var filter = new SoundFilter { Hall = 1 };
         var samples = new float[1024];
-        long before = 0;
-        for (int i = 0; i < 200; i++)
+        Play();
+        Assert.Equal(0, Garbage.Of(Play));
+
+        void Play()
         {
-            if (i == 100) before = GC.GetAllocatedBytesForCurrentThread();
-            SoundSource source = sources[i % sources.Length];
-            source.Filter = filter;
-            source.Pitch = 1 + i * 0.001f;
-            source.Play();
-            _mixer.Fill(samples);
+            for (int i = 0; i < 100; i++)
+            {
+                SoundSource source = sources[i % sources.Length];
+                source.Filter = filter;
+                source.Pitch = 1 + i * 0.001f;
+                source.Play();
+                _mixer.Fill(samples);
+            }
         }
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
 
     [Fact]

@@ -59,7 +59,7 @@ public sealed class BlessManagerTests : IDisposable
             game.Hero.HealthSystem!.SetCurrentHealth(33, 0); // Every hero has it.
             game.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
             before = Describe(game);
-            game.Driver.StepUntil(() => game.Save.SaveToDisk().IsCompleted, 60);
+            game.Driver.FinishSaving();
         }
         using var next = new BoardGame(files: files);
         Assert.Equal(before, Describe(next));

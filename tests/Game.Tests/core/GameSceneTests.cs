@@ -19,6 +19,16 @@ public sealed class GameSceneTests
     }
 
     [Fact]
+    public void A_manager_that_is_missed_is_heard()
+    {
+        using var driver = GameDriver.Start("ground");
+        driver.Find<ObjectPoolManager>().Object.Remove(driver.Find<ObjectPoolManager>());
+        Assert.Null(ObjectPoolManager.InstanceOrNone ?? ObjectPoolManager.Instance);
+        Assert.Contains(nameof(ObjectPoolManager), Assert.Single(driver.Log.Errors));
+        driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void Save_and_purse_outlive_the_scene()
     {
         using var driver = GameDriver.Start("1.Game");
@@ -31,7 +41,7 @@ public sealed class GameSceneTests
         GameSaveData? kept = null;
         save.OnLocalSaved += written => kept = written;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        driver.StepUntil(() => kept is not null, maxSeconds: 600);
+        driver.FinishSaving();
         Assert.Equal(3, kept?.server.goldenKey);
     }
 

@@ -72,23 +72,23 @@ public partial class Player
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
     {
         bool isAlive = newHp >= 1 && maxHp >= 1, isLow = isAlive && newHp <= maxHp * HP_LOW_THRESHOLD + Same;
-        FixedCanvasManager.Instance?.SetHpAlertActive(isLow);
+        FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
     }
 
     static void HandleHitEffectDamage(DamageInfo info)
     {
-        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) FixedCanvasManager.Instance?.FlashHitEffectDamage();
+        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
     }
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)
     {
-        if (newHp > prevHp) FixedCanvasManager.Instance?.FlashHitEffectHeal();
+        if (newHp > prevHp) FixedCanvasManager.InstanceOrNone?.FlashHitEffectHeal();
     }
 
     void HandleShieldRecoverHitEffect(int newShield)
     {
-        if (newShield > _lastShieldForHealFlashEffect) FixedCanvasManager.Instance?.FlashHitEffectShieldRecover();
+        if (newShield > _lastShieldForHealFlashEffect) FixedCanvasManager.InstanceOrNone?.FlashHitEffectShieldRecover();
         _lastShieldForHealFlashEffect = newShield;
     }
 }

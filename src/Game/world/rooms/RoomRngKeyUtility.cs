@@ -13,7 +13,7 @@ public static class RoomRngKeyUtility
     /// <summary>The run in play; without one, where the player is.</summary>
     public static string GetRunScopeId()
     {
-        if (SaveLoadDataManager.Instance is not { } save) return NoSave;
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return NoSave;
         ActiveRunData run = save.ActiveRun;
         if (run.runId.Length > 0) return run.runSeed >= 1 ? Text($"{run.runId}|seed{run.runSeed}") : run.runId;
         return Text($"local|stage{save.Progress.currentStage}|floor{save.Progress.currentFloorInStage}|visit{save.Progress.secretRoomVisitId}");

@@ -7,8 +7,9 @@ public sealed class ModuleLooksTests
     [Fact]
     public void Nothing_of_one_attack_is_seen_in_the_next()
     {
-        using var ground = new HeroGround<PlayerWarrior>("warrior");
-        Content content = ground.Driver.Content;
+        using GameDriver ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior");
+        Content content = ground.Content;
         Picture thing = content.Get<Picture>("fx/boomerang"), figure = content.Get<Picture>("enemies/skeleton");
         AnimatorMachine machine = content.Get<AnimatorMachine>("character");
         ModuleExecutor? first = null;
@@ -22,12 +23,12 @@ public sealed class ModuleLooksTests
         (Picture?, bool, int, string?) Look(VisualData look)
         {
             ModuleExecutor? flight = null;
-            AttackSystem attacks = ground.Hero.AttackSystem!; // Every hero has one.
+            AttackSystem attacks = hero.AttackSystem!; // Every hero has one.
             attacks.OnModuleSpawned += Remember;
-            attacks.CreateModuleExecutor(new() { damageRate = 0, behaviorModule = new StaticBehaviorModule(), behaviorDuration = 9, visualData = look }, ground.Hero, null, default);
+            attacks.CreateModuleExecutor(new() { damageRate = 0, behaviorModule = new StaticBehaviorModule(), behaviorDuration = 9, visualData = look }, hero, null, default);
             attacks.OnModuleSpawned -= Remember;
             Assert.Same(first ??= flight, flight);
-            ground.Driver.Run(1);
+            ground.Run(1);
             var seen = flight!.visual!.Get<Figure>()!; // All three come with the template.
             var state = (seen.picture, seen.IsOn, (int)MathF.Round(seen.Object.LocalAngle), seen.Pose.Clip?.Name);
             flight.DespawnWithoutEndEffects();

@@ -87,11 +87,14 @@ public sealed class NearbyTargetingTests
             for (int y = 0; y < 3; y++) ground.PutEnemy(x, y);
         var module = new CasterNearestEnemiesTargetingModule { range = 4 };
         var aim = new TargetingContext(hero.Object, null, default);
-        for (int i = 0; i < 100; i++) module.FindTargets(aim);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int i = 0; i < 100; i++) module.FindTargets(aim);
+        Search();
         // The result, its list and the two places in that.
-        Assert.InRange((GC.GetAllocatedBytesForCurrentThread() - before) / 100, 0, 120);
+        Assert.InRange(Garbage.Of(Search) / 100, 0, 120);
+
+        void Search()
+        {
+            for (int i = 0; i < 100; i++) module.FindTargets(aim);
+        }
     }
 
     sealed class LastChance : IChance
