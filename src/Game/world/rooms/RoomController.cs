@@ -12,11 +12,13 @@ public partial class RoomController : Component
     const float LongestFallSeconds = 2, BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
+    readonly HiddenThings _hidden;
     readonly HashSet<GridTile> _gridTiles = [];
     readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
+    readonly List<ItemEntity> _items = [];
     List<Ref<Enemy>> _falling = [];
-    bool _activated;
+    bool _activated, _hasAltar, _isDressed;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -29,7 +31,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => _foes = new(this);
+    public RoomController() => (_foes, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -49,14 +51,12 @@ public partial class RoomController : Component
 
     public int GetAliveEnemyCount() => _foes.Alive;
 
-    /// <summary>Alive, and there to be aimed at.</summary>
-    public static bool IsEnemyValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true };
-
     /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
     {
         if (enemy is null) return;
         enemy.RefreshKarmaScaling();
+        FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
         _foes.Add(enemy);
     }
@@ -107,6 +107,23 @@ public partial class RoomController : Component
         if (feature is not null) _gridFeatures.Remove(feature);
     }
 
+    /// <summary>Dropped and not yet taken.</summary>
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _items;
+
+    public void RegisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null || _items.Contains(item)) return;
+        _items.Add(item);
+        RegisterGridCover(item);
+    }
+
+    public void UnregisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null) return;
+        UnregisterGridCover(item);
+        _items.Remove(item);
+    }
+
     public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     public StageType GetEffectiveStageType() =>
@@ -123,6 +140,7 @@ public partial class RoomController : Component
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
+        if (StageManager.Instance is { IsInCampMode: false } run) run.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
@@ -139,7 +157,7 @@ public partial class RoomController : Component
         ShowLight(false);
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated) = (false, false);
+        (IsCleared, _activated, _hasAltar) = (false, false, false);
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }
@@ -154,21 +172,39 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
+        _isDressed = false;
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+        foreach (GridFeature feature in _gridFeatures) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
+        _pockets.Find();
+        _hidden.Spawn();
     }
+
+    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    public bool ShouldSpawnAlterSpawner(float spawnChance)
+    {
+        const float ChanceInClassic = 0.7f;
+        if (_hasAltar) return false;
+        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
+        return _hasAltar = Records.CommitAltar(spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble());
+    }
+
+    /// <summary>Something may be there, once the room stands.</summary>
+    internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
     public void ActivateRoom()
     {
         if (_activated) return;
         _activated = true;
+        Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
+            WelcomeThoseWhoLiveHere();
+            foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
@@ -200,6 +236,7 @@ public partial class RoomController : Component
     /// <summary>Before the room is destroyed: its cells forget it.</summary>
     public void CleanupGridRefs()
     {
+        _pockets.Forget();
         GiveBackPooled();
         foreach (GridTile tile in _gridTiles) tile.GridClear();
         foreach (GridCover cover in _gridCovers) cover.GridClear();
@@ -222,7 +259,8 @@ public partial class RoomController : Component
     {
         foreach (Portal portal in portals)
         {
-            if (!portal.IsAlive) continue;
+            // The camp alone opens the way out of its shop.
+            if (!portal.IsAlive || portal is KarmaShopPortal) continue;
             if (locked || roomData?.roomType == RoomType.Lobby) portal.Lock();
             else portal.Unlock();
         }
@@ -250,6 +288,24 @@ public partial class RoomController : Component
         PutAwayFallen(all: true);
         foreach (Ref<Enemy> falling in _foes.Leave())
             if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
+    }
+
+    /// <summary>Enemies that are part of the room's template. Others are chosen when there are records of them.</summary>
+    void WelcomeThoseWhoLiveHere()
+    {
+        if (EnemySpawnDatas.Count > 0) return;
+        var living = new List<Enemy>();
+        Object.GetAllInChildren(living, alsoInactive: true);
+        foreach (Enemy enemy in living)
+            if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.</summary>
+    void Dress()
+    {
+        if (_isDressed || roomData is not { } room || Object.Get<RoomPlan>() is not { } plan || roomLight2D?.Get<RoomLook>() is not { } look) return;
+        RoomDress.Put(look, plan, this, room);
+        _isDressed = true;
     }
 
     void ShowLight(bool isShown)
