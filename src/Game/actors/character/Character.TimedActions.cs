@@ -76,7 +76,7 @@ public abstract partial class Character
     protected virtual void AnimationSpeedRefresh()
     {
         if (AttributeSystem is null) return;
-        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSpeed / Sound(EffectiveAttackVelocity);
+        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
         if (moveSeconds > 0) Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
         // A blow that has begun keeps its speed.
         if (attackSeconds > 0 && CurrentState != CharacterState.Attacking) Animate(CharacterAnimID.AttackSpeed, attackClipLength / attackSeconds);
