@@ -14,6 +14,9 @@ sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
+    /// <summary>Those, and where they are.</summary>
+    public string Left => string.Join(", ", _foes.Select(foe => $"{foe.enemyType} on {foe.ThisGrid}"));
+
     public void Step()
     {
         if (driver.Game.Clock.RealTime < _until) return;

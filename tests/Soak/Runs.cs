@@ -24,7 +24,8 @@ static class Runs
                 var bot = new Bot(driver, new Random(seed + run));
                 bot.Step();
                 int foes = bot.Foes;
-                while (bot.Foes > 0 && GameManager.Instance?.ActivePlayer is { IsDie: false } && driver.Game.Clock.RealTime < LongestSeconds)
+                // At 0 the hero is asked whether to rise again, which this bot never does.
+                while (bot.Foes > 0 && GameManager.Instance?.ActivePlayer is { IsDie: false, CurrentHp: > 0 } && driver.Game.Clock.RealTime < LongestSeconds)
                 {
                     long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
                     driver.Step();
@@ -34,7 +35,11 @@ static class Runs
                 }
                 kills += foes - bot.Foes;
                 if (bot.Foes == 0) cleared++;
-                else if (driver.Game.Clock.RealTime >= LongestSeconds) stuck++;
+                else if (driver.Game.Clock.RealTime >= LongestSeconds)
+                {
+                    stuck++;
+                    Console.Error.WriteLine($"run {run}: the hero on {GameManager.Instance?.ActivePlayer?.ThisGrid} never got {bot.Left}");
+                }
                 else deaths++;
             }
             catch (Exception problem)

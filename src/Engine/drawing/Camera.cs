@@ -8,10 +8,18 @@ public sealed class Camera : Component
     /// <summary>How much of the world is seen from top to bottom, in cells.</summary>
     public float heightInCells = 16;
 
+    /// <summary>Width by height of what is seen at least. A window that is narrower shows more above and below.</summary>
+    public float leastShape;
+
+    Vector2 _window = new(CanvasFit.Width, CanvasFit.Height);
+
     /// <summary>Added for a moment, to shake.</summary>
     public Vector2 Shift { get; set; }
 
-    public float UnitsPerCell => CanvasFit.Height / heightInCells;
+    public float UnitsPerCell => CanvasFit.Height / heightInCells * (leastShape > 0 ? Math.Min(1, _window.X / (leastShape * CanvasFit.Height)) : 1);
+
+    /// <summary>How many cells the newest picture showed.</summary>
+    public Vector2 Seen => _window / UnitsPerCell;
 
     protected override void Enabled() => Game.Drawing.Camera = this;
 
@@ -22,6 +30,7 @@ public sealed class Camera : Component
 
     public View View(in CanvasFit fit)
     {
+        _window = fit.Window.Size;
         float pixelsPerCell = UnitsPerCell * fit.PixelsPerUnit;
         Vector2 exact = (Object.Position + Shift) * pixelsPerCell;
         return new(new Vector2(MathF.Round(exact.X), MathF.Round(exact.Y)) / pixelsPerCell, UnitsPerCell) { Reach = fit.Window.Size / 2 };

@@ -57,9 +57,16 @@ public partial class AttackSystem
     public List<AttackData> GetAvailableActionAttacks()
     {
         var available = new List<AttackData>();
+        GetAvailableActionAttacks(available);
+        return available;
+    }
+
+    /// <summary>The same into a list of the caller's, for those who ask again and again.</summary>
+    public void GetAvailableActionAttacks(List<AttackData> available)
+    {
+        available.Clear();
         foreach (AttackInstance instance in _actionBased)
             if (IsReady(instance)) available.Add(instance.Data);
-        return available;
     }
 
     public bool IsExcludedFromPossibleAttack(AttackData? data) =>

@@ -36,11 +36,9 @@ public partial class GameManager
             BroadcastRoomExit(left);
         }
         if (next.GetPlayerSpawnData(0) is { } start && ActivePlayer is { } hero && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell)
-        {
             hero.TeleportToGrid(cell);
-            CameraController.Instance?.PrepareFollowTargetImmediate(hero.Object);
-        }
         next.ActivateRoom();
+        CameraController.Instance?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
         CurrentRoom = next;
         next.NotifyRoomEntrySyncListeners();
         if (next.roomData is { } entered && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. Its strength and its
-/// death have files of their own.
+/// An enemy. Its body lives again and again, so whatever belongs to one life begins anew on a cell. What it does with
+/// it stands in files of their own.
 /// </summary>
 public partial class Enemy : Character
 {
@@ -10,6 +10,9 @@ public partial class Enemy : Character
 
     /// <summary>Its place in the catalog. Those that only belong to another thing have none.</summary>
     public EnemyData? entry;
+
+    /// <summary>Of those that reach whom it sees, it uses the first one that is ready.</summary>
+    public AttackData[] attacks = [];
 
     /// <summary>What its death leaves lying there, in that colour.</summary>
     public bool isRemainCorpse;
@@ -32,9 +35,6 @@ public partial class Enemy : Character
     /// <summary>Its body has been put away.</summary>
     public bool IsDeathSequenceFinished { get; protected set; }
 
-    /// <summary>Its will. Dummies have none.</summary>
-    public StateMachine? aiMachine => Object.Get<StateMachine>();
-
     protected override float HitBlinkDurationOnDamaged => 0.04f;
     protected override float HitBlinkIntervalOnDamaged => 0.04f;
     protected override float HitBlinkRetriggerCooldownOnDamaged => 0.18f;
@@ -47,9 +47,10 @@ public partial class Enemy : Character
         if (!base.Initialize(newGrid)) return false;
         SpawnGrid = newGrid;
         BeginLife();
-        aiMachine?.Initialize(this);
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
+        foreach (AttackData attack in attacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
+        BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
         if (Collider is not null) Collider.IsOn = true;
         if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
@@ -60,7 +61,7 @@ public partial class Enemy : Character
     {
         base.Disabled();
         BeginLife();
-        SpawnGrid = null;
+        (SpawnGrid, _aiOverrideSet) = (null, false);
     }
 
     void BeginLife()

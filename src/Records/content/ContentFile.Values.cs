@@ -157,10 +157,18 @@ public sealed partial class ContentFile
         return type.IsInstanceOfType(found) ? found : Failed(node, $"{node.Name}: expected a {type.Name}, but \"{node.Text}\" is a {found.GetType().Name}");
     }
 
+    /// <summary>Where several classes are allowed, a word alone names one and leaves its fields as they are.</summary>
+    object? OfKind(ContentNode node, Type type)
+    {
+        var written = new ContentNode(ContentKind.Object, node.Line, node.Name);
+        written.Parts.Add(new(ContentKind.Attribute, node.Line, "kind", node.Text));
+        return Value(written, type);
+    }
+
     /// <summary>What such a type throws says what it expects.</summary>
     object? Parsed(ContentNode node, Type type)
     {
-        if (Shape(type).Parse is not { } parse) return Wrong(node, $"an object with the fields of {type.Name}");
+        if (Shape(type).Parse is not { } parse) return type.IsAbstract ? OfKind(node, type) : Wrong(node, $"an object with the fields of {type.Name}");
         object[] given = parse.GetParameters().Length == 1 ? [node.Text] : [node.Text, CultureInfo.InvariantCulture];
         try { return parse.Invoke(null, BindingFlags.DoNotWrapExceptions, null, given, null); }
         catch (Exception problem) when (problem is FormatException or OverflowException or ArgumentException) { return Failed(node, $"{node.Name}: {problem.Message}"); }

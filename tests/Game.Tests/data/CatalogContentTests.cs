@@ -96,7 +96,7 @@ public sealed class CatalogContentTests : IDisposable
             _data.TileThemeDB!.GetMissingObjectTypes(stage, RoomType.Combat, missing);
             Assert.Empty(missing);
             PlaceLook place = Assert.Single(_driver.Content.All<PlaceLook>(), place => place.stage == stage);
-            Assert.Same(place.wall, _data.TileThemeDB.GetUniquePrefab(flag, RoomType.Combat, ThemedObjectType.WallHorA)?.Get<Sprite>()?.picture);
+            Assert.Same(place, _data.TileThemeDB.GetPlace(stage, RoomType.Combat));
             foreach (GridFeatureType kind in new[] { GridFeatureType.Prop, GridFeatureType.Pot, GridFeatureType.Chest }) Assert.NotEmpty(_data.GetFeatureDB(kind)!.GetFeaturesForStage(stage));
         }
     }

@@ -61,6 +61,7 @@ public sealed class EnemyTests
         Assert.False(enemy.aiMachine!.CanProcessAIFrame());
         Assert.Same(enemy, Pool.Get(foe, default).Get<Enemy>());
         Assert.True(enemy.Initialize(ground[1, 1]));
+        ground.Run(1.1f);
         Assert.Equal((true, false, 50, Faction.Enemy, Faction.Enemy), (enemy.aiMachine.CanProcessAIFrame(), enemy.ConditionHandler.HasAnyStatus(), enemy.CurrentHp, enemy.HealthSystem.Faction, enemy.AttackSystem!.Faction));
         Assert.Equal((false, true), (enemy.isSummonedEnemy, enemy.CountTowardsClear));
     }
@@ -101,7 +102,7 @@ public sealed class EnemyTests
     public void A_calm_room_of_enemies_allocates_nothing_and_a_wild_fight_little()
     {
         using var ground = GameDriver.Start("ground");
-        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is not null && template.Get<PlaygroundGuard>() is null)];
+        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is not null )];
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {
@@ -110,6 +111,8 @@ public sealed class EnemyTests
             crowd[i].AttributeSystem!.SetBaseStat(StatType.Hp, 100_000);
             crowd[i].AttributeSystem!.ForceRecalculate();
         }
+        // They wait for the hero's first move.
+        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // The ground has one.
         ground.Run(2);
         Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
 

@@ -7,6 +7,8 @@ using Engine;
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
+    static readonly Vector2 _cellsAround = new(0.7f, 1.9f);
+
     public bool isFollowing = true;
 
     /// <summary>The part of the way that it makes up for, by the second.</summary>
@@ -18,6 +20,9 @@ public partial class CameraController : Singleton<CameraController>
 
     /// <summary>Its height before anybody changed it.</summary>
     float? _originalHeight;
+
+    /// <summary>What is worth seeing. Following, it shows no more around it than it must.</summary>
+    public Area? Stage { get; set; }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -44,7 +49,7 @@ public partial class CameraController : Singleton<CameraController>
         if (_target.Now is not { } target) return;
         StopShake();
         isFollowing = true;
-        Object.Position = target.Position;
+        Object.Position = Best(target.Position);
     }
 
     public void SetFixedWorldPosition(Vector2 worldPosition)
@@ -91,7 +96,16 @@ public partial class CameraController : Singleton<CameraController>
     {
         if (FixedWorldPosition is { } place) Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
-            Object.Position = Vector2.Lerp(Object.Position, target.Position, Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+    }
+
+    protected override void SceneLeft() => Stage = null;
+
+    Vector2 Best(Vector2 place)
+    {
+        if (Stage is not { } stage || _camera is not { } camera) return place;
+        Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
+        return Vector2.Clamp(place, middle - free, middle + free);
     }
 
     float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;

@@ -199,7 +199,8 @@ public abstract partial class Character
         if (!TryUse(attack))
         {
             AttackOriginGridOverride = null;
-            CurrentState = CharacterState.Idle;
+            // Whoever waits for its end would wait for ever.
+            CompleteAction(onComplete);
             return;
         }
         float seconds = SecondsOf(attack), velocity = Sound(EffectiveAttackVelocity);

@@ -10,13 +10,14 @@ public sealed class AnimationFlagReceiver : Component
 
     Character? _character;
     AttackSystem? _attacks;
+    Animator? _animator;
     bool _warns;
 
     protected override void Created()
     {
         _character = Object.GetInParents<Character>(alsoInactive: true);
         _attacks = Object.GetInParents<AttackSystem>(alsoInactive: true);
-        if (Object.GetInChildren<Animator>(alsoInactive: true) is not { } animator) return;
+        if ((_animator = Object.GetInChildren<Animator>(alsoInactive: true)) is not { } animator) return;
         animator.On("warn", OnChangeColorOverTime);
         animator.On("calm", OnResetColor);
         animator.On("shake", ShakeCameraWithIntensity);
@@ -31,6 +32,8 @@ public sealed class AnimationFlagReceiver : Component
     public void OnChangeColorOverTime(float seconds)
     {
         _warns = true;
+        // A wind-up that takes longer warns longer.
+        if (_animator is { Speed: > 0 and < 1 and var speed }) seconds /= speed;
         _character?.ChangeOutLineColorForEnemy(_white, _red, seconds, restore: false);
     }
 

@@ -12,6 +12,8 @@ public sealed class AttackData : ContentRecord
     public bool skipInitialCooldown;
     /// <summary>Times the attack stat of its owner.</summary>
     public required float damageRate;
+    /// <summary>So long an enemy shows where it will land before it does.</summary>
+    public float warningSeconds;
 
     public bool useAnimation;
     /// <summary>The parameter of the owner's animator that is on while the attack lasts.</summary>

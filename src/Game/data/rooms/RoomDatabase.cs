@@ -40,8 +40,12 @@ public sealed class RoomDatabase : ContentRecord, IChecked
     {
         Dictionary<string, Template?> known = [];
         foreach (RoomPrefabEntry room in allRooms)
+        {
             if (!known.TryAdd(room.PrefabNameForSave, room.prefab) && known[room.PrefabNameForSave] != room.prefab)
                 check.Mistake($"two rooms are called \"{room.PrefabNameForSave}\"", nameof(allRooms));
+            if (room.prefab?.Get<RoomPlan>() is { } plan && RoomPlanCheck.MistakeOf(plan, room.roomType) is { } mistake)
+                check.Mistake($"the room {room.PrefabNameForSave} {mistake}", nameof(allRooms));
+        }
     }
 
     static bool IsIn(RoomPrefabEntry room, StageType stage) => room.stageCode == (int)stage || stage == StageType.Tutorial && room.stageCode == TutorialCode;

@@ -18,6 +18,10 @@ public sealed class TileThemeDatabase
         _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType)
         ?? (stage == StageTypeWithFlag.None ? null : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType));
 
+    /// <summary>How such a room looks as a whole.</summary>
+    public PlaceLook? GetPlace(StageType stage, RoomType roomType) => _roomThemes.GetValueOrDefault(roomType)?.place
+        ?? _stageThemes.Find(theme => (theme.stages & StageTypeConverter.StageTypeToFlag(stage)) != 0)?.place;
+
     /// <summary>The pieces that such a room would lack.</summary>
     public void GetMissingObjectTypes(StageType stage, RoomType roomType, List<ThemedObjectType> buffer)
     {

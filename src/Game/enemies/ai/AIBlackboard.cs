@@ -1,14 +1,92 @@
 using Engine;
 
-/// <summary>What an enemy knows.</summary>
+/// <summary>What an enemy knows. Whoever it means may be dead by now, or back as somebody else.</summary>
 public partial class AIBlackboard : Component
 {
-    public Character? nearEenmyCharacter { get; set; }
-    public Character? lastSeenEnemyCharacter { get; set; }
-    public Grid? lastSeenEnemyGrid { get; set; }
+    Ref<Character> _nearEnemy, _lastSeenEnemy, _aggroTarget;
+
+    /// <summary>The nearest one that it has seen.</summary>
+    public Character? nearEenmyCharacter
+    {
+        get => _nearEnemy.Now;
+        set => _nearEnemy = value;
+    }
+
+    public Character? lastSeenEnemyCharacter => _lastSeenEnemy.Now;
+    public Grid? lastSeenEnemyGrid { get; private set; }
+
+    /// <summary>Who has hurt it last.</summary>
+    public Character? aggroTarget => _aggroTarget.Now;
 
     /// <summary>It doesn't think while it acts.</summary>
     public bool isActionInProgress { get; set; }
 
-    public void ClearLastSeenEnemy() => (lastSeenEnemyCharacter, lastSeenEnemyGrid) = (null, null);
+    /// <summary>Where it stood when it vanished.</summary>
+    public Grid? disappearGrid { get; set; }
+
+    /// <summary>The one that it would use now.</summary>
+    public AttackData? possibleAttack { get; set; }
+
+    /// <summary>Until it rests.</summary>
+    public int remainMoveCount { get; set; }
+
+    // Used in each thought, so that thinking leaves no garbage.
+    internal List<Grid> Path { get; } = [];
+    internal List<Grid> Stands { get; } = [];
+    internal List<AttackData> Ready { get; } = [];
+
+    /// <param name="clearMemory">Also whom it has seen, and who has hurt it.</param>
+    public void ReFreshBlackBoard(bool clearMemory)
+    {
+        (nearEenmyCharacter, possibleAttack, disappearGrid, remainMoveCount, isActionInProgress) = (null, null, null, 0, false);
+        if (!clearMemory) return;
+        ClearLastSeenEnemy();
+        ClearAggroTarget();
+    }
+
+    public void RecordLastSeenEnemy(Character? enemy)
+    {
+        if (enemy?.ThisGrid is { } cell) (_lastSeenEnemy, lastSeenEnemyGrid) = (enemy, cell);
+    }
+
+    public void ClearLastSeenEnemy() => (_lastSeenEnemy, lastSeenEnemyGrid) = (default, null);
+
+    public void SetAggroTarget(Character? attacker)
+    {
+        if (attacker is { IsDie: false }) _aggroTarget = attacker;
+    }
+
+    public void ClearAggroTarget() => _aggroTarget = default;
+
+    public Character? GetValidAggroTarget()
+    {
+        if (aggroTarget is { IsDie: false, IsActive: true } valid) return valid;
+        ClearAggroTarget();
+        return null;
+    }
+
+    public bool HasAnyChaseTarget() => nearEenmyCharacter is not null || GetValidAggroTarget() is not null || lastSeenEnemyGrid is not null;
+
+    /// <summary>Where it would go: to whom it sees, or who has hurt it, or where it has seen somebody.</summary>
+    public Grid? ResolveChaseEndGrid(out ChaseTargetKind kind)
+    {
+        (kind, Grid? goal) = nearEenmyCharacter is { IsDie: false, ThisGrid: { } seen } ? (ChaseTargetKind.Sight, seen)
+            : GetValidAggroTarget()?.ThisGrid is { } felt ? (ChaseTargetKind.Aggro, felt)
+            : (lastSeenEnemyGrid is null ? ChaseTargetKind.None : ChaseTargetKind.LastSeen, lastSeenEnemyGrid);
+        return goal;
+    }
+
+    public void TryRegisterAggroFromDamage(DamageInfo info, Character? owner)
+    {
+        if (owner?.AttackSystem is not { } own || info.Attacker is not { IsAlive: true } thing || thing.Get<Character>() is not { IsDie: false, AttackSystem: { } other } attacker) return;
+        if (other.Faction != own.Faction || own.Faction == Faction.Neutral) SetAggroTarget(attacker);
+    }
+
+    public enum ChaseTargetKind
+    {
+        None = 0,
+        Sight = 1,
+        Aggro = 2,
+        LastSeen = 3,
+    }
 }

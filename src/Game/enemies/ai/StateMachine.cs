@@ -1,40 +1,192 @@
+using System.Collections;
 using Engine;
 
-/// <summary>Decides what an enemy does next.</summary>
+/// <summary>
+/// The will of an enemy: a graph of states that its file names. It has no clock of its own, since its enemy calls it in each
+/// step. While an action runs it doesn't decide.
+/// </summary>
 public partial class StateMachine : Component
 {
-    int _disableRequests;
+    const int TrialSightRange = 20;
+    const float SlowestMove = 0.01f;
 
-    public AIBlackboard? blackBoard => Object.Get<AIBlackboard>();
-    public bool isActiveAI { get; private set; } = true;
+    public AiStats? aiStats;
 
-    /// <summary>Awake again, whoever had put it to sleep in its last life.</summary>
-    public void Initialize(Enemy enemy) => (_disableRequests, isActiveAI) = (0, true);
+    /// <summary>Where it begins whenever it wakes.</summary>
+    public StateSO? initialState;
 
-    /// <summary>Asked in each step, also before attacks that come by themselves.</summary>
-    public bool CanProcessAIFrame() => isActiveAI;
+    /// <summary>A way that leads here leads nowhere.</summary>
+    public StateSO? remainState;
+
+    readonly float[] _timers = new float[(int)ActionTimer.Total];
+    readonly List<double> _napEnds = [];
+    AIBlackboard? _blackBoard;
+    HealthSystem? _heardHealth;
+    Routine? _sequence;
+    int _disableRequests, _lockRequests;
+    bool _isLocked;
+
+    /// <summary>None while it sleeps.</summary>
+    public StateSO? currentState { get; private set; }
+
+    /// <summary>In game time.</summary>
+    public double StateEnterTime { get; private set; }
+    public float StateElapsedTime => currentState is null ? 0 : (float)(Clock.Time - StateEnterTime);
+
+    public bool IsActiveAI { get; private set; }
+    public AIBlackboard? blackBoard => _blackBoard ??= Object.Get<AIBlackboard>();
+
+    /// <summary>The enemy that it drives.</summary>
+    public Character? Owner { get; private set; }
+
+    public int AiSightRange => StageManager.Instance?.ActiveGameMode == GameModeType.TrialOfBlasphemer ? TrialSightRange : aiStats?.sightRange ?? 0;
+
+    /// <summary>A new life. It sleeps until somebody wakes it.</summary>
+    public void Initialize(Character character)
+    {
+        StopListening();
+        Owner = character;
+        if (blackBoard is { } known)
+        {
+            known.ReFreshBlackBoard(clearMemory: true);
+            known.remainMoveCount = aiStats?.moveCount ?? 0;
+        }
+        (currentState, StateEnterTime, IsActiveAI) = (null, 0, false);
+        (_isLocked, _lockRequests, _disableRequests) = (false, 0, 0);
+        Array.Clear(_timers);
+        _napEnds.Clear();
+        _heardHealth = character.HealthSystem;
+        if (_heardHealth is not null) _heardHealth.OnDamaged += RememberAttacker;
+    }
+
+    /// <summary>One step.</summary>
+    public void UpdateMachine()
+    {
+        for (int i = _napEnds.Count - 1; i >= 0; i--)
+            if (Clock.IsOver(_napEnds[i]))
+            {
+                _napEnds.RemoveAt(i);
+                OnEnableAI();
+            }
+        if (currentState is not { } state || blackBoard is not { } known || !CanProcessAIFrame() || known.isActionInProgress || IsHelpless) return;
+        ref float wait = ref _timers[(int)ActionTimer.WaitDelay];
+        if (wait > 0)
+        {
+            wait -= Clock.Delta;
+            return;
+        }
+        state.CheckTransitions(this);
+        currentState?.UpdateState(this);
+    }
+
+    /// <summary>Also asked before attacks that come by themselves. Enemies wait for the hero's first move, and while he learns to play for their turn.</summary>
+    public bool CanProcessAIFrame()
+    {
+        if (!IsActiveAI) return false;
+        bool isTaught = SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
+        if (GameManager.Instance is not { } game) return !isTaught;
+        if (game.CurrentRoomPhase == GameManager.RoomPhase.Entry) return false;
+        return !isTaught || Owner is not Enemy enemy || game.CurrentRoomPhase == GameManager.RoomPhase.Active && game.CurrentRoom is { } room && room.SpawnedEnemies.Contains(enemy);
+    }
 
     /// <summary>As often as it is disabled it must be enabled again.</summary>
     public void OnDisableAI()
     {
-        _disableRequests++;
-        isActiveAI = false;
+        EndAction();
+        if (++_disableRequests != 1) return;
+        StateSO? left = currentState;
+        (currentState, StateEnterTime, _isLocked, IsActiveAI) = (null, 0, true, false);
+        left?.ExitState(this);
     }
 
     public void OnEnableAI()
     {
+        EndAction();
         _disableRequests = Math.Max(0, _disableRequests - 1);
-        isActiveAI = _disableRequests == 0;
+        if (_disableRequests > 0) return;
+        (_isLocked, IsActiveAI) = (false, true);
+        if (currentState is null) TransitionToState(initialState);
     }
 
+    /// <summary>Asleep for so many seconds, also when its room is switched off and on meanwhile.</summary>
     public void OnDisableAiTime(float time)
     {
         OnDisableAI();
-        After(time, OnEnableAI);
+        _napEnds.Add(Clock.Time + time);
+    }
+
+    /// <summary>Counted, as <see cref="OnDisableAI"/>.</summary>
+    public void LockTransition() => _isLocked = ++_lockRequests > 0;
+
+    public void UnLockTransition()
+    {
+        _lockRequests = Math.Max(0, _lockRequests - 1);
+        if (_lockRequests == 0) _isLocked = false;
     }
 
     public void SetActionInProgress(bool status)
     {
         if (blackBoard is { } known) known.isActionInProgress = status;
+        if (status) return;
+        Routine? running = _sequence;
+        _sequence = null;
+        running?.Stop();
     }
+
+    /// <summary>An action of several parts. Whatever ends the action ends it too; what it has changed it gives back in `finally`.</summary>
+    public void RunAction(IEnumerator steps)
+    {
+        SetActionInProgress(false);
+        SetActionInProgress(true);
+        Routine started = Run(steps);
+        if (!started.HasEnded) _sequence = started;
+    }
+
+    /// <summary>It decides nothing for so long.</summary>
+    public void SetWaitTimer(float time) => _timers[(int)ActionTimer.WaitDelay] = time;
+
+    public ref float TimerOf(ActionTimer timer) => ref _timers[(int)timer];
+
+    public float GetMoveDelayTime() => (aiStats?.moveDelayTime ?? 0) / (Owner is { } owner ? Math.Max(SlowestMove, owner.MoveSpeed) : 1);
+
+    /// <summary>The state that runs already begins anew.</summary>
+    public void TransitionToState(StateSO? nextState)
+    {
+        if (!IsActiveAI || _isLocked || nextState is null || nextState == remainState) return;
+        currentState?.ExitState(this);
+        (currentState, StateEnterTime) = (nextState, Clock.Time);
+        nextState.EnterState(this);
+    }
+
+    protected override void Destroyed() => StopListening();
+
+    bool IsHelpless => Owner?.ConditionHandler is { } conditions
+        && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Freeze) || conditions.HasStatus(StatusType.Groggy));
+
+    void EndAction()
+    {
+        SetActionInProgress(false);
+        SetWaitTimer(0);
+    }
+
+    void RememberAttacker(DamageInfo hit)
+    {
+        if (Owner is { } owner) blackBoard?.TryRegisterAggroFromDamage(hit, owner);
+    }
+
+    void StopListening()
+    {
+        if (_heardHealth is not null) _heardHealth.OnDamaged -= RememberAttacker;
+        _heardHealth = null;
+    }
+}
+
+public enum ActionTimer
+{
+    /// <summary>Counts up while it wanders.</summary>
+    PatrolAction = 0,
+    /// <summary>Counts down.</summary>
+    WaitDelay = 1,
+    /// <summary>How many there are.</summary>
+    Total = 2,
 }

@@ -22,6 +22,16 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>Stands around the room in place of walls, so close that nobody gets through. The first is the tallest.</summary>
     public Picture[] thicket = [];
 
+    /// <summary>Leads to the way out, over and over from the door down, with an end of its own if it has one.</summary>
+    public Picture[] path = [];
+    public Picture? pathEnd;
+
+    /// <summary>Hangs on both sides of a door.</summary>
+    public Picture? banner;
+
+    /// <summary>Stands on the ground and gives light; left out, a brazier does.</summary>
+    public Picture? standingLamp;
+
     /// <summary>Without any, the mass is solid.</summary>
     public Neighbour[] neighbours = [];
     /// <summary>By the letters in the neighbours.</summary>
@@ -48,17 +58,13 @@ public sealed class PlaceLook : ContentRecord
         return Pick(from, (int)((mixed >> 16) % 20));
     }
 
-    /// <summary>Pieces that vary may have another one next time. Null for one that looks as everywhere.</summary>
+    /// <summary>Pieces that vary may have another one next time. Null for what looks as everywhere, or is drawn with the room.</summary>
     public Picture? PictureOf(ThemedObjectType piece) => piece switch
     {
-        ThemedObjectType.Floor => Pick(floors, Game.Of<IChance>().Next(0, 20)),
-        ThemedObjectType.WallHorA => wall,
-        ThemedObjectType.WallHorB => rimNear,
-        ThemedObjectType.WallVirA or ThemedObjectType.WallVirB => rim,
-        ThemedObjectType.Pillar or ThemedObjectType.PillarPoint => cornerNear,
-        ThemedObjectType.PillarFire => lamp,
+        ThemedObjectType.PillarFire => standingLamp,
         ThemedObjectType.FenceHor => breakableWall,
-        _ => Game.Of<IChance>().Pick(obstacles),
+        ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => Game.Of<IChance>().Pick(obstacles),
+        _ => null,
     };
 
     /// <param name="mixed">From 0 to 19.</param>

@@ -1,36 +1,54 @@
+using System.Numerics;
 using Engine;
 
-/// <summary>Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, a door and the light of the place.</summary>
+/// <summary>Lays the pictures of a room: a floor whose steps can be counted, what it was built into, lamps, doors and the light of the place.</summary>
 public sealed class RoomLook : Component
 {
     /// <summary>Over the walls, under all that belongs to the room.</summary>
     const int OutsideOrder = -3;
-    const float OutsideLit = 0.85f, FootInCell = -0.32f;
+    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f, WallHeight = 2.2f;
 
     public required PlaceLook place;
-    public required Template torch, door;
+    public required Template torch, door, banner;
     public required Picture shadeFar, shadeSide;
 
-    SceneObject? _things;
+    /// <summary>So long the light takes to rise when somebody comes in.</summary>
+    public float riseSeconds;
 
-    /// <summary>From cell (0, 0) at the lower left. What lay there before is taken away.</summary>
-    public void Lay(int columns, int rows)
+    SceneObject? _things;
+    Vector2 _size;
+
+    /// <summary>The room in the world, with its far wall.</summary>
+    public Area Stage => new(Object.Position - new Vector2(0.5f), _size + new Vector2(0, WallHeight));
+
+    /// <summary>A room without corners or ways out, from cell (0, 0) at the lower left. What lay there before is taken away.</summary>
+    public void Lay(int columns, int rows) => Lay(new RoomShape(columns, rows), [(new((columns - 1) / 2f, rows), null)]);
+
+    /// <param name="ways">The cells of doors in the far wall, and what they open with.</param>
+    public void Lay(RoomShape shape, IReadOnlyList<(Vector2 Cell, Portal? Way)> ways)
     {
         _things?.Destroy();
         _things = new SceneObject("Things", Object);
-        Game.Drawing.Dark = place.dark;
-        var around = new RoomSurroundings(columns, rows, place.neighbours);
+        _size = new(shape.Columns, shape.Rows);
+        if (IsActive) Game.Drawing.Dark = place.dark;
+        var around = new RoomSurroundings(shape, place.neighbours);
         if (place.thicket.Length > 0) Thicket.Grow(_things, place, around);
         else
         {
             Masonry.Build(_things, place, around, shadeFar, shadeSide);
             Furnish(around);
         }
-        float middle = (columns - 1) / 2f;
-        Hang(door, place.doorClosed, middle, rows - 0.5f);
-        foreach (float side in new[] { -2.3f, 2.3f })
-            if (Hang(torch, place.lamp, middle + side, rows + 0.1f).GetInChildren<RoomLight>() is { } light) light.color = place.torch;
-        new SceneObject("Motes", _things) { LocalPosition = new(middle, rows / 2f) }.Add(new Particles { effect = place.motes, order = 10003 });
+        foreach ((Vector2 cell, Portal? way) in ways)
+        {
+            LayPath(shape, (int)cell.X, (int)cell.Y - 1);
+            Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
+            foreach (float side in new[] { -1f, 1f })
+            {
+                if (place.banner is not null) Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
+                if (Hang(torch, place.lamp, cell.X + side * TorchBesideDoor, cell.Y + 0.1f).GetInChildren<RoomLight>(alsoInactive: true) is { } light) light.color = place.torch;
+            }
+        }
+        new SceneObject("Motes", _things) { LocalPosition = new((shape.Columns - 1) / 2f, shape.Rows / 2f) }.Add(new Particles { effect = place.motes, order = 10003 });
     }
 
     /// <summary>The light that the hero carries takes the colour of the place.</summary>
@@ -39,10 +57,27 @@ public sealed class RoomLook : Component
         if (hero.GetInChildren<RoomLight>() is { } light) light.color = place.hero;
     }
 
-    SceneObject Hang(Template thing, Picture picture, float x, float y)
+    protected override void Enabled()
+    {
+        if (riseSeconds <= 0) Game.Drawing.Dark = place.dark;
+        else Game.Tweens.Run(Object, riseSeconds, part => Game.Drawing.Dark = Color.Mix(new(0, 0, 0), place.dark, part)).With(Ease.OutQuad);
+    }
+
+    protected override void Disabled() => Game.Tweens.Kill(Object);
+
+    /// <summary>From the door down, as far as the way is straight. Whoever comes in sees where it leads out again.</summary>
+    void LayPath(RoomShape shape, int x, int top)
+    {
+        if (place.path.Length == 0 || !shape.Has(x, top)) return;
+        TileLayer path = new SceneObject("Path", _things).Add(new TileLayer { order = -25 });
+        for (int y = top; shape.Has(x, y); y--)
+            path.Set(x, y, place.pathEnd is not null && !shape.Has(x, y - 1) ? place.pathEnd : place.path[(top - y) % place.path.Length]);
+    }
+
+    SceneObject Hang(Template thing, Picture? picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
-        if (hung.GetInChildren<Sprite>() is { } sprite) sprite.picture = picture;
+        if (picture is not null && hung.GetInChildren<Sprite>(alsoInactive: true) is { } sprite) sprite.picture = picture;
         return hung;
     }
 

@@ -10,15 +10,16 @@ public sealed class RoomSurroundings
     /// <summary>A wall is one and a half cells high, so two of mass keep rooms apart.</summary>
     const int Apart = 2, WidthBeside = 7;
 
-    readonly int _columns, _rows;
+    readonly RoomShape _room;
     readonly Neighbour[] _kinds;
     readonly HashSet<(int X, int Y)> _neighbours = [];
     int _next;
 
     /// <summary>From cell (0, 0) at the lower left of the room.</summary>
-    public RoomSurroundings(int columns, int rows, Neighbour[] kinds)
+    public RoomSurroundings(RoomShape room, Neighbour[] kinds)
     {
-        (_columns, _rows, _kinds) = (columns, rows, kinds);
+        (_room, _kinds) = (room, kinds);
+        (int columns, int rows) = (room.Columns, room.Rows);
         if (kinds.Length == 0) return;
         for (int top = rows + Above; top > rows + Apart; top = Cut(0, top, columns)) { }
         for (int top = -1 - Apart; top > -Below; top = Cut(0, top, columns)) { }
@@ -31,18 +32,18 @@ public sealed class RoomSurroundings
     }
 
     public int Left => -Beside;
-    public int Right => _columns - 1 + Beside;
+    public int Right => _room.Columns - 1 + Beside;
     public int Bottom => -Below;
-    public int Top => _rows - 1 + Above;
+    public int Top => _room.Rows - 1 + Above;
 
     /// <summary>Each neighbour and where its upper left cell lies.</summary>
     public List<(Neighbour Kind, int X, int Y, int Columns)> Neighbours { get; } = [];
 
-    public bool IsPlayed(int x, int y) => x >= 0 && y >= 0 && x < _columns && y < _rows;
+    public bool IsPlayed(int x, int y) => _room.Has(x, y);
     public bool IsMass(int x, int y) => !IsPlayed(x, y) && !_neighbours.Contains((x, y));
 
     /// <summary>Cells from the room; 0 inside.</summary>
-    public int Away(int x, int y) => Math.Max(Math.Max(-x, x - _columns + 1), Math.Max(-y, y - _rows + 1)) is > 0 and var cells ? cells : 0;
+    public int Away(int x, int y) => Math.Max(Math.Max(-x, x - _room.Columns + 1), Math.Max(-y, y - _room.Rows + 1)) is > 0 and var cells ? cells : 0;
 
     /// <summary>Every second cell is a little darker, so that steps can be counted.</summary>
     public static Color Shade(int x, int y) => (x + y) % 2 == 0 ? Color.White : new(0.94f, 0.94f, 0.94f);
@@ -53,7 +54,7 @@ public sealed class RoomSurroundings
         Neighbour kind = _kinds[_next++ % _kinds.Length];
         int bottom = top - kind.floor.Length;
         // What is left above the room is too low for it.
-        if (x == 0 && top > _rows && bottom < _rows + Apart - 1) return bottom;
+        if (x == 0 && top > _room.Rows && bottom < _room.Rows + Apart - 1) return bottom;
         Neighbours.Add((kind, x, top, columns));
         for (int row = 0; row < kind.floor.Length; row++)
             for (int column = 0; column < columns; column++)

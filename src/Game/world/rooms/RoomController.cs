@@ -68,6 +68,13 @@ public partial class RoomController : Component
     /// <summary>They came, or never will. Again, it does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
 
+    /// <summary>For developers.</summary>
+    public void KillAllEnemies()
+    {
+        foreach (Enemy enemy in _foes.Spawned.ToArray())
+            if (enemy is { IsAlive: true, IsDie: false }) enemy.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 999_999 });
+    }
+
     public void RefreshEnemyKarmaScaling()
     {
         foreach (Enemy enemy in _foes.Spawned) enemy.RefreshKarmaScaling();
@@ -111,13 +118,15 @@ public partial class RoomController : Component
     // Its life.
 
     /// <summary>A new room in its place in the world, with all that stands in it. It waits for the hero.</summary>
-    public static RoomController Build(Room room, RoomPrefabEntry entry)
+    /// <param name="look">Of another stage than the one in play.</param>
+    public static RoomController Build(Room room, RoomPrefabEntry entry, StageType look = StageType.None)
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
+        built.visualOverrideStageType = look;
         built.Initialize(room);
         built.GenerateRoomContents();
         return built;
@@ -145,6 +154,7 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
+        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
     }
 
@@ -154,6 +164,7 @@ public partial class RoomController : Component
         if (_activated) return;
         _activated = true;
         ShowLight(true);
+        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)

@@ -14,11 +14,7 @@ public sealed class ConditionCrowdTests
         ObjectPoolManager pool = ground.Manager<ObjectPoolManager>();
         var chance = new SeededChance(5);
         Enemy[] foes = [ground.PutTarget(3, 0), ground.PutTarget(4), ground.PutTarget(5, 2)];
-        foreach (Enemy foe in foes)
-        {
-            foe.Object.Add(new AIBlackboard());
-            foe.Object.Add(new StateMachine());
-        }
+        ground.StepUntil(() => foes.All(foe => foe.aiMachine!.IsActiveAI), maxSeconds: 2); // All enemies have one.
         Character[] everybody = [hero, .. foes];
         object[] owners = [new(), new(), "somebody"];
         float[] attack = [.. everybody.Select(who => who.AttackDamage)], speed = [.. everybody.Select(who => who.MoveSpeed)];
@@ -59,7 +55,7 @@ public sealed class ConditionCrowdTests
         if (one.Animator!.Speed == 0 != isFrozen) Assert.Fail($"Step {step}: {one} plays at {one.Animator.Speed}, frozen: {isFrozen}.");
         if (one.Animator.GetBool("Groggy") != conditions.HasStatus(StatusType.Groggy)) Assert.Fail($"Step {step}: {one} faints: {one.Animator.GetBool("Groggy")}.");
         if (one is not Enemy enemy) return;
-        if (enemy.aiMachine!.isActiveAI == isHelpless) Assert.Fail($"Step {step}: {one} thinks: {!isHelpless}.");
+        if (enemy.aiMachine!.IsActiveAI == isHelpless) Assert.Fail($"Step {step}: {one} thinks: {!isHelpless}.");
         if (enemy.HealthSystem!.Faction == Faction.Neutral != conditions.HasStatus(StatusType.Charm)) Assert.Fail($"Step {step}: {one} is {enemy.HealthSystem.Faction}.");
     }
 }

@@ -183,14 +183,14 @@ public sealed class ConditionHandlerTests : IDisposable
     {
         Add(Status(StatusType.Freeze, seconds: 1));
         Add(Status(StatusType.Stun, seconds: 2));
-        Assert.False(_enemy.aiMachine!.isActiveAI);
+        Assert.False(_enemy.aiMachine!.IsActiveAI);
         _ground.Run(1.5f);
-        Assert.Equal((false, false), (_conditions.HasStatus(StatusType.Freeze), _enemy.aiMachine.isActiveAI));
+        Assert.Equal((false, false), (_conditions.HasStatus(StatusType.Freeze), _enemy.aiMachine.IsActiveAI));
         _ground.Run(0.6f);
-        Assert.True(_enemy.aiMachine.isActiveAI);
+        Assert.True(_enemy.aiMachine.IsActiveAI);
         Add(Status(StatusType.Stun));
         _conditions.ReleaseAllConditions();
-        Assert.True(_enemy.aiMachine.isActiveAI);
+        Assert.True(_enemy.aiMachine.IsActiveAI);
     }
 
     [Fact]
@@ -216,11 +216,11 @@ public sealed class ConditionHandlerTests : IDisposable
         Assert.Equal(2, pool.OutstandingTotal);
         _enemy.Object.IsOn = false;
         _enemy.Object.IsOn = true;
-        Assert.Equal((1, Faction.Neutral, false), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.isActiveAI));
+        Assert.Equal((1, Faction.Neutral, false), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine!.IsActiveAI));
         _enemy.Object.IsOn = false;
         _enemy.Object.BeginNextLife();
         _enemy.Object.IsOn = true;
-        Assert.Equal((0, Faction.Enemy, true), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine.isActiveAI));
+        Assert.Equal((0, Faction.Enemy, true), (pool.OutstandingTotal, _health.Faction, _enemy.aiMachine.IsActiveAI));
         Add(Status(StatusType.Stun));
         Assert.True(_conditions.HasStatus(StatusType.Stun));
     }

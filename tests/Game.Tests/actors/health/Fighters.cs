@@ -3,8 +3,15 @@ using Engine;
 /// <summary>Characters that can be hurt, on a field of plain floor.</summary>
 public static class Fighters
 {
-    public static Enemy PutEnemy(this GameDriver ground, int x, int y, CharacterData? data = null, Enemy? enemy = null) =>
-        Put(ground, enemy ?? new Enemy { data = data ?? Body() }, Faction.Enemy, x, y, new StateMachine(), new AIBlackboard());
+    /// <summary>Awake, but without anything in mind.</summary>
+    public static Enemy PutEnemy(this GameDriver ground, int x, int y, CharacterData? data = null, Enemy? enemy = null)
+    {
+        var mind = new StateMachine();
+        Enemy put = Put(ground, enemy ?? new Enemy { data = data ?? Body() }, Faction.Enemy, x, y, mind, new AIBlackboard());
+        mind.Initialize(put);
+        mind.OnEnableAI();
+        return put;
+    }
 
     public static Player PutHero(this GameDriver ground, int x, int y, CharacterData? data = null) =>
         Put(ground, new Player { data = data ?? Body() }, Faction.Player, x, y);

@@ -27,7 +27,11 @@ static class Heroes
 
     /// <summary>A skeleton that only takes hits.</summary>
     public static Enemy PutTarget(this GameDriver ground, int x, int y = Row, int health = 10000, int size = 1) =>
-        ground.Put<Enemy>("skeleton", x, y, foe => foe.data = new CharacterData { maxHp = health, attackDamage = 1, moveSpeed = 0.4f, gridSize = new(size, size) });
+        ground.Put<Enemy>("skeleton", x, y, foe =>
+        {
+            foe.data = new CharacterData { maxHp = health, attackDamage = 1, moveSpeed = 0.4f, gridSize = new(size, size) };
+            foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.
+        });
 
     public static GridFeature PutThing(this GameDriver ground, int x, BreakType kind, int durability = 1) =>
         ground.Put(new GridFeature { breakType = kind, maxDurability = durability }, x, Row);

@@ -12,7 +12,7 @@ public sealed class RoomSurroundingsTests
         using var driver = GameDriver.Start("scene-places");
         foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>())
         {
-            var around = new RoomSurroundings(columns, rows, place.neighbours);
+            var around = new RoomSurroundings(new RoomShape(columns, rows), place.neighbours);
             for (int x = -2; x < columns + 2; x++)
                 for (int y = -2; y < rows + 2; y++)
                     Assert.Equal(x < 0 || y < 0 || x >= columns || y >= rows, around.IsMass(x, y));

@@ -20,7 +20,7 @@ public sealed class ProjectilePierceRulesTests
 
     [Theory]
     [InlineData("breakable-wall", true)]
-    [InlineData("far-wall", true)]
+    [InlineData("solid", true)]
     [InlineData("obstacle", false)]
     [InlineData("lamp-post", false)]
     [InlineData("chest", true)]

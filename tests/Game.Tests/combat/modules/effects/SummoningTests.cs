@@ -36,7 +36,7 @@ public sealed class SummoningTests : IDisposable
         Enemy ghoul = Assert.Single(_room.SpawnedEnemies);
         Assert.Equal((_duel.Ground[4, 4], true, counts, counts), (ghoul.ThisGrid, ghoul.isSummonedEnemy, ghoul.CountTowardsClear, _room.HasLivingEnemies));
         Assert.Equal([ghoul], Caster.Called);
-        _duel.Ground.Run(0.45f);
+        _duel.Ground.Run(0.95f);
         Assert.False(ghoul.aiMachine!.CanProcessAIFrame()); // The template has one.
         _duel.Ground.Run(0.1f);
         Assert.True(ghoul.aiMachine!.CanProcessAIFrame());

@@ -1,0 +1,34 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>A cell in which something is about to land. It fills up, and when it is full the blow comes.</summary>
+public sealed class DangerArea : Component
+{
+    const float LeastSize = 0.15f;
+
+    public required SceneObject filling;
+
+    /// <summary>Unless somebody says how long.</summary>
+    public float seconds = 0.6f;
+
+    Routine? _filling;
+
+    protected override void Enabled() => Last(seconds);
+
+    public void Last(float seconds)
+    {
+        _filling?.Stop();
+        _filling = Run(Co_Fill(seconds));
+    }
+
+    IEnumerator Co_Fill(float seconds)
+    {
+        for (double start = Clock.Time; !Clock.IsOver(start + seconds);)
+        {
+            filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
+            yield return null;
+        }
+        Pool.Return(Object);
+    }
+}

@@ -1,0 +1,73 @@
+using Engine;
+
+/// <summary>
+/// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
+/// change the stage, N goes on at once, K lets all foes fall.
+/// </summary>
+public sealed class RoomGallery : Tryout
+{
+    const int Rooms = 30;
+    const float SecondsToMourn = 3;
+
+    public required Template hero;
+    public StageType stage = StageType.Prison;
+
+    RoomPrefabEntry[] _layouts = [];
+    int _next;
+
+    protected override void Created()
+    {
+        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss) ?? []];
+        On("next stage", Key.Right, () => Change(1));
+        On("previous stage", Key.Left, () => Change(-1));
+        On("next room", Key.N, GoOn);
+        On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+    }
+
+    protected override void Started()
+    {
+        GameManager.AllPlayers.Clear();
+        GoOn();
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        if (GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell } && room.portals.Exists(way => way.IsOpen && way.ThisGrid == cell)) GoOn();
+    }
+
+    void Change(int by)
+    {
+        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
+        stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
+        _next--;
+        GoOn();
+    }
+
+    void GoOn()
+    {
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        int floor = _next % Rooms;
+        RoomController? left = game.CurrentRoom;
+        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
+        Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+        RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        _next++;
+        if (game.ActivePlayer is null) Welcome(built);
+        game.EnterRoom(built);
+        if (game.ActivePlayer is { } player) built.roomLight2D?.Get<RoomLook>()?.Welcome(player.Object);
+        game.BroadcastRoomStart(room);
+        if (left is null) return;
+        left.CleanupGridRefs();
+        left.Object.Destroy();
+    }
+
+    void Welcome(RoomController room)
+    {
+        if (room.GetPlayerSpawnData(0) is not { } start || GridRepository.Instance?.GetGridAt(start.SpawnPos) is not { } cell) return;
+        if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player) throw new ArgumentException($"{hero} is no hero.");
+        GameManager.AllPlayers.Add(player);
+        player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("rooms")); };
+    }
+}

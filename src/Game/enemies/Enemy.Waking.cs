@@ -1,0 +1,56 @@
+/// <summary>When it begins to think, and each step from then on.</summary>
+public partial class Enemy
+{
+    const float EntranceSeconds = 1;
+    const string SpawnState = "Spawn";
+
+    StateMachine? _aiMachine;
+    bool _prefabAiEnabled = true, _aiOverrideSet;
+
+    /// <summary>Its will. Dummies have none.</summary>
+    public StateMachine? aiMachine => _aiMachine ??= Object.Get<StateMachine>();
+
+    /// <summary>False for those who wait until they are taught with.</summary>
+    public bool PrefabAiEnabledOnStart => !IsTutorialEnemy;
+    protected virtual bool IsTutorialEnemy => false;
+
+    /// <summary>For its next life.</summary>
+    public void PrepareAIForSpawn(bool enableAI) => (_aiOverrideSet, _prefabAiEnabled) = (false, enableAI && !IsTutorialEnemy);
+
+    /// <summary>Counted: see <see cref="StateMachine.OnDisableAI"/>.</summary>
+    public void SetAIEnabled(bool enabled)
+    {
+        _aiOverrideSet = true;
+        if (enabled) aiMachine?.OnEnableAI();
+        else aiMachine?.OnDisableAI();
+    }
+
+    /// <summary>Its entrance. It thinks from its end on, unless somebody else holds it still.</summary>
+    /// <param name="defaultDuration">For figures that have no clip for it.</param>
+    public void PlaySpawnEncounter(float defaultDuration)
+    {
+        float seconds = defaultDuration;
+        if (Animator is { } animator && animator.HasState(SpawnState))
+        {
+            animator.Play(SpawnState);
+            seconds = animator.Length / animator.State.speed;
+        }
+        aiMachine?.OnDisableAiTime(seconds);
+    }
+
+    protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;
+
+    protected override void Update()
+    {
+        base.Update();
+        if (GameManager.Instance?.InGamePlayPauseCheck() != true) aiMachine?.UpdateMachine();
+    }
+
+    void BeginToThink()
+    {
+        if (!_aiOverrideSet) _prefabAiEnabled = !IsTutorialEnemy;
+        aiMachine?.Initialize(this);
+        if (_prefabAiEnabled && ShouldPlaySpawnEncounterOnInitialize()) PlaySpawnEncounter(EntranceSeconds);
+        else aiMachine?.OnDisableAI();
+    }
+}

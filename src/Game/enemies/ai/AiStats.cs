@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>The rhythm of an enemy: how far it sees, and how long it waits. In seconds and cells.</summary>
+[Folder("enemies/rhythms")]
+public sealed class AiStats : ContentRecord
+{
+    /// <summary>From one step to the next while it wanders.</summary>
+    public float patrolActionTime;
+
+    /// <summary>Steps in a row, after which it rests.</summary>
+    public int moveCount;
+    public float moveDelayTime;
+
+    /// <summary>1 is its own cell, 2 also those around it.</summary>
+    public int sightRange;
+    public float actDelayTime;
+
+    /// <summary>After an attack.</summary>
+    public float attackDelay;
+
+    // For attacks whose clip carries it ahead.
+    public float animDrivenDashStartDelay;
+    public float animDrivenDashDuration;
+    public int animDrivenDashMaxTiles;
+
+    public float backstepStartDelay;
+    public float backstepDuration = 0.3f;
+    public int backstepCount = 2;
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>A question that leads an enemy from one state to the next. Shared, so it keeps nothing.</summary>
+public abstract class DecisionSO : ContentRecord
+{
+    public abstract bool Decide(StateMachine machine);
+}
+
+/// <summary>Several questions in one.</summary>
+public sealed class CompositeDecisionSO : DecisionSO
+{
+    public Operator logicalOperator;
+    public DecisionEntry[] decisions = [];
+
+    public override bool Decide(StateMachine machine) => DecisionEntry.Evaluate(decisions, logicalOperator, machine);
+}
+
+public sealed class DecisionEntry
+{
+    public required DecisionSO decision;
+    public bool negate;
+
+    /// <summary>No question at all is a yes.</summary>
+    public static bool Evaluate(DecisionEntry[] entries, Operator logicalOperator, StateMachine machine)
+    {
+        foreach (DecisionEntry entry in entries)
+            if (entry.decision.Decide(machine) != entry.negate == (logicalOperator == Operator.OR)) return logicalOperator == Operator.OR;
+        return entries.Length == 0 || logicalOperator == Operator.AND;
+    }
+}
+
+public enum Operator
+{
+    AND = 0,
+    OR = 1,
+}

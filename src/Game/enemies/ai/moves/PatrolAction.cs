@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>A step to any side now and then.</summary>
+public sealed class PatrolAction : ActionSO
+{
+    public override void EnterAction(StateMachine machine) => machine.TimerOf(ActionTimer.PatrolAction) = 0;
+
+    public override void Act(StateMachine machine)
+    {
+        ref float passed = ref machine.TimerOf(ActionTimer.PatrolAction);
+        passed += machine.Clock.Delta;
+        if (passed <= (machine.aiStats?.patrolActionTime ?? 0)) return;
+        passed = 0;
+        if (machine.Owner is not { ThisGrid: { } from } owner || GridRepository.Instance is not { } cells) return;
+        Grid? next = cells.GetGridInDirection(from, (Direction)Game.Of<IChance>().Next(0, 4));
+        if (next?.CheckTileState(owner.MoveSystem?.MoveType ?? MovementType.Ground).Result == TileCheckResult.Passable) Steps.Move(machine, next);
+    }
+}

@@ -1,0 +1,7 @@
+/// <summary>Whether the attack that it has in mind goes with that movement.</summary>
+public sealed class CheckMovementTypeDecision : DecisionSO
+{
+    public AIMovementType requiredType;
+
+    public override bool Decide(StateMachine machine) => machine.blackBoard?.possibleAttack is { } attack && attack.movementType == requiredType;
+}

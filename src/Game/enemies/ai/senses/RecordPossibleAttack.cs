@@ -1,0 +1,17 @@
+/// <summary>Picks the first attack that is ready and reaches the one it has seen. While it sees nobody it keeps its last choice.</summary>
+public sealed class RecordPossibleAttack : ActionSO
+{
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine is not { Owner: { AttackSystem: { } attacks } owner, blackBoard: { nearEenmyCharacter: { } seen } known }) return;
+        known.possibleAttack = null;
+        if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target) return;
+        attacks.GetAvailableActionAttacks(known.Ready);
+        foreach (AttackData attack in known.Ready)
+            if (!attacks.IsExcludedFromPossibleAttack(attack) && AttackRange.Reaches(attack.attackRanges, own, target))
+            {
+                known.possibleAttack = attack;
+                return;
+            }
+    }
+}

@@ -1,0 +1,8 @@
+/// <summary>Hesitates, unless it waits already.</summary>
+public sealed class SetActDelayTimeAction : ActionSO
+{
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine.TimerOf(ActionTimer.WaitDelay) <= 0) machine.SetWaitTimer(machine.aiStats?.actDelayTime ?? 0);
+    }
+}

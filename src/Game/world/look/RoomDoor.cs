@@ -1,0 +1,43 @@
+using Engine;
+
+/// <summary>The gate over a way out. It opens with that way, and its light runs towards the hero.</summary>
+public sealed class RoomDoor : Component
+{
+    const float LightSeconds = 0.8f;
+
+    public required Sprite sprite;
+    public required SceneObject light, beam;
+
+    Picture? _closed, _open;
+    Portal? _way;
+    bool _isOpen;
+
+    /// <summary>A door that leads nowhere stays closed.</summary>
+    public void Lead(Picture closed, Picture open, Portal? way)
+    {
+        (_closed, _open, _way) = (closed, open, way);
+        Show(false);
+    }
+
+    protected override void Update()
+    {
+        if (_way is { IsAlive: true } way && way.IsOpen != _isOpen) Show(way.IsOpen);
+    }
+
+    /// <summary>Whoever comes back sees it as it is, not as it opens.</summary>
+    protected override void Disabled()
+    {
+        Game.Tweens.Kill(beam);
+        beam.LocalScale = new(1, 1);
+    }
+
+    void Show(bool isOpen)
+    {
+        _isOpen = isOpen;
+        sprite.picture = isOpen ? _open : _closed;
+        light.IsOn = isOpen;
+        if (!isOpen || !IsActive) return;
+        beam.LocalScale = new(0.6f, 0);
+        beam.ScaleTo(new System.Numerics.Vector2(1, 1), LightSeconds).With(Ease.OutCubic);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>Real enemies against a hero, from the first look to the blow.</summary>
+public sealed class FightTests
+{
+    [Fact]
+    public void It_comes_near_warns_and_strikes_the_cell_that_it_has_shown()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 1, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 6);
+        Assert.Equal((ground[2, 4], Direction.Left), (ghoul.ThisGrid, ghoul.Direction));
+        Assert.Equal([new(1, 4)], Dangers(ground));
+        double seen = ground.Game.Clock.Time;
+        int health = hero.CurrentHp;
+        ground.StepUntil(() => hero.CurrentHp < health, maxSeconds: 1);
+        Assert.InRange(ground.Game.Clock.Time - seen, 0.43, 0.48);
+        Assert.Empty(Dangers(ground));
+        // The next one comes when it has rested.
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        Assert.InRange(ground.Game.Clock.Time - seen, 1.6, 1.75);
+    }
+
+    [Fact]
+    public void Whoever_steps_aside_is_not_hit()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        ground.Put<Enemy>("ghoul", 4, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        ground.Press(Key.W);
+        int health = hero.CurrentHp;
+        ground.Run(0.6f);
+        Assert.Equal((health, ground[3, 5]), (hero.CurrentHp, hero.ThisGrid));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_blow_that_was_stopped_never_lands(bool dies)
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 3, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 4, 4);
+        ground.StepUntil(() => Dangers(ground).Count > 0, maxSeconds: 3);
+        if (dies) ghoul.HealthSystem!.ForceKill(); // Every enemy has these parts.
+        else ghoul.ConditionHandler!.AddEffect(StatusType.Stun, 0, hero, this);
+        Assert.Empty(Dangers(ground));
+        int health = hero.CurrentHp;
+        ground.Run(0.6f);
+        Assert.Equal(health, hero.CurrentHp);
+    }
+
+    [Fact]
+    public void They_wait_for_the_heros_first_move()
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 1, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
+        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // The ground has one.
+        ground.Run(3);
+        Assert.Equal(ground[6, 4], ghoul.ThisGrid);
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
+        ground.StepUntil(() => ghoul.ThisGrid != ground[6, 4], maxSeconds: 1);
+    }
+
+    static List<Vector2> Dangers(GameDriver ground)
+    {
+        var areas = new List<DangerArea>();
+        ground.Game.Tree.Root.GetAllInChildren(areas);
+        return [.. areas.Select(area => area.Object.Position)];
+    }
+}
