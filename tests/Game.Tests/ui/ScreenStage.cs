@@ -181,5 +181,5 @@ sealed class ScreenStage : IDisposable
         var texts = new List<Text>();
         template.Make().Object.GetAllInChildren(texts, alsoInactive: true);
         return texts;
-    }).Where(text => text.text is not null).ToLookup(text => text.text!, text => text.style?.Name); // Asked just before.
+    }).Where(text => text.text is not null).ToLookup(text => text.text!.Name, text => text.style?.Name); // Asked just before.
 }

@@ -5,8 +5,7 @@ namespace Engine;
 /// <summary>A text on a box. Files name it by its key; code sets what is read there.</summary>
 public sealed class Text : Shown, IContent
 {
-    /// <summary>The key of a text in the player's language.</summary>
-    public string? text;
+    public TextRecord? text;
     public TextStyle? style;
 
     /// <summary>Where it lies in its box, unless the style's own place will do.</summary>
@@ -28,7 +27,7 @@ public sealed class Text : Shown, IContent
     /// <summary>What is read. Setting it replaces the text of the key.</summary>
     public string Value
     {
-        get => _value ?? Written() ?? (text is null ? "" : Texts?.Get(text) ?? text);
+        get => _value ?? Written() ?? (text is null ? "" : Texts?.Get(text.Name) ?? text.Name);
         set => (_value, _write, _edition) = (value, null, -1);
     }
 

@@ -9,12 +9,11 @@ public sealed class RowContent : Component
     /// <summary>For rows that stand in a file.</summary>
     public Picture? icon;
 
-    /// <summary>The key of a text.</summary>
-    public string? more;
+    public TextRecord? more;
 
     protected override void Created()
     {
         if (icon is not null) picture.picture = icon;
-        if (more is not null) below.Show(more);
+        if (more is not null) below.Show(more.Name);
     }
 }

@@ -21,7 +21,7 @@ public sealed class NetworkDisconnectOverlayUI : Component
         _initialized = true;
         if (confirmButton is not null) confirmButton.Clicked += OnConfirmClicked;
         confirmButtonText ??= confirmButton?.Object.GetInChildren<Text>(alsoInactive: true);
-        _defaultConfirmButtonText = confirmButtonText?.text ?? "";
+        _defaultConfirmButtonText = confirmButtonText?.text?.Name ?? "";
         SetVisible(false);
     }
 

@@ -1,0 +1,35 @@
+using System.Reflection.Metadata;
+using System.Reflection.Metadata.Ecma335;
+using System.Reflection.PortableExecutable;
+using System.Text.RegularExpressions;
+using Engine;
+using Xunit;
+
+public sealed partial class TextKeyTests
+{
+    /// <summary>"popup.yes" or "UI_No_Key". What begins like one ("item.") is put together in play, and some text must begin so.</summary>
+    [GeneratedRegex(@"^(([a-z]+\.)[a-z0-9_.]*|([A-Z]\w*?_)\w*)$")]
+    private static partial Regex Key { get; }
+
+    [Fact]
+    public void Every_key_that_stands_in_the_code_has_its_text()
+    {
+        using GameDriver driver = GameDriver.Start();
+        HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf).OfType<string>()];
+        List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json"));
+        Assert.Contains("popup.revive", wanted);
+        Assert.Equal([], wanted.Where(literal => !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
+    }
+
+    /// <summary>"popup." or "UI_"; null for what can't be a key.</summary>
+    static string? SubjectOf(string text) => Key.Match(text) is { Success: true } key ? key.Groups[2].Value + key.Groups[3].Value : null;
+
+    static List<string> LiteralsOf(string program)
+    {
+        using var file = new PEReader(File.OpenRead(program));
+        MetadataReader names = file.GetMetadataReader();
+        var all = new List<string>();
+        for (UserStringHandle at = MetadataTokens.UserStringHandle(1); !at.IsNil; at = names.GetNextHandle(at)) all.Add(names.GetUserString(at));
+        return all;
+    }
+}
