@@ -96,7 +96,7 @@ public partial class Player
         ClearAnimatorParameters();
         ResetColorInstant();
         if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
-        if (Object.Get<DyingMoment>() is { } moment) yield return moment.Co_Show(ChildTransform);
+        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform);
         if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
         {
             game.ResolveCurrentBossRoomDeathAsClear();
