@@ -10,7 +10,7 @@ static class BossKills
     [Function("gameStageBossKillRecord", "runId")]
     static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
     {
-        if (Journey.Of(account).Find(asked.runId) is not { state: not RunState.GivenUp } run) return new();
+        if (Journey.Of(account).Find(account, asked.runId) is not { state: not RunState.GivenUp } run) return new();
         List<int> before = Blessings.Unlocked(account);
         if (!run.isBossDefeated) Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
         run.isBossDefeated = true;

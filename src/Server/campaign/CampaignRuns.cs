@@ -28,7 +28,7 @@ static class CampaignRuns
     [Function("gameCampaignConfirmClear", "runId")]
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {
-        Run? run = Journey.Of(account).Find(asked.runId);
+        Run? run = Journey.Of(account).Find(account, asked.runId);
         if (run is not null && !IsSame(run.route, asked.route)) return new() { error = Runs.OtherStage };
         if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal };
         return new()
@@ -38,7 +38,7 @@ static class CampaignRuns
     }
 
     [Function("gameCampaignRecordDeath")]
-    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(asked.runId), asked.clearedFloors, claimsReward: true);
+    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
 
     static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) => other is not null && one.chapterId == other.chapterId && one.difficulty == other.difficulty && one.stageIndex == other.stageIndex;
 }

@@ -10,7 +10,7 @@ static class Progress
     {
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
-        bool hasPlayed = journey.runs.Count > 0;
+        bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         return new()
         {
             etag = journey.Tag, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,

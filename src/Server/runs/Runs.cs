@@ -18,7 +18,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
         int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
-        if (wish.Id.Length > LongestId || journey.Find(wish.Id) is not null) throw new RefusedException("ALREADY_EXISTS", "Each run is paid once.");
+        if (wish.Id.Length > LongestId || journey.Find(account, wish.Id) is not null) throw new RefusedException("ALREADY_EXISTS", "Each run is paid once.");
         if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route)) return (null, Locked);
         if (wish.Amount != rules.runCost * multiplier) return (null, WrongPrice);
         if (!Stamina.Of(account).TrySpend(wish.Amount)) return (null, NotEnoughStamina);
@@ -27,7 +27,7 @@ static class Runs
             id = wish.Id.Length > 0 ? wish.Id : Guid.NewGuid().ToString("N"), route = wish.Route, seed = Seed(wish.Seed), karmaSeed = Seed(wish.KarmaSeed), startedAtTicks = account.Now.UtcTicks,
             playerType = wish.PlayerType, paid = wish.Amount, multiplier = multiplier, floors = stage.totalFloors, scale = Math.Min(Math.Clamp(wish.Scale, 0.01f, 1), Campaign.Scale(account, wish.Route)),
         };
-        journey.Open(account, run);
+        journey.Open(run);
         return (run, "");
 
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
@@ -37,7 +37,7 @@ static class Runs
     static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
     {
         Journey journey = Journey.Of(account);
-        Run? run = journey.Find(asked.runId);
+        Run? run = journey.Find(account, asked.runId);
         if (run is not null && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex)) return new() { error = OtherStage };
         if (Clear(account, run, null, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal, highestNormalStageCleared = Campaign.HighestNormal(account) };
         var answer = new RunConfirmClearResponse
@@ -60,14 +60,14 @@ static class Runs
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) => ConfirmClear(account, asked);
 
     [Function("gameRunRecordDeath")]
-    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) => Lose(account, Journey.Of(account).Find(asked.runId), asked.clearedFloors, asked.claimReward);
+    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) => Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
 
     /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
     [Function("gameRunRecordClear")]
     static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
     {
         Journey journey = Journey.Of(account);
-        return new() { ok = journey.Find(asked.runId) is { state: RunState.Open or RunState.Cleared }, clearCount = journey.clearCount, etag = journey.Tag };
+        return new() { ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared }, clearCount = journey.clearCount, etag = journey.Tag };
     }
 
     /// <inheritdoc cref="RecordClear"/>
@@ -77,7 +77,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         return new()
         {
-            ok = journey.Find(asked.runId) is { state: RunState.Open or RunState.Cleared } run && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
+            ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared } run && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
             chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared, etag = journey.Tag,
         };
     }
@@ -86,7 +86,7 @@ static class Runs
     static SaveCheckpointResponse Checkpoint(Account account, SaveCheckpointRequest asked)
     {
         Journey journey = Journey.Of(account);
-        if (journey.Find(asked.runId) is not { IsOpen: true } run) return new() { error = NotYet };
+        if (journey.Find(account, asked.runId) is not { IsOpen: true } run) return new() { error = NotYet };
         run.checkpoint = Math.Clamp(asked.nextFloor, run.checkpoint, run.floors);
         if (Enum.IsDefined((StageType)asked.stageType) && asked.survivedFloor1Based > 0) journey.Survived(asked.stageType, Math.Min(asked.survivedFloor1Based, run.floors));
         return new() { ok = true, checkpointFloor = run.checkpoint, serverRunId = run.id, etag = journey.Tag };
@@ -96,7 +96,7 @@ static class Runs
     static RunValidateContinueResponse ValidateContinue(Account account, RunValidateContinueRequest asked)
     {
         Journey journey = Journey.Of(account);
-        if (journey.Find(asked.runId) is not { } run) return new() { error = NotYet, etag = journey.Tag };
+        if (journey.Find(account, asked.runId) is not { } run) return new() { error = NotYet, etag = journey.Tag };
         return new() { ok = true, serverRunId = run.id, runInProgress = run.IsOpen, checkpointFloor = run.checkpoint, etag = journey.Tag };
     }
 
@@ -107,7 +107,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         Stamina stamina = Stamina.Of(account);
         var answer = new RunAbortRoomInstantiateFailureResponse { serverRunId = asked.runId, maxSatiety = account.Economy.stamina.most };
-        if (journey.Find(asked.runId) is { IsOpen: true } run)
+        if (journey.Find(account, asked.runId) is { IsOpen: true } run)
         {
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);

@@ -50,7 +50,7 @@ sealed class Gains
         long? most = null;
         long before = taken.GetValueOrDefault(Name(rule, what));
         if (rule.ever > 0) most = rule.ever;
-        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).paidFloors;
+        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
         {
             long days = DayOf(account) - firstDay + 1;

@@ -49,8 +49,6 @@ public sealed class PlaygroundTests
         driver.Game.Tree.Root.GetAllInChildren(things);
         foreach (Component thing in things)
             if (thing is PlaygroundDummy) thing.Object.Destroy();
-        // The others wait for the hero's first move.
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Every scene has one.
         driver.Run(5);
         Assert.Equal(0, Garbage.Of(() => driver.Run(2)));
     }

@@ -93,7 +93,7 @@ public abstract partial class Character
     bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
 
     /// <summary>The next cell that way. None for diagonals.</summary>
-    static Grid? Ahead(Grid from, Direction direction) =>
+    protected static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.</summary>
@@ -178,7 +178,7 @@ public abstract partial class Character
         if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target))) CompleteAction(onComplete);
     }
 
-    void ShrinkShadow(float from, float to, float seconds, Ease ease)
+    internal void ShrinkShadow(float from, float to, float seconds, Ease ease)
     {
         if (ShadowTransform is not { } shadow) return;
         Game.Tweens.Kill(shadow);

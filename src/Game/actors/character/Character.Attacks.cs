@@ -125,6 +125,14 @@ public abstract partial class Character
         if (AttackSystem is { } attacks) attacks.currentActionAttack = null;
     }
 
+    /// <summary>As things are during its blow, which may come from another cell.</summary>
+    protected T FromBlow<T>(Func<T> look)
+    {
+        _blowFrom = AttackOriginGridOverride;
+        try { return look(); }
+        finally { _blowFrom = null; }
+    }
+
     /// <summary>It has hit somebody.</summary>
     public virtual void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo) { }
 

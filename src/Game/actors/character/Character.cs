@@ -142,6 +142,11 @@ public abstract partial class Character : GridEntity
         foreach (AnimatorParameter flag in animator.machine.parameters)
             if (flag.kind == AnimatorParameterKind.Bool) animator.SetBool(flag.name, false);
         animator.Speed = 1;
+        ShowFall(animator);
+    }
+
+    protected virtual void ShowFall(Animator animator)
+    {
         if (animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
     }
 

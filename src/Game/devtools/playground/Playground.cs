@@ -12,6 +12,8 @@ public sealed class Playground : Component
     public required RoomLook look;
     public required CameraController camera;
 
+    RoomController? _room;
+
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
 
@@ -21,6 +23,7 @@ public sealed class Playground : Component
         look.Lay(Columns, Rows);
         new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
         GridRepository cells = Game.Of<GridRepository>();
+        _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
         if (SaveLoadDataManager.Instance is { } save) save.Runtime.inventory.pickaxes = Pickaxes;
         for (int row = 0; row < Rows; row++)
@@ -28,10 +31,19 @@ public sealed class Playground : Component
                 if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
     }
 
+    protected override void Started()
+    {
+        if (GameManager.Instance is not { } game) return;
+        game.CurrentRoom = _room;
+        // They wait for the hero's first move.
+        game.SetRoomPhase(GameManager.RoomPhase.Entry);
+    }
+
     void Place(SceneObject thing, Grid? cell)
     {
         if (cell is not null && thing.Get<Player>() is not null) Welcome(thing, cell);
         else thing.Get<GridEntity>()?.Initialize(cell);
+        if (thing.Get<Enemy>() is { } enemy) _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>This hero is played from now on.</summary>

@@ -9,7 +9,7 @@ static class FoeChoice
     public static void Spawn(RoomController room, RoomFoes foes)
     {
         foreach (CharacterSpawnData record in Choose(room))
-            if (Make(record) is { } enemy) foes.Add(enemy);
+            if (Make(record, room) is { } enemy) foes.Add(enemy);
     }
 
     static List<CharacterSpawnData> Choose(RoomController room)
@@ -39,17 +39,22 @@ static class FoeChoice
     }
 
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
-    static Enemy? Make(CharacterSpawnData record)
+    public static Enemy? Make(CharacterSpawnData record, RoomController room)
     {
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry) return null;
         if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell) return null;
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
-        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(cell))
+        Enemy? enemy = body.Get<Enemy>();
+        enemy?.PrepareAIForSpawn(enableAI: true);
+        if (enemy?.Initialize(cell) != true)
         {
             Pool.Return(body);
             return null;
         }
         enemy.enemyData = entry;
+        enemy.SetLootObjectKey(record.RngObjectKey);
+        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{record.SpawnID}", cell.pos);
+        if (enemy is not EnemyBoss && luck.NextDouble() < Enemy.GetEliteSpawnChance(room.roomData)) enemy.ActivateElite(luck);
         return enemy;
     }
 }

@@ -15,8 +15,9 @@ public partial class RoomController : Component
     readonly HashSet<GridTile> _gridTiles = [];
     readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
+    readonly List<ItemEntity> _items = [];
     List<Ref<Enemy>> _falling = [];
-    bool _activated;
+    bool _activated, _hasAltar, _isDressed;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -107,6 +108,23 @@ public partial class RoomController : Component
         if (feature is not null) _gridFeatures.Remove(feature);
     }
 
+    /// <summary>Dropped and not yet taken.</summary>
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _items;
+
+    public void RegisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null || _items.Contains(item)) return;
+        _items.Add(item);
+        if (item.ThisGrid is not null) RegisterGridCover(item);
+    }
+
+    public void UnregisterSpawnedItem(ItemEntity? item)
+    {
+        if (item is null) return;
+        UnregisterGridCover(item);
+        _items.Remove(item);
+    }
+
     public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     public StageType GetEffectiveStageType() =>
@@ -139,7 +157,7 @@ public partial class RoomController : Component
         ShowLight(false);
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated) = (false, false);
+        (IsCleared, _activated, _hasAltar) = (false, false, false);
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }
@@ -154,8 +172,31 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
-        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
+        _isDressed = false;
+        var links = new List<StructuralLink>();
+        Object.GetAllInChildren(links);
+        foreach (StructuralLink link in links) link.FindAndRegisterLinks();
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+    }
+
+    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    public bool ShouldSpawnAlterSpawner(float spawnChance)
+    {
+        const float ChanceInClassic = 0.7f;
+        if (_hasAltar) return false;
+        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        if (save?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
+        bool isSpawned = spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble();
+        if (roomData is not null && save?.Progress.rooms.Find(record => record.floorIndex == StageManager.GetStableRoomSaveKey(roomData)) is { } known)
+        {
+            if (!known.altarSpawnCommitted)
+            {
+                (known.altarSpawnCommitted, known.altarSpawned) = (true, isSpawned);
+                StageManager.Instance?.MarkProgressRoomLayoutDirty();
+            }
+            isSpawned = known.altarSpawned;
+        }
+        return _hasAltar = isSpawned;
     }
 
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
@@ -163,12 +204,14 @@ public partial class RoomController : Component
     {
         if (_activated) return;
         _activated = true;
+        Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
+            WelcomeThoseWhoLiveHere();
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
@@ -250,6 +293,24 @@ public partial class RoomController : Component
         PutAwayFallen(all: true);
         foreach (Ref<Enemy> falling in _foes.Leave())
             if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
+    }
+
+    /// <summary>Enemies that are part of the room's template. Others are chosen when there are records of them.</summary>
+    void WelcomeThoseWhoLiveHere()
+    {
+        if (EnemySpawnDatas.Count > 0) return;
+        var living = new List<Enemy>();
+        Object.GetAllInChildren(living, alsoInactive: true);
+        foreach (Enemy enemy in living)
+            if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.</summary>
+    void Dress()
+    {
+        if (_isDressed || roomData is not { } room || Object.Get<RoomPlan>() is not { } plan || roomLight2D?.Get<RoomLook>() is not { } look) return;
+        RoomDress.Put(look, plan, this, room);
+        _isDressed = true;
     }
 
     void ShowLight(bool isShown)
