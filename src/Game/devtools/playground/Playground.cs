@@ -6,7 +6,7 @@ using Engine;
 public sealed class Playground : Component
 {
     const float SecondsToMourn = 3;
-    const int Pickaxes = 9;
+    const int Gold = 1200, Keys = 3, Pickaxes = 9;
 
     public required PlaygroundPlan plan;
     public required RoomLook look;
@@ -25,7 +25,7 @@ public sealed class Playground : Component
         GridRepository cells = Game.Of<GridRepository>();
         _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
-        if (SaveLoadDataManager.Instance is { } save) save.Runtime.inventory.pickaxes = Pickaxes;
+        if (SaveLoadDataManager.Instance is { } save) (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (Gold, Keys, Pickaxes);
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
                 if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
