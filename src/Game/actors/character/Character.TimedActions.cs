@@ -20,7 +20,7 @@ public abstract partial class Character
     public float TimeInCurrentAction { get; protected set; }
 
     /// <summary>A speed of nothing or less counts as 1.</summary>
-    protected float MoveSeconds => data.moveSpeed / Sound(EffectiveMoveVelocity);
+    protected float MoveSeconds => data.stepSeconds / Sound(EffectiveMoveVelocity);
 
     protected bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
 

@@ -11,8 +11,8 @@ public sealed class CharacterData : ContentRecord
     public int attackDamage;
     /// <summary>In cells.</summary>
     public int attackDistance;
-    /// <summary>Seconds that a step takes.</summary>
-    public float moveSpeed;
+    /// <summary>How long a step to the next cell takes.</summary>
+    public float stepSeconds;
     /// <summary>How quick its blows are: 1 as its clips are made, 2 in half the time.</summary>
     public float attackSpeed = 1;
     /// <summary>How long a blow lasts that brings no clip of its own.</summary>
@@ -39,7 +39,6 @@ public sealed class CharacterData : ContentRecord
     public float DamageReductionRate => damageReductionRate;
     public int AttackDamage => attackDamage;
     public int AttackDistance => attackDistance;
-    public float MoveSpeed => moveSpeed;
     public float AttackSpeed => attackSpeed;
     public float AttackSeconds => attackSeconds;
     public float SkillDamageRate => skillDamageRate;
