@@ -29,7 +29,7 @@ static int Explain()
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
-        --load           lets 64 players change something on a server without pause, and measures how long they wait
+        --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own

@@ -25,6 +25,14 @@ public partial class GameManager
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
 
+    /// <summary>The one behind the golden elevator. As long as there is none, the hero steps out again.</summary>
+    public void EnterPreparedSecretRoom()
+    {
+        const float FadeSeconds = 0.3f;
+        NotYet();
+        ActivePlayer?.FadeIn(FadeSeconds);
+    }
+
     public bool IsCurrentFloorFinalContentFloor() => false;
     public void TryStartFinalRoomAutoClear(RoomController clearedRoom) { }
     public bool ShouldResolveCurrentBossRoomDeathAsClear() => false;

@@ -30,6 +30,11 @@ public partial class Enemy : Character
     /// <summary>The room is clear when none of these is left.</summary>
     public bool CountTowardsClear { get; set; } = true;
 
+    public SpawnSource SpawnSource { get; set; }
+
+    /// <summary>The pocket of its room in which it hides; -1 for none.</summary>
+    public int SecretPocketId { get; set; } = -1;
+
     public Grid? SpawnGrid { get; private set; }
 
     /// <summary>Where it died.</summary>
@@ -78,5 +83,6 @@ public partial class Enemy : Character
         (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
         (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
         HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
+        (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
     }
 }

@@ -25,15 +25,16 @@ static class CampaignRuns
     }
 
     /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>
-    [Function("gameCampaignConfirmClear", "runId")]
+    [Function("gameCampaignConfirmClear")]
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {
         Run? run = Journey.Of(account).Find(account, asked.runId);
         if (run is not null && !IsSame(run.route, asked.route)) return new() { error = Runs.OtherStage };
+        bool isKnown = run?.clear is not null;
         if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal };
         return new()
         {
-            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.NewStars ?? 0, newlyUnlockedTrackKeys = clear?.Unlocked, etag = Journey.Of(account).Tag, idempotent = clear is null,
+            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.newStars ?? 0, newlyUnlockedTrackKeys = clear?.unlocked, etag = Journey.Of(account).Tag, idempotent = isKnown,
         };
     }
 

@@ -10,7 +10,7 @@ sealed class Journey
     public List<Run> runs = [];
     /// <summary>Of all runs that have ended. Those of a run with a reward multiplier count so many times.</summary>
     public long floorsSeen;
-    /// <summary>Star seeds of runs that have ended, and that nobody has taken yet.</summary>
+    /// <summary>Star seeds of runs that have ended, and that nobody has taken yet. Below zero when they were taken before.</summary>
     public long rewardLeft;
     /// <summary>Until when the account's time has been used for floors; in milliseconds since 1970.</summary>
     public long walkedUntil;
@@ -37,18 +37,9 @@ sealed class Journey
     }
 
     /// <summary>How many floors there were on which something could be found: those that were paid, as far as they can have been walked by now.</summary>
-    public long FloorsSeen(Account account)
-    {
+    public long FloorsSeen(Account account) =>
         // One more: something may lie on the floor on which he stands.
-        long seen = floorsSeen, left = Walkable(account) + 1;
-        foreach (Run run in runs)
-        {
-            long floors = Math.Min(left, run.floors);
-            seen += floors * run.multiplier;
-            left -= floors;
-        }
-        return seen;
-    }
+        floorsSeen + OpenFloors(Walkable(account) + 1).Sum(open => (long)open.Floors * open.Run.multiplier);
 
     /// <summary>False when so many floors can't have been walked by now.</summary>
     public bool TryWalk(Account account, int floors)
@@ -79,11 +70,22 @@ sealed class Journey
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    public bool TryTakeReward(long amount)
+    /// <summary>A device may take its reward before it tells that the run has ended.</summary>
+    public bool TryTakeReward(Account account, long amount)
     {
-        if (amount > rewardLeft) return false;
+        if (amount > rewardLeft + OpenFloors(Walkable(account)).Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors))) return false;
         rewardLeft -= amount;
         return true;
+    }
+
+    IEnumerable<(Run Run, int Floors)> OpenFloors(long walkable)
+    {
+        foreach (Run run in runs)
+        {
+            int floors = (int)Math.Min(walkable, run.floors);
+            walkable -= floors;
+            yield return (run, floors);
+        }
     }
 
     long Walkable(Account account) => (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));

@@ -64,7 +64,8 @@ static class Progress
 
     /// <summary>Told again, it is known. Quests, achievements and events take their share once they are here.</summary>
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq };
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => 
+        new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq, blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds) };
 }
 
 /// <summary>What a device tells of the special modes.</summary>

@@ -33,30 +33,26 @@ static class Runs
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
     }
 
-    [Function("gameRunConfirmClear", "runId")]
+    [Function("gameRunConfirmClear")]
     static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
     {
         Journey journey = Journey.Of(account);
         Run? run = journey.Find(account, asked.runId);
         if (run is not null && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex)) return new() { error = OtherStage };
+        bool isKnown = run?.clear is not null, isPaid = run?.paidStarSeeds >= 0;
         if (Clear(account, run, null, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal, highestNormalStageCleared = Campaign.HighestNormal(account) };
-        var answer = new RunConfirmClearResponse
+        if (asked.claimReward && !isPaid) Pay(account, run!, run!.floors); // Or it could not be cleared.
+        return new()
         {
-            ok = true, serverRunId = asked.runId, clearedStageIndex = asked.clearedStageIndex, highestNormalStageCleared = Campaign.HighestNormal(account), etag = journey.Tag, idempotent = clear is null,
-            campaignProgress = Campaign.Of(account), grantedClearRewards = [],
+            ok = true, serverRunId = run!.id, clearedStageIndex = asked.clearedStageIndex, highestNormalStageCleared = Campaign.HighestNormal(account), campaignProgress = Campaign.Of(account), etag = journey.Tag, idempotent = isKnown,
+            rewardClaimed = run.paidStarSeeds >= 0, grantedStarSeed = Math.Max(0, run.paidStarSeeds), starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed], rewardIdempotent = isPaid,
+            firstClearRewardEligible = clear!.isFirst, firstClearRewardStageIndex = clear.isFirst ? asked.clearedStageIndex : -1, // A run that is cleared has it.
+            grantedClearRewards = clear.isFirst ? [.. FirstClearRewards(account, run).Select(reward => new RunClearRewardEntryDto { itemType = $"{reward.itemType}", amount = reward.amount })] : [],
         };
-        if (clear is { IsFirst: true })
-        {
-            (answer.firstClearRewardEligible, answer.firstClearRewardStageIndex) = (true, asked.clearedStageIndex);
-            foreach (StageReward reward in FirstClearRewards(account, run!)) answer.grantedClearRewards.Add(new() { itemType = $"{reward.itemType}", amount = reward.amount }); // Or it could not have been cleared.
-        }
-        if (asked.claimReward && clear is not null) (answer.rewardClaimed, answer.grantedStarSeed) = (true, Pay(account, run!, run!.floors)); // As above.
-        answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
-        return answer;
     }
 
     /// <summary>For games that know no other way. It counts the same.</summary>
-    [Function("gameRunConfirmBasicClear", "runId")]
+    [Function("gameRunConfirmBasicClear")]
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) => ConfirmClear(account, asked);
 
     [Function("gameRunRecordDeath")]
@@ -119,13 +115,12 @@ static class Runs
     }
 
     /// <summary>Empty when the run is cleared. It counts for its own stage, once.</summary>
-    /// <param name="clear">Null when that was known.</param>
     public static string Clear(Account account, Run? run, CampaignStageClearMetrics? metrics, out StageClear? clear)
     {
-        clear = null;
+        clear = run?.clear;
         Journey journey = Journey.Of(account);
         if (run is null) return NotYet;
-        if (run.state == RunState.Cleared) return "";
+        if (clear is not null) return "";
         if (!run.IsOpen) return run.state == RunState.Lost ? IsLost : HasEnded;
         if (!journey.TryWalk(account, run.floors)) return NotYet;
         journey.End(account, run, RunState.Cleared, run.floors);
@@ -135,15 +130,15 @@ static class Runs
             journey.chapterClearCount++;
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
-        clear = Campaign.Clear(account, run.route, metrics);
-        if (clear.IsFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
+        run.clear = clear = Campaign.Clear(account, run.route, metrics);
+        if (clear.isFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
         return "";
     }
 
     public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
         Journey journey = Journey.Of(account);
-        var answer = new RunRecordDeathV3Response();
+        var answer = new RunRecordDeathV3Response { idempotent = run?.state == RunState.Lost, rewardIdempotent = run?.paidStarSeeds >= 0 };
         if (run is null) answer.error = NotYet;
         else if (run.state is not (RunState.Open or RunState.Lost)) answer.error = HasEnded;
         else if (run.IsOpen)
@@ -154,21 +149,23 @@ static class Runs
             {
                 journey.End(account, run, RunState.Lost, floors);
                 journey.deathCount++;
-                if (claimsReward) (answer.rewardClaimed, answer.grantedStarSeed) = (true, Pay(account, run, floors));
+                if (claimsReward) Pay(account, run, floors);
             }
         }
+        if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds) (answer.rewardClaimed, answer.grantedStarSeed) = (true, seeds);
         (answer.ok, answer.deathCount, answer.etag, answer.starSeedBalanceAfter) = (answer.error.Length == 0, journey.deathCount, journey.Tag, Purse.Of(account)[Purse.StarSeed]);
         return answer;
     }
 
     static List<StageReward> FirstClearRewards(Account account, Run run) => Campaign.Find(account, run.route)?.firstClearRewards ?? [];
 
-    static int Pay(Account account, Run run, int floors)
+    static void Pay(Account account, Run run, int floors)
     {
-        int seeds = Campaign.StarSeeds(account, run, floors);
-        // Nothing when the device has taken it already.
-        if (!Journey.Of(account).TryTakeReward(seeds)) return 0;
+        Journey journey = Journey.Of(account);
+        // Less when the device has taken some already.
+        int seeds = (int)Math.Clamp(journey.rewardLeft, 0, Campaign.StarSeeds(account, run, floors));
+        journey.rewardLeft -= seeds;
         Purse.Of(account).Add(Purse.StarSeed, seeds);
-        return seeds;
+        run.paidStarSeeds = seeds;
     }
 }

@@ -23,4 +23,16 @@ public partial class StageManager
         if (floor >= ClassicSegmentFloorCount && floor < segments * ClassicSegmentFloorCount) return floor;
         return Math.Min(floor, ClassicSegmentFloorCount - 1) + ClassicSegmentFloorCount * Math.Clamp(progress.classicRun?.currentSegmentIndex ?? 0, 0, segments - 1);
     }
+
+    /// <summary>What the save remembers of a room begins with its first visit. Null without a save.</summary>
+    public RoomMinimalSave? FindOrCreateRoomSave(Room? room)
+    {
+        if (room is null || SaveLoadDataManager.Instance?.Progress is not { } progress) return null;
+        int key = GetStableRoomSaveKey(room, progress);
+        if (progress.rooms.Find(known => known.floorIndex == key) is { } record) return record;
+        record = new() { floorIndex = key, type = room.roomType, stageNumber = _runStageData?.stageNumber ?? 0, stageSeed = _runStageData?.stageSeed ?? 0 };
+        progress.rooms.Add(record);
+        MarkProgressRoomLayoutDirty();
+        return record;
+    }
 }

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
-    const int Rooms = 30;
+    const int Rooms = 30, Pickaxes = 20;
     const float SecondsToMourn = 3;
 
     public required Template hero;
@@ -33,7 +33,7 @@ public sealed class RoomGallery : Tryout
     protected override void Update()
     {
         base.Update();
-        if (GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell } && room.portals.Exists(way => way.IsOpen && way.ThisGrid == cell)) GoOn();
+        if (GameManager.Instance is { CurrentRoom: { IsCleared: true } room, ActivePlayer.ThisGrid: { } cell } && room.portals.Exists(way => way is { IsOpen: true, Type: not PortalType.ToSpecificFloor } && way.ThisGrid == cell)) GoOn();
     }
 
     void Change(int by)
@@ -49,9 +49,16 @@ public sealed class RoomGallery : Tryout
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
         int floor = _next % Rooms;
         RoomController? left = game.CurrentRoom;
+        // Each round is a new run: its walls stand again, and there are pickaxes for them.
+        if (floor == 0 && SaveLoadDataManager.Instance is { } save)
+        {
+            save.Progress.rooms.Clear();
+            save.Runtime.inventory.pickaxes = Pickaxes;
+        }
         if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
         Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        stages.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
         game.EnterRoom(built);

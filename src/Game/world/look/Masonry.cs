@@ -9,6 +9,7 @@ public sealed class Masonry
     readonly PlaceLook _place;
     readonly RoomSurroundings _plan;
     readonly Dictionary<string, TileLayer> _layers = [];
+    int _above;
 
     Masonry(SceneObject below, PlaceLook place, RoomSurroundings plan) => (_below, _place, _plan) = (below, place, plan);
 
@@ -19,6 +20,19 @@ public sealed class Masonry
             for (int y = plan.Bottom; y <= plan.Top; y++)
                 if (plan.IsMass(x, y)) masonry.LayMass(x, y);
                 else masonry.LayFloor(x, y, shadeFar, shadeSide);
+    }
+
+    /// <summary>Solid wall over corners of a finished room, as if they had never been cut out.</summary>
+    /// <param name="plan">The room without them.</param>
+    public static void Cover(SceneObject below, PlaceLook place, RoomSurroundings plan, IEnumerable<Vector2Int> corners)
+    {
+        const int OverTheRoom = 40;
+        var masonry = new Masonry(below, place, plan) { _above = OverTheRoom };
+        // What was built around such a corner shows its edges.
+        foreach (Vector2Int cell in corners)
+            for (int x = cell.x - 1; x <= cell.x + 1; x++)
+                for (int y = cell.y - 1; y <= cell.y + 2; y++)
+                    if (plan.IsMass(x, y)) masonry.LayMass(x, y);
     }
 
     void LayFloor(int x, int y, Picture shadeFar, Picture shadeSide)
@@ -56,7 +70,7 @@ public sealed class Masonry
 
     void Set(string name, int order, int x, int y, Picture picture, Color tint, bool mirror = false)
     {
-        if (!_layers.TryGetValue(name, out TileLayer? layer)) _layers[name] = layer = new SceneObject(name, _below).Add(new TileLayer { order = order });
+        if (!_layers.TryGetValue(name, out TileLayer? layer)) _layers[name] = layer = new SceneObject(name, _below).Add(new TileLayer { order = order + _above });
         layer.Set(x, y, picture, tint, mirror);
     }
 }

@@ -12,6 +12,9 @@ public sealed class RoomLook : Component
     public required Template torch, door, banner;
     public required Picture shadeFar, shadeSide;
 
+    /// <summary>Hides what nobody has found yet.</summary>
+    public Template? unknownCorner;
+
     /// <summary>So long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
 

@@ -1,13 +1,241 @@
-/// <summary>The way out of a room. It is closed while there is somebody to fight.</summary>
-public class Portal : GridCover
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// A way out of a room. Its gate follows the room: shut while there is somebody to fight, open once that is over. The hero leaves
+/// by stepping on it.
+/// </summary>
+public class Portal : GridCover, IInteractable
 {
-    public bool IsOpen { get; private set; }
+    const float FadeSeconds = 0.3f;
+
+    public PortalType portalType;
+
+    /// <summary>Opens when its room is cleared. Others are open from the start, but for those of bosses.</summary>
+    public bool lockedByDefault = true;
+
+    /// <summary>The first one below the portal, unless the file names another. Without any the gate works unseen.</summary>
+    public Animator? portalAnimator;
+    public string openBoolName = "IsOpen", openTriggerName = "Open", closeTriggerName = "Close";
+
+    /// <summary>An animator that knows this word shows a ride before the hero is gone.</summary>
+    public string upBoolName = "Up";
+
+    /// <summary>Stands on the cell while the gate is shut, and below this parent or the portal itself.</summary>
+    public Template? blockerPrefab;
+    public SceneObject? blockerParent;
+
+    /// <summary>Real seconds from the first movement of the gate until somebody can pass.</summary>
+    public float portalUnlockDelay = 0.8f;
+
+    /// <summary>Of the ride.</summary>
+    public float enterDelay = 1.3f;
+
+    /// <summary>From now on the room has no say.</summary>
+    protected bool manuallyOpened;
+
+    RoomController? _ownerRoom;
+    ElevatorGridEntity? _blocker;
+    Routine? _unlocking;
+
+    public bool IsOpen { get; protected set; }
     public bool IsLocked => !IsOpen;
+    public PortalType Type => portalType;
 
-    public virtual void Lock() => IsOpen = false;
-    public virtual void Unlock() => IsOpen = true;
+    /// <summary>The gate has moved out of the way.</summary>
+    protected bool IsPassable { get; set; }
 
-    public override bool BlocksMovement(MovementType moveType) => !IsOpen;
-    public override void OnCharacterEnter(Character character) { }
+    /// <summary>Somebody is on the way through.</summary>
+    protected bool IsProcessingEnter { get; set; }
+
+    /// <summary>Also that of a portal which nobody has placed yet.</summary>
+    protected RoomController? OwnerRoom => _ownerRoom is { IsAlive: true } ? _ownerRoom : Object.GetInParents<RoomController>(alsoInactive: true);
+
+    /// <summary>Ways to secret rooms stay what they are.</summary>
+    public void PortalInitialize(PortalType type)
+    {
+        if (portalType != PortalType.ToSpecificFloor) portalType = type;
+    }
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        bool isPlaced = base.Initialize(newGrid);
+        BindRoom();
+        SyncWithRoomState(immediate: true);
+        return isPlaced;
+    }
+
+    public override bool BlocksMovement(MovementType moveType) => IsProcessingEnter || !IsPassable;
+
+    /// <summary>A tap on a shut gate. Only the gate of the camp answers.</summary>
+    public virtual void Interact(Player player) { }
+
+    public virtual void Lock() => SetGateState(false, immediate: false);
+
+    public virtual void Unlock()
+    {
+        if (!IsOpen) Sfx.PlayAt(SfxId.World_Lift_Open, Object.Position);
+        SetGateState(true, immediate: false);
+    }
+
+    /// <summary>What the room says now.</summary>
+    public void SyncWithRoomState(bool immediate)
+    {
+        if (!manuallyOpened) SetGateState(ShouldBeOpen(OwnerRoom ?? GameManager.Instance?.CurrentRoom), immediate);
+    }
+
+    /// <param name="immediate">Shut at once. Opening always takes its time, so that the player sees it.</param>
+    public virtual void SetGateState(bool open, bool immediate)
+    {
+        bool snaps = immediate && !open;
+        if (!snaps && open == IsOpen) return;
+        IsOpen = open;
+        ShowGate(snaps);
+        _unlocking?.Stop();
+        if (open)
+        {
+            RemoveBlocker();
+            _unlocking = Run(Co_LetThrough());
+        }
+        else
+        {
+            IsPassable = false;
+            PutBlocker();
+        }
+    }
+
+    public override void OnCharacterEnter(Character character)
+    {
+        if (character is not Player hero || IsProcessingEnter) return;
+        if (portalAnimator is { IsAlive: true } animator && animator.HasParameter(upBoolName)) Run(Co_Ride(hero, animator));
+        else ActivatePortal();
+    }
+
     public override void OnCharacterLeave(Character character) { }
+
+    protected override void Created()
+    {
+        base.Created();
+        portalAnimator ??= Object.GetInChildren<Animator>(alsoInactive: true);
+    }
+
+    protected override void Enabled()
+    {
+        BindRoom();
+        SyncWithRoomState(immediate: false);
+    }
+
+    protected override void Started()
+    {
+        if (ThisGrid is null && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(Object.Position, 0))) is { } cell) Initialize(cell);
+    }
+
+    protected override void Disabled()
+    {
+        if (_ownerRoom is { } room) room.onRoomCleared -= RoomCleared;
+        _ownerRoom = null;
+        // Or a gate that was just opening would stand open for ever and let nobody through.
+        if (!IsPassable) IsOpen = false;
+        RemoveBlocker();
+    }
+
+    /// <summary>False for gates that others than the room open.</summary>
+    protected virtual bool ShouldFollowClearState(RoomController? room) => lockedByDefault || room?.roomData?.roomType == RoomType.Boss;
+
+    bool ShouldBeOpen(RoomController? room)
+    {
+        // Nobody slips out of a fight, whatever waits behind the wall.
+        if (portalType == PortalType.ToSpecificFloor) return room is not { IsCleared: false, HasLivingEnemies: true };
+        RoomType type = room?.roomData?.roomType ?? RoomType.Empty;
+        if (type == RoomType.Lobby && !IsProcessingEnter) return false;
+        if (type is RoomType.Blessing or RoomType.Pot) return true;
+        if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || StageManager.Instance?.GetActiveStageType() == StageType.Camp) return false;
+        return ShouldFollowClearState(room) ? room is { IsCleared: true } : !lockedByDefault;
+    }
+
+    void BindRoom()
+    {
+        if (_ownerRoom is not null || Object.GetInParents<RoomController>(alsoInactive: true) is not { } room) return;
+        _ownerRoom = room;
+        room.onRoomCleared += RoomCleared;
+    }
+
+    void RoomCleared() => SyncWithRoomState(immediate: false);
+
+    void ShowGate(bool atOnce)
+    {
+        if (portalAnimator is not { IsActive: true } animator) return;
+        animator.SetBool(openBoolName, IsOpen);
+        if (atOnce)
+        {
+            animator.Play(IsOpen ? "Opened" : "Closed", 1);
+            return;
+        }
+        animator.SetTrigger(IsOpen ? openTriggerName : closeTriggerName);
+        animator.ResetTrigger(IsOpen ? closeTriggerName : openTriggerName);
+    }
+
+    void PutBlocker()
+    {
+        if (blockerPrefab is null || ThisGrid is not { } cell || _blocker is { IsAlive: true }) return;
+        SceneObject made = blockerPrefab.Copy(blockerParent ?? Object);
+        made.Position = new(cell.x, cell.y);
+        _blocker = made.Get<ElevatorGridEntity>();
+        // Somebody stands there. The gate is shut all the same.
+        if (_blocker?.Initialize(cell) != true) RemoveBlocker();
+    }
+
+    void RemoveBlocker()
+    {
+        if (_blocker is { IsAlive: true } blocker) blocker.DespawnSelf();
+        _blocker = null;
+    }
+
+    IEnumerator Co_LetThrough()
+    {
+        yield return Wait.RealSeconds(portalUnlockDelay);
+        IsPassable = true;
+    }
+
+    IEnumerator Co_Ride(Player hero, Animator animator)
+    {
+        GameManager? game = GameManager.Instance;
+        IsProcessingEnter = true;
+        if (game is not null) game.onGameStop = true;
+        try
+        {
+            animator.SetBool(openBoolName, false);
+            animator.SetBool(upBoolName, true);
+            hero.FadeOut(FadeSeconds);
+            yield return Wait.Seconds(enterDelay);
+            ActivatePortal();
+        }
+        finally
+        {
+            if (animator.IsAlive) animator.SetBool(upBoolName, false);
+            IsProcessingEnter = false;
+            if (game is not null) game.onGameStop = false;
+        }
+    }
+
+    void ActivatePortal()
+    {
+        if (GameManager.Instance is not { } game) return;
+        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage) DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
+        switch (portalType)
+        {
+            case PortalType.ToNextFloor:
+            case PortalType.ToNextStage when SaveLoadDataManager.Instance?.Progress.inSecretRoom == true:
+                game.MoveToNextFloor();
+                break;
+            case PortalType.ToNextStage:
+                game.OnStageClear();
+                break;
+            case PortalType.ToSpecificFloor:
+                Log.Info($"[SecretRoom] Portal '{Name}' entering prepared specific room route. ownerRoom={OwnerRoom?.roomData?.roomType.ToString() ?? "None"}");
+                game.EnterPreparedSecretRoom();
+                break;
+        }
+    }
 }

@@ -53,8 +53,22 @@ static class FoeChoice
         }
         enemy.enemyData = entry;
         enemy.SetLootObjectKey(record.RngObjectKey);
-        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{record.SpawnID}", cell.pos);
-        if (enemy is not EnemyBoss && luck.NextDouble() < Enemy.GetEliteSpawnChance(room.roomData)) enemy.ActivateElite(luck);
+        RollElite(enemy, room, cell, Enemy.GetEliteSpawnChance(room.roomData));
         return enemy;
+    }
+
+    /// <summary>Karma can make elites of all who come, whoever called them.</summary>
+    public static void ForceElite(Enemy enemy, RoomController room)
+    {
+        if (enemy.HealthSystem?.Faction == Faction.Enemy && KarmaManager.Instance?.ShouldForceEliteSpawn(room.roomData?.floor ?? 0) == true)
+            RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
+    }
+
+    /// <summary>One number decides whether, the next which kind, so that both ways here lead to the same elite.</summary>
+    static void RollElite(Enemy enemy, RoomController room, Grid? cell, double chance)
+    {
+        if (enemy is EnemyBoss || enemy.IsElite || cell is null) return;
+        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{(int)enemy.enemyType}", cell.pos);
+        if (luck.NextDouble() < chance) enemy.ActivateElite(luck);
     }
 }

@@ -1,12 +1,8 @@
 /// <summary>What the run remembers of the room.</summary>
 public partial class RoomController
 {
-    readonly HashSet<string> _consumed = [];
+    public RoomRecords Records { get; }
 
-    public bool IsObjectConsumed(string objectKey) => _consumed.Contains(objectKey);
-
-    public void MarkObjectConsumed(string objectKey, bool persistImmediately)
-    {
-        if (objectKey.Length > 0) _consumed.Add(objectKey);
-    }
+    public bool IsObjectConsumed(string objectKey) => Records.IsObjectConsumed(objectKey);
+    public void MarkObjectConsumed(string objectKey, bool persistImmediately) => Records.MarkObjectConsumed(objectKey, persistImmediately);
 }

@@ -12,6 +12,7 @@ public partial class RoomController : Component
     const float LongestFallSeconds = 2, BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
+    readonly HiddenThings _hidden;
     readonly HashSet<GridTile> _gridTiles = [];
     readonly HashSet<GridCover> _gridCovers = [];
     readonly HashSet<GridFeature> _gridFeatures = [];
@@ -30,7 +31,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => _foes = new(this);
+    public RoomController() => (_foes, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -50,14 +51,12 @@ public partial class RoomController : Component
 
     public int GetAliveEnemyCount() => _foes.Alive;
 
-    /// <summary>Alive, and there to be aimed at.</summary>
-    public static bool IsEnemyValidCombatTarget(Enemy? enemy) => enemy is { IsAlive: true, IsDie: false, Object.IsActive: true };
-
     /// <param name="countTowardsClear">The room isn't clear while it lives.</param>
     public void RegisterSpawnedEnemy(Enemy? enemy, bool countTowardsClear)
     {
         if (enemy is null) return;
         enemy.RefreshKarmaScaling();
+        FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
         _foes.Add(enemy);
     }
@@ -115,7 +114,7 @@ public partial class RoomController : Component
     {
         if (item is null || _items.Contains(item)) return;
         _items.Add(item);
-        if (item.ThisGrid is not null) RegisterGridCover(item);
+        RegisterGridCover(item);
     }
 
     public void UnregisterSpawnedItem(ItemEntity? item)
@@ -141,6 +140,7 @@ public partial class RoomController : Component
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
+        if (StageManager.Instance is { IsInCampMode: false } run) run.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);
@@ -173,10 +173,10 @@ public partial class RoomController : Component
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
         _isDressed = false;
-        var links = new List<StructuralLink>();
-        Object.GetAllInChildren(links);
-        foreach (StructuralLink link in links) link.FindAndRegisterLinks();
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
+        foreach (GridFeature feature in _gridFeatures) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
+        _pockets.Find();
+        _hidden.Spawn();
     }
 
     /// <summary>Decided once in a run. A room never has two altars.</summary>
@@ -184,20 +184,12 @@ public partial class RoomController : Component
     {
         const float ChanceInClassic = 0.7f;
         if (_hasAltar) return false;
-        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        if (save?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
-        bool isSpawned = spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble();
-        if (roomData is not null && save?.Progress.rooms.Find(record => record.floorIndex == StageManager.GetStableRoomSaveKey(roomData)) is { } known)
-        {
-            if (!known.altarSpawnCommitted)
-            {
-                (known.altarSpawnCommitted, known.altarSpawned) = (true, isSpawned);
-                StageManager.Instance?.MarkProgressRoomLayoutDirty();
-            }
-            isSpawned = known.altarSpawned;
-        }
-        return _hasAltar = isSpawned;
+        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
+        return _hasAltar = Records.CommitAltar(spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble());
     }
+
+    /// <summary>Something may be there, once the room stands.</summary>
+    internal void Hide(SecretRoomObjectSpawner spawner, Grid cell) => _hidden.Add(spawner, cell);
 
     /// <summary>The hero is here. Again, it does nothing until the room was left.</summary>
     public void ActivateRoom()
@@ -212,6 +204,7 @@ public partial class RoomController : Component
         if (!IsCleared && !isWaiting)
         {
             WelcomeThoseWhoLiveHere();
+            foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
@@ -243,6 +236,7 @@ public partial class RoomController : Component
     /// <summary>Before the room is destroyed: its cells forget it.</summary>
     public void CleanupGridRefs()
     {
+        _pockets.Forget();
         GiveBackPooled();
         foreach (GridTile tile in _gridTiles) tile.GridClear();
         foreach (GridCover cover in _gridCovers) cover.GridClear();
@@ -265,7 +259,8 @@ public partial class RoomController : Component
     {
         foreach (Portal portal in portals)
         {
-            if (!portal.IsAlive) continue;
+            // The camp alone opens the way out of its shop.
+            if (!portal.IsAlive || portal is KarmaShopPortal) continue;
             if (locked || roomData?.roomType == RoomType.Lobby) portal.Lock();
             else portal.Unlock();
         }

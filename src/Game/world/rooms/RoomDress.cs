@@ -14,7 +14,9 @@ static class RoomDress
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y)) ways.Add((new(at.x - least.x, at.y - least.y), portal));
         if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place) look.place = place;
         look.Object.LocalPosition = new(least.x, least.y);
-        look.Lay(new(most.x - least.x + 1, most.y - least.y + 1, (x, y) => IsInside(x + least.x, y + least.y)), ways);
+        var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) => IsInside(x + least.x, y + least.y));
+        look.Lay(shape, ways);
+        if (look.unknownCorner is { } wall) wall.Copy(look.Object).Get<UnknownCorners>()?.Cover(look.place, shape, controller, room.gridPosition + least);
 
         Grid? At(int x, int y) => GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;

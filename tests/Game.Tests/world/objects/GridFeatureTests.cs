@@ -84,6 +84,7 @@ public sealed class GridFeatureTests : IDisposable
         int noticed = 0;
         karma.OnDestructibleBroken += _ => noticed++;
         RoomController room = _ground.Make(new RoomController { roomData = new Room(default, RoomType.Combat, 80, 0, 3) });
+        _ground.Find<StageManager>().FindOrCreateRoomSave(room.roomData);
         Urn Build(int x)
         {
             var urn = new SceneObject("urn", room.Object).Add(new Urn { breakType = BreakType.AttackBreakable });

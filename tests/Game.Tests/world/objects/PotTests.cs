@@ -53,6 +53,18 @@ public sealed class PotTests : IDisposable
         }
     }
 
+    [Fact]
+    public void What_nobody_took_goes_with_the_room()
+    {
+        RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });
+        Pot pot = _driver.Content.Get<Template>("golden-pot").Copy(room.Object, new(3, 0)).Get<Pot>()!; // Golden pots are pots.
+        pot.Initialize(_driver[3, 0]);
+        pot.TakeDamage(default);
+        Assert.NotEmpty(_driver[3, 0].GridCovers);
+        room.DeactivateRoom();
+        Assert.Empty(_driver[3, 0].GridCovers);
+    }
+
     /// <summary>What lies there then, by name.</summary>
     string Break()
     {

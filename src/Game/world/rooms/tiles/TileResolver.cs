@@ -14,6 +14,7 @@ public static class TileResolver
         if (tile.Get<AlterSpawner>() is { } altar) PlaceAltar(altar, cell, room);
         else if (tile.Get<ChapterTileSpawner>() is { } piece) ThemedPiece.Place(piece.objectType, cell, room);
         else if (tile.Get<ChapterGridFeatureSpawner>() is { } feature) PlaceFeature(feature.gridFeatureType, cell, room);
+        else if (tile.Get<SecretRoomObjectSpawner>() is { } spawner) room.Hide(spawner, cell);
         else if (tile.Get<EnemySpawner>() is not null) AddEnemy(cell, room);
         else if (tile.Get<EnemyBossSpawner>() is not null) AddBoss(cell, room);
         else if (tile.Get<Enemy>() is { } enemy) PlaceEnemy(enemy, cell, room);
@@ -35,19 +36,51 @@ public static class TileResolver
                 return;
             }
             room.RegisterGridCover(cover);
+            if (cover is Portal way) way.PortalInitialize(IsOnLastFloor(room) ? PortalType.ToNextStage : PortalType.ToNextFloor);
+        }
+        // It hangs on what was placed before it, and goes by itself when there is nothing.
+        if (thing.Get<GridAttachment>() is { } attachment)
+        {
+            Vector2Int aside = DirUtil.ToOffset(attachment.spawnOffset);
+            thing.LocalPosition += new Vector2(aside.x, aside.y);
+            attachment.Initialize(cell);
         }
         if (thing.Get<GridFeature>() is not { } feature) return;
         if (feature.Initialize(cell)) room.RegisterGridFeature(feature);
         else thing.Destroy();
     }
 
+    /// <summary>What is hidden there, if anything. Enemies that hide need not fall for the room to be clear.</summary>
+    internal static void PlaceHidden(SecretRoomObjectSpawner spawner, Grid cell, RoomController room)
+    {
+        if (!spawner.TryGetRandomPrefab(out Template? hidden, RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "secret_object_pick", cell.pos))) return;
+        EnemyData? kind = hidden.Get<EnemySpawner>() is null ? null : PickEnemy("secret_enemy_pick", cell, room);
+        if (hidden.Get<EnemySpawner>() is not null && kind is null) return;
+        SceneObject thing = PlacePooled(kind?.prefab ?? hidden, cell, room);
+        if (thing.Get<Enemy>() is not { } enemy) return;
+        if (!enemy.Initialize(cell))
+        {
+            Pool.Return(thing);
+            return;
+        }
+        enemy.enemyData = kind ?? enemy.entry;
+        enemy.SpawnSource = SpawnSource.SecretRoom;
+        room.RegisterSpawnedEnemy(enemy, countTowardsClear: false);
+    }
+
     /// <summary>From the pool, below its room, and on its cell.</summary>
-    internal static void PlacePooled(Template template, Grid cell, RoomController room)
+    internal static SceneObject PlacePooled(Template template, Grid cell, RoomController room)
     {
         SceneObject thing = Pool.GetIn(template, room.Object);
         thing.LocalPosition = PlaceIn(room, cell);
         InitializeGridComponents(thing, cell, room);
+        return thing;
     }
+
+    /// <summary>A secret room belongs to the floor that it was entered from.</summary>
+    static bool IsOnLastFloor(RoomController room) =>
+        StageManager.Instance is { } stage && room.roomData is { } data
+        && stage.IsLastFloor(stage.GetSecretRoom(data.roomType) == data ? SaveLoadDataManager.Instance?.CurrentFloorInStage ?? 0 : data.RoomIndex);
 
     static Vector2 PlaceIn(RoomController room, Grid cell) => new Vector2(cell.x, cell.y) - room.Object.Position;
 
@@ -74,7 +107,7 @@ public static class TileResolver
     {
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind) return;
         if (sample is EnemyBoss) Add(kind, "boss", cell, room);
-        else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, null), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>Once taken, it doesn't come back with the room.</summary>
@@ -86,9 +119,15 @@ public static class TileResolver
 
     static void AddEnemy(Grid cell, RoomController room)
     {
+        if (PickEnemy("enemy_pick", cell, room) is { } enemy) Add(enemy, "enemy", cell, room);
+    }
+
+    /// <summary>One of those that live in the stage.</summary>
+    static EnemyData? PickEnemy(string roll, Grid cell, RoomController room)
+    {
         List<EnemyData> living = [];
         DataManager.Instance?.EnemyDB?.GetSpawnableEnemies(room.GetEffectiveStageType(), living);
-        if (living.Count > 0) Add(living[RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "enemy_pick", cell.pos).Next(0, living.Count)], "enemy", cell, room);
+        return living.Count == 0 ? null : living[RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, roll, cell.pos).Next(0, living.Count)];
     }
 
     static void AddBoss(Grid cell, RoomController room)

@@ -1,0 +1,101 @@
+using Engine;
+
+/// <summary>
+/// Corners behind walls, each grown around a golden elevator. Until one of the walls towards the room falls, nothing is dropped
+/// there and nobody in it is a target.
+/// </summary>
+sealed class SecretPockets(RoomController room)
+{
+    static readonly IReadOnlyList<Vector2Int> _sides = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1)];
+
+    readonly List<Pocket> _pockets = [];
+    readonly List<(Wall Wall, Action Broken)> _entrances = [];
+
+    bool _isAnyOpen;
+
+    /// <summary>Once the whole room stands. Leaving the room changes nothing: what was found stays found.</summary>
+    public void Find()
+    {
+        Forget();
+        foreach (Portal portal in room.portals)
+            if (portal is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell } && PocketAt(cell.pos) is null) _pockets.Add(Grow(cell));
+        foreach (Pocket pocket in _pockets)
+            foreach (Vector2Int cell in pocket.Cells)
+                foreach (Vector2Int side in _sides)
+                    if (CellAt(cell + side)?.GridEntity is Wall wall && IsEntrance(wall)) Watch(wall, pocket);
+    }
+
+    public void Forget()
+    {
+        foreach ((Wall wall, Action broken) in _entrances) wall.Broken -= broken;
+        _entrances.Clear();
+        _pockets.Clear();
+        _isAnyOpen = false;
+    }
+
+    public bool Contains(Vector2Int cell) => PocketAt(cell) is not null;
+    public bool IsClosed(Vector2Int cell) => PocketAt(cell) is { IsOpen: false };
+
+    /// <summary>Whoever was met in a pocket belongs to it, wherever it goes.</summary>
+    public bool CanBeFought(Enemy enemy)
+    {
+        Vector2Int place = (enemy.ThisGrid ?? enemy.SpawnGrid)?.pos ?? RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0));
+        if (PocketAt(place) is { } here)
+        {
+            enemy.SpawnSource = SpawnSource.SecretRoom;
+            enemy.SecretPocketId = _pockets.IndexOf(here);
+        }
+        if (enemy.SecretPocketId >= 0 && enemy.SecretPocketId < _pockets.Count) return _pockets[enemy.SecretPocketId].IsOpen;
+        return enemy.SpawnSource != SpawnSource.SecretRoom || _isAnyOpen;
+    }
+
+    Pocket? PocketAt(Vector2Int cell)
+    {
+        foreach (Pocket pocket in _pockets)
+            if (pocket.Cells.Contains(cell)) return pocket;
+        return null;
+    }
+
+    /// <summary>Over all that can be walked on, up to the walls.</summary>
+    Pocket Grow(Grid elevator)
+    {
+        var pocket = new Pocket();
+        pocket.Cells.Add(elevator.pos);
+        for (var next = new Queue<Vector2Int>([elevator.pos]); next.TryDequeue(out Vector2Int cell);)
+            foreach (Vector2Int side in _sides)
+                if (CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside && !Contains(beside.pos) && pocket.Cells.Add(beside.pos)) next.Enqueue(beside.pos);
+        return pocket;
+    }
+
+    /// <summary>Behind it lies the open room, and not only another pocket.</summary>
+    bool IsEntrance(Wall wall)
+    {
+        if (wall.ThisGrid is not { } cell || _entrances.Exists(known => known.Wall == wall)) return false;
+        foreach (Vector2Int side in _sides)
+            if (CellAt(cell.pos + side) is { IsWalkable: true } beside && !Contains(beside.pos)) return true;
+        return false;
+    }
+
+    void Watch(Wall wall, Pocket pocket)
+    {
+        void Broken() => Open(pocket);
+        wall.Broken += Broken;
+        _entrances.Add((wall, Broken));
+    }
+
+    void Open(Pocket pocket)
+    {
+        if (pocket.IsOpen) return;
+        pocket.IsOpen = _isAnyOpen = true;
+        room.onSecretEntranceOpened?.Invoke();
+        EventManager.Instance?.BroadcastSecretRoomEntered();
+    }
+
+    Grid? CellAt(Vector2Int at) => GridRepository.Instance?.GetGridAt(room.roomData?.GridContext ?? GridContextType.MainWorld, at);
+
+    sealed class Pocket
+    {
+        public HashSet<Vector2Int> Cells { get; } = [];
+        public bool IsOpen { get; set; }
+    }
+}

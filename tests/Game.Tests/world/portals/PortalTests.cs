@@ -1,0 +1,111 @@
+using Engine;
+using Xunit;
+
+public sealed class PortalTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_gate_lets_nobody_through_before_it_has_opened()
+    {
+        Portal gate = Put(new Portal { blockerPrefab = _driver.Content.Get<Template>("gate-blocker") });
+        Assert.Equal((true, true), (IsShut(gate), _driver[4, 4].GridEntity is ElevatorGridEntity));
+        _driver.Game.Clock.Pause(this);
+        gate.SetGateState(true, immediate: true);
+        _driver.Run(0.75f);
+        Assert.Equal((true, true, false), (gate.IsOpen, IsShut(gate), _driver[4, 4].HasMainObject()));
+        _driver.Run(0.1f);
+        Assert.False(IsShut(gate));
+        _driver.Game.Clock.Release(this);
+
+        gate.Lock();
+        Assert.True(IsShut(gate));
+        gate.Unlock();
+        _driver.Run(0.5f);
+        gate.Lock();
+        _driver.Run(1);
+        Assert.True(IsShut(gate));
+    }
+
+    [Fact]
+    public void A_gate_that_was_switched_off_while_it_opened_opens_again()
+    {
+        RoomController room = Room(RoomType.Pot);
+        Portal gate = Put(new Portal(), room);
+        _driver.Run(0.3f);
+        room.Object.IsOn = false;
+        _driver.Run(1);
+        room.Object.IsOn = true;
+        _driver.Run(0.9f);
+        Assert.False(IsShut(gate));
+    }
+
+    [Theory]
+    [InlineData(RoomType.CombatNoSecret, true, PortalType.ToNextFloor, false)]
+    [InlineData(RoomType.CombatNoSecret, false, PortalType.ToNextFloor, true)]
+    [InlineData(RoomType.Boss, false, PortalType.ToNextFloor, false)]
+    [InlineData(RoomType.Blessing, true, PortalType.ToNextFloor, true)]
+    [InlineData(RoomType.Pot, true, PortalType.ToNextFloor, true)]
+    [InlineData(RoomType.Lobby, false, PortalType.ToNextFloor, false)]
+    [InlineData(RoomType.CombatWithSecret, true, PortalType.ToSpecificFloor, true)]
+    public void The_room_decides_which_gates_stand_open(RoomType type, bool isLocked, PortalType leads, bool isOpen)
+    {
+        Portal gate = Put(new Portal { lockedByDefault = isLocked, portalType = leads }, Room(type));
+        Assert.Equal(isOpen, gate.IsOpen);
+        gate.PortalInitialize(PortalType.ToNextStage);
+        Assert.Equal(leads == PortalType.ToSpecificFloor ? leads : PortalType.ToNextStage, gate.Type);
+    }
+
+    [Fact]
+    public void Nobody_slips_out_of_a_fight_through_the_golden_elevator()
+    {
+        RoomController room = Room(RoomType.CombatWithSecret);
+        Portal gate = Put(new Portal { portalType = PortalType.ToSpecificFloor }, room);
+        room.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 1, 1), countTowardsClear: true);
+        gate.Lock();
+        gate.SyncWithRoomState(immediate: false);
+        Assert.False(gate.IsOpen);
+    }
+
+    [Fact]
+    public void A_ride_takes_the_hero_and_play_goes_on_after_it()
+    {
+        GameManager game = _driver.Find<GameManager>();
+        Player hero = _driver.Put<Player>("warrior", 3, 4);
+        Portal elevator = _driver.Put<Portal>("golden-elevator", 4, 4);
+        _driver.Run(1);
+        _driver.Press(Key.D);
+        _driver.Run(0.4f);
+        Assert.Equal((elevator.ThisGrid, true, true), (hero.ThisGrid, game.onGameStop, IsShut(elevator)));
+        _driver.Run(2);
+        Assert.Equal((false, 1f), (game.onGameStop, hero.Renderer!.tint.A)); // Every hero is seen.
+    }
+
+    [Fact]
+    public void The_portal_of_the_karma_shop_heeds_the_camp_and_not_the_room()
+    {
+        Portal gate = Put(new KarmaShopPortal(), Room(RoomType.KarmaShop));
+        gate.SyncWithRoomState(immediate: false);
+        Assert.False(gate.IsOpen);
+        gate.Unlock();
+        gate.SyncWithRoomState(immediate: false);
+        Assert.True(gate.IsOpen);
+    }
+
+    static bool IsShut(Portal gate) => gate.BlocksMovement(MovementType.Ground);
+
+    RoomController Room(RoomType type) => _driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
+
+    Portal Put(Portal gate, RoomController? room = null)
+    {
+        var place = new SceneObject("Gate") { IsOn = false };
+        if (room is not null) place.SetParent(room.Object);
+        place.Position = new(4, 4);
+        place.Add(gate);
+        place.IsOn = true;
+        Assert.True(gate.Initialize(_driver[4, 4]));
+        return gate;
+    }
+}

@@ -1,0 +1,121 @@
+using Engine;
+using Xunit;
+
+/// <summary>A room whose lower left corner lies behind walls.</summary>
+public sealed class SecretPocketTests : IDisposable
+{
+    const string Plan = """
+        #######
+        #.....#
+        #.....#
+        #.....#
+        #Ww...#
+        #GW...#
+        #######
+        """;
+
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly RoomController _room;
+    readonly Vector2Int _corner;
+    int _found;
+
+    public SecretPocketTests()
+    {
+        _driver.Find<StageManager>().LayRun(new StageData(1, [RoomType.CombatWithSecret], 1));
+        _room = Build(Plan);
+        _corner = _room.roomData!.gridPosition; // Just built from it.
+        _driver.Find<GameManager>().CurrentRoom = _room;
+        _room.onSecretEntranceOpened += () => _found++;
+        _driver.Find<EventManager>().OnSecretRoomEntered += () => _found += 10;
+        // Until the elevator has opened, nobody can stand there.
+        _driver.Run(1);
+    }
+
+    Grid Hidden => At(1, 1);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_fallen_wall_opens_it_once_and_for_good()
+    {
+        Enemy hidden = Put(1, 1), other = Put(5, 5);
+        Assert.Equal((false, true), (RoomController.IsEnemyValidCombatTarget(hidden), RoomController.IsEnemyValidCombatTarget(other)));
+        Assert.Equal((true, false, false), (RoomController.IsGridInClosedSecretZone(Hidden), _room.IsClosedSecretZone(At(3, 1)), _room.IsClosedSecretZone(At(2, 2))));
+        Break(2, 2);
+        Assert.Equal(0, _found);
+        Break(2, 1);
+        Break(1, 2);
+        Assert.Equal((11, true, false), (_found, RoomController.IsEnemyValidCombatTarget(hidden), _room.IsClosedSecretZone(Hidden)));
+        _room.DeactivateRoom();
+        _room.ActivateRoom();
+        Assert.Equal((11, false, true), (_found, _room.IsClosedSecretZone(Hidden), _room.IsInSecretZone(Hidden)));
+    }
+
+    [Fact]
+    public void Who_hides_elsewhere_is_a_target_as_soon_as_anything_was_found()
+    {
+        Enemy lurker = Put(5, 5);
+        lurker.SpawnSource = SpawnSource.SecretRoom;
+        Assert.False(RoomController.IsEnemyValidCombatTarget(lurker));
+        Break(2, 1);
+        Assert.True(RoomController.IsEnemyValidCombatTarget(lurker));
+    }
+
+    [Fact]
+    public void Blessings_drop_only_where_the_hero_can_take_it()
+    {
+        At(5, 5).Reserve(Put(5, 4));
+        List<Grid> free = _room.GetBlessingSpawnGrids();
+        // Of 25 cells four are the corner, one is taken and one will be.
+        Assert.Equal((19, false, false, false), (free.Count, free.Contains(Hidden), free.Contains(At(2, 1)), free.Contains(At(5, 5))));
+        Break(2, 1);
+        Assert.Equal(21, _room.GetBlessingSpawnGrids().Count);
+    }
+
+    [Fact]
+    public void One_place_at_most_hides_something_and_the_same_run_finds_it_again()
+    {
+        HashSet<string> found = [];
+        for (int run = 0; run < 25; run++)
+        {
+            _driver.Find<SaveLoadDataManager>().ActiveRun.runId = $"run {run}";
+            string first = Hidden();
+            Assert.Equal(first, Hidden());
+            found.Add(first);
+        }
+        // Nothing, a pot in each of three places, and some enemies.
+        Assert.InRange(found.Count, 5, 25);
+
+        string Hidden()
+        {
+            _room.CleanupGridRefs();
+            RoomController room = Build("""
+                ######
+                #G???#
+                ######
+                """);
+            GridEntity[] things = [.. new[] { 2, 3, 4 }.Select(x => At(x, 1).GridEntity).OfType<GridEntity>()];
+            Assert.InRange(things.Length, 0, 1);
+            Assert.DoesNotContain(things, thing => thing is Enemy enemy && (enemy.CountTowardsClear || RoomController.IsEnemyValidCombatTarget(enemy)));
+            string names = string.Join(' ', things.Select(thing => $"{thing.Name} {thing.ThisGrid}"));
+            room.DeactivateRoom();
+            room.CleanupGridRefs();
+            room.Object.Destroy();
+            return names;
+        }
+    }
+
+    RoomController Build(string floor)
+    {
+        Room data = _driver.Find<StageManager>().GetRoom(0)!; // Laid at the start.
+        RoomController room = _driver.Make(new RoomController(), new RoomPlan { floor = floor, legend = _driver.Content.Get<RoomLegend>("common") });
+        room.Object.Position = new(data.gridPosition.x, data.gridPosition.y);
+        room.Initialize(data);
+        room.GenerateRoomContents();
+        return room;
+    }
+
+    Grid At(int x, int y) => _driver[_corner.x + x, _corner.y + y];
+    Enemy Put(int x, int y) => _driver.Put<Enemy>("skeleton", _corner.x + x, _corner.y + y);
+    void Break(int x, int y) => ((Wall)At(x, y).GridEntity!).BreakObstacle(); // The plan says so.
+}
