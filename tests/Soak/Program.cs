@@ -8,6 +8,7 @@ return args switch
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
@@ -27,6 +28,7 @@ static int Explain()
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
         --load           lets 64 players play on a server without pause, and measures how long they wait

@@ -34,6 +34,7 @@ public static class RoomFights
             {
                 if (driver.Game.Clock.RealTime > LongestSeconds) return $"{room} can't be cleared: {string.Join(", ", room.SpawnedEnemies.Where(enemy => !enemy.IsDie).Select(enemy => $"{enemy} at {enemy.ThisGrid}"))}";
                 driver.Step();
+                if (room.SpawnedEnemies.FirstOrDefault(enemy => enemy is { IsDie: false, IsVanished: false, ThisGrid: null, Object.IsActive: true }) is { } lost) return $"{lost} of {room} has no cell";
             }
             return null;
         }
@@ -81,7 +82,7 @@ public static class RoomFights
                 foreach (GridCover cover in cell.GridCovers) text.Append(' ').Append(cover.GetType().Name);
                 text.AppendLine();
             }
-        foreach (Enemy enemy in room.SpawnedEnemies) text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid}");
+        foreach (Enemy enemy in room.SpawnedEnemies) text.AppendLine($"{enemy.enemyType} at {enemy.SpawnGrid} {enemy.EliteVariant}");
         return text.ToString();
     }
 

@@ -13,7 +13,7 @@ static class RoomRuns
                 if (RoomFights.Play(seed + room, milliseconds) is { } problem) wrong.Add($"room {seed + room}: {problem}");
             }
             catch (Exception problem) { wrong.Add($"room {seed + room}: {problem}"); }
-        foreach (string problem in wrong.Take(10)) Console.Error.WriteLine(problem);
+        foreach (string problem in wrong.Take(100)) Console.Error.WriteLine(problem);
         milliseconds.Sort();
         Console.WriteLine(JsonSerializer.Serialize(new { rooms, seed, wrong = wrong.Count, buildMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) } }));
         return wrong.Count == 0 ? 0 : 1;

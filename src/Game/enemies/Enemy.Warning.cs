@@ -66,6 +66,7 @@ public partial class Enemy
 
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
+        if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
         if (Game.Find<Content>()?.Find<Template>(DangerTemplate) is not { } danger) return;
         TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)

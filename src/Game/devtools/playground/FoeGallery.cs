@@ -11,6 +11,8 @@ public sealed class FoeGallery : Tryout
     public required CameraController camera;
     public required RoomLook look;
 
+    readonly List<Ref<Enemy>> _guarded = [];
+    RoomController? _room;
     Enemy? _foe;
     int _next, _variant;
 
@@ -25,6 +27,7 @@ public sealed class FoeGallery : Tryout
 
     protected override void Started()
     {
+        if (GameManager.Instance is { } game) game.CurrentRoom = _room = Object.Add<RoomController>();
         Grid cell = GridRepository.Instance!.GetGridAt(4, 4)!; // The scene lays them.
         Player made = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(made);
@@ -36,20 +39,37 @@ public sealed class FoeGallery : Tryout
 
     void Next()
     {
-        if (_foe is { IsAlive: true, Object.IsActive: true, IsDie: false } last)
-        {
-            last.GridClear();
-            Pool.Return(last.Object);
-        }
-        Template kind = kinds[_next++ % kinds.Length];
-        _foe = Pool.Get(kind, default).Get<Enemy>();
-        Player made = GameManager.AllPlayers[0];
-        _foe?.Initialize(GridRepository.Instance?.GetGridAt((made.ThisGrid?.x ?? 4) + Apart, made.ThisGrid?.y ?? 4));
+        PutAway(_foe);
+        foreach (Ref<Enemy> guarded in _guarded) PutAway(guarded.Now);
+        _guarded.Clear();
+        _foe = Bring(kinds[_next++ % kinds.Length], Apart, 0);
     }
 
     void BecomeElite(EliteVariantType variant)
     {
-        _foe?.ResetVariant();
-        _foe?.BecomeElite(variant);
+        if (_foe is null) return;
+        _foe.ResetVariant();
+        _foe.BecomeElite(variant);
+        if (variant != EliteVariantType.Commander) return;
+        // A commander is nothing alone.
+        foreach (int aside in new[] { -2, 2 })
+            if (Bring(kinds[0], 0, aside) is { } guarded) _guarded.Add(guarded);
+    }
+
+    /// <summary>So far from the hero.</summary>
+    Enemy? Bring(Template kind, int right, int up)
+    {
+        Grid? middle = GameManager.AllPlayers[0].ThisGrid;
+        Enemy? enemy = Pool.Get(kind, default).Get<Enemy>();
+        if (middle is null || enemy?.Initialize(GridRepository.Instance?.GetGridAt(middle.x + right, middle.y + up)) != true) return null;
+        _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy;
+    }
+
+    static void PutAway(Enemy? enemy)
+    {
+        if (enemy is not { IsAlive: true, Object.IsActive: true, IsDie: false }) return;
+        enemy.GridClear();
+        Pool.Return(enemy.Object);
     }
 }

@@ -7,6 +7,9 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     const int Range = 5, MostLinks = 2;
     const float LookSeconds = 0.25f, DamageReduction = 0.5f;
 
+    /// <summary>As the thread was drawn, in cells.</summary>
+    const float ThreadLength = 4;
+
     readonly List<Link> _links = [];
     readonly List<Enemy> _near = [];
     double _nextLook;
@@ -28,7 +31,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Look();
         }
         foreach (Link link in _links)
-            if (link.Target.Now is { } guarded && link.Line.Now?.Get<Lines>() is { } line) (line.Points[0], line.Points[1]) = (HeartOf(Enemy), HeartOf(guarded));
+            if (link.Target.Now is { } guarded && link.Line.Now is { } line) Stretch(line, guarded);
     }
 
     /// <summary>It has fallen, or begins anew.</summary>
@@ -71,11 +74,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     {
         if (Game.Find<Content>()?.Find<Template>("command-line") is not { } template) return;
         SceneObject line = Pool.Get(template, default);
-        if (line.Get<Lines>() is { } drawn)
-        {
-            drawn.Points.Clear();
-            drawn.Points.AddRange([HeartOf(Enemy), HeartOf(one)]);
-        }
+        Stretch(line, one);
         one.Commander = this;
         one.AttributeSystem?.AddModifier(StatType.DamageReductionRate, new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run));
         _links.Add(new(one, line, Attach("command-shield", one)));
@@ -92,6 +91,12 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
         }
         if (link.Shield.Now is { } shield) Pool.Return(shield);
         if (link.Line.Now is { } line) Pool.Return(line);
+    }
+
+    void Stretch(SceneObject line, Enemy to)
+    {
+        Vector2 from = HeartOf(Enemy), way = HeartOf(to) - from;
+        (line.Position, line.LocalAngle, line.LocalScale) = (from, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, new(way.Length() / ThreadLength, 1));
     }
 
     static Vector2 HeartOf(Enemy one) => (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.4f);
