@@ -88,7 +88,7 @@ public partial class Enemy
     }
 
     /// <summary>Times which it strikes faster than its kind.</summary>
-    float Haste => Sound(EffectiveAttackVelocity) / data.AttackSpeed;
+    float Haste => Sound(EffectiveAttackVelocity) / Sound(data.AttackSpeed);
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>
