@@ -104,23 +104,30 @@ public partial class Player
         if (ChildTransform is { } sprite) sprite.UsesRealTime = true;
         Clock.Slow(this, DyingSlowness);
         GameManager.MainCameraFollow?.ZoomTo(DyingZoom, SecondsOfDying / 2);
-        try { yield return Wait.RealSeconds(SecondsOfDying); }
+        try
+        {
+            yield return Wait.RealSeconds(SecondsOfDying);
+            Clock.Release(this);
+            if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
+            {
+                game.ResolveCurrentBossRoomDeathAsClear();
+                yield break;
+            }
+            // Only an answer ends it, and that stops this routine. Whatever else closes the question, it is asked again.
+            FixedCanvasManager.Instance?.FadeRootOnlyTo(0, ZoomBackSeconds);
+            bool isAsked = GameManager.Instance?.ActivePlayer == this;
+            while (isAsked && PopupCanvasManager.Instance is { } popups)
+            {
+                if (!popups.IsRevivalOffered) popups.OpenResurrectPopup();
+                yield return null;
+            }
+        }
         finally
         {
             Clock.Release(this);
             if (GameManager.MainCameraFollow is { IsActive: true } camera) camera.RestoreZoom(ZoomBackSeconds);
             if (ChildTransform is { } seen) seen.UsesRealTime = false;
-        }
-        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
-        {
-            game.ResolveCurrentBossRoomDeathAsClear();
-            yield break;
-        }
-        if (PopupCanvasManager.Instance is { CanOfferRevival: true } popups)
-        {
-            popups.OpenResurrectPopup();
-            // It may also be closed without an answer, and nobody else would end the waiting.
-            yield return Wait.While(() => popups.IsRevivalOffered);
+            FixedCanvasManager.Instance?.FadeRootOnlyTo(1, ZoomBackSeconds);
         }
         if (CurrentHp < 1) ForceKill();
     }
