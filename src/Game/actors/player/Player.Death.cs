@@ -5,11 +5,6 @@ using Engine;
 /// <summary>Once in a run its death asks the player whether it comes back.</summary>
 public partial class Player
 {
-    const float SecondsOfDying = 2;
-
-    // All eyes on the one who falls.
-    const float DyingZoom = 1.5f, DyingSlowness = 0.2f, ZoomBackSeconds = 0.4f;
-
     Routine? _dying;
 
     public bool ResurrectionAvailable { get; set; } = true;
@@ -101,34 +96,31 @@ public partial class Player
         ClearAnimatorParameters();
         ResetColorInstant();
         if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
-        if (ChildTransform is { } sprite) sprite.UsesRealTime = true;
-        Clock.Slow(this, DyingSlowness);
-        GameManager.MainCameraFollow?.ZoomTo(DyingZoom, SecondsOfDying / 2);
+        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform, Co_WaitForAnswer()) ?? Co_WaitForAnswer();
+    }
+
+    /// <summary>An answer stops this routine. Whatever else closes the question, it is asked again.</summary>
+    IEnumerator Co_WaitForAnswer()
+    {
+        const float HudSeconds = 0.3f;
+        // Whoever has struck it ends his blow first.
+        yield return null;
+        if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
+        {
+            game.ResolveCurrentBossRoomDeathAsClear();
+            yield break;
+        }
+        bool isAsked = GameManager.Instance?.ActivePlayer == this;
+        FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            yield return Wait.RealSeconds(SecondsOfDying);
-            Clock.Release(this);
-            if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
-            {
-                game.ResolveCurrentBossRoomDeathAsClear();
-                yield break;
-            }
-            // Only an answer ends it, and that stops this routine. Whatever else closes the question, it is asked again.
-            FixedCanvasManager.Instance?.FadeRootOnlyTo(0, ZoomBackSeconds);
-            bool isAsked = GameManager.Instance?.ActivePlayer == this;
             while (isAsked && PopupCanvasManager.Instance is { } popups)
             {
                 if (!popups.IsRevivalOffered) popups.OpenResurrectPopup();
                 yield return null;
             }
         }
-        finally
-        {
-            Clock.Release(this);
-            if (GameManager.MainCameraFollow is { IsActive: true } camera) camera.RestoreZoom(ZoomBackSeconds);
-            if (ChildTransform is { } seen) seen.UsesRealTime = false;
-            FixedCanvasManager.Instance?.FadeRootOnlyTo(1, ZoomBackSeconds);
-        }
+        finally { FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(1, HudSeconds); }
         if (CurrentHp < 1) ForceKill();
     }
 }

@@ -109,7 +109,7 @@ public partial class UIManager : Singleton<UIManager>
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
     static bool IsBehindCover(PopupUI popup) =>
-        TransitionCanvasManager.Instance is { IsCovered: true } covers && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
+        TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
 
     void PressMainButton()
     {
