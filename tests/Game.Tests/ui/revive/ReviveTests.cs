@@ -114,7 +114,6 @@ public sealed class ReviveTests : IDisposable
         Assert.True(_hero.IsDie && !Popup.IsOpen);
     }
 
-    /// <summary>Soak does it a thousand times.</summary>
     [Fact]
     public void However_it_is_answered_a_death_ends_once()
     {
@@ -177,8 +176,13 @@ public sealed class ReviveTests : IDisposable
     void Fall()
     {
         _hero.ResurrectionAvailable = true;
-        _hero.HealthSystem!.ReleaseImmortal(); // As above.
-        _hero.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+        HealthSystem health = _hero.HealthSystem!; // Heroes have one.
+        // Now and then a hero wards off a blow.
+        while (health.CurrentHp > 0)
+        {
+            health.ReleaseImmortal();
+            health.TakeDamage(new() { DamageAmount = 100_000 });
+        }
         _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
         _driver.Run(1.2f);
     }
