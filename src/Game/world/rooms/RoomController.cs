@@ -12,11 +12,8 @@ public partial class RoomController : Component
     const float LongestFallSeconds = 2, BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
+    readonly RoomThings _things;
     readonly HiddenThings _hidden;
-    readonly HashSet<GridTile> _gridTiles = [];
-    readonly HashSet<GridCover> _gridCovers = [];
-    readonly HashSet<GridFeature> _gridFeatures = [];
-    readonly List<ItemEntity> _items = [];
     List<Ref<Enemy>> _falling = [];
     bool _activated, _hasAltar, _isDressed;
 
@@ -31,7 +28,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => (_foes, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this));
+    public RoomController() => (_foes, _things, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -84,47 +81,36 @@ public partial class RoomController : Component
 
     public void RegisterGridTile(GridTile? tile)
     {
-        if (tile is not null) _gridTiles.Add(tile);
+        if (tile is not null) _things.Tiles.Add(tile);
     }
 
     public void RegisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _gridCovers.Add(cover);
+        if (cover is not null) _things.Add(cover);
     }
 
     public void UnregisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _gridCovers.Remove(cover);
+        if (cover is not null) _things.Remove(cover);
     }
 
     public void RegisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _gridFeatures.Add(feature);
+        if (feature is not null) _things.Features.Add(feature);
     }
 
     public void UnregisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _gridFeatures.Remove(feature);
+        if (feature is not null) _things.Features.Remove(feature);
     }
 
     /// <summary>Dropped and not yet taken.</summary>
-    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _items;
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _things.Items;
 
-    public void RegisterSpawnedItem(ItemEntity? item)
-    {
-        if (item is null || _items.Contains(item)) return;
-        _items.Add(item);
-        RegisterGridCover(item);
-    }
+    public void RegisterSpawnedItem(ItemEntity? item) => RegisterGridCover(item);
+    public void UnregisterSpawnedItem(ItemEntity? item) => UnregisterGridCover(item);
 
-    public void UnregisterSpawnedItem(ItemEntity? item)
-    {
-        if (item is null) return;
-        UnregisterGridCover(item);
-        _items.Remove(item);
-    }
-
-    public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
+    public List<GridTile> GetWalkableGridTiles() => [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     public StageType GetEffectiveStageType() =>
         visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
@@ -174,7 +160,7 @@ public partial class RoomController : Component
         Object.GetAllInChildren(portals, alsoInactive: true);
         _isDressed = false;
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
-        foreach (GridFeature feature in _gridFeatures) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
+        foreach (GridFeature feature in _things.Features) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
         _hidden.Spawn();
     }
@@ -212,6 +198,11 @@ public partial class RoomController : Component
                 FoeChoice.Spawn(this, _foes);
                 isWaiting = _foes.Alive > 0;
             }
+            else if (IsWaveBossRoom)
+            {
+                Log.Error("[WaveMode] 보스방의 보스 스폰 타일과 단계의 Boss 설정을 확인하세요.");
+                isWaiting = true;
+            }
             else isWaiting = IsCombat(type) ? _foes.Alive > 0 : HasLivingEnemies;
         }
         IsCleared = !isWaiting;
@@ -230,20 +221,14 @@ public partial class RoomController : Component
         PutAwayFallen(all: true);
         _falling = _foes.Leave();
         if (_falling.Count > 0 && IsActive) Run(Co_PutAwayFallen());
-        GiveBackPooled();
+        _things.GiveBackPooled();
     }
 
     /// <summary>Before the room is destroyed: its cells forget it.</summary>
     public void CleanupGridRefs()
     {
         _pockets.Forget();
-        GiveBackPooled();
-        foreach (GridTile tile in _gridTiles) tile.GridClear();
-        foreach (GridCover cover in _gridCovers) cover.GridClear();
-        foreach (GridFeature feature in _gridFeatures) feature.GridClear();
-        _gridTiles.Clear();
-        _gridCovers.Clear();
-        _gridFeatures.Clear();
+        _things.Clear();
     }
 
     /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
@@ -326,23 +311,6 @@ public partial class RoomController : Component
         if (stage == StageType.Tutorial) Bgm.Raise(BgmEvent.EnterTutorial, default);
         else if (type == RoomType.Lobby) Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
         else if (type is not (RoomType.Passage or RoomType.Rest)) Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
-    }
-
-    /// <summary>What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next visit.</summary>
-    void GiveBackPooled()
-    {
-        foreach (GridCover cover in _gridCovers.ToArray())
-            if (!cover.IsAlive || TryGiveBack(cover, cover)) _gridCovers.Remove(cover);
-        foreach (GridFeature feature in _gridFeatures.ToArray())
-            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature)) _gridFeatures.Remove(feature);
-    }
-
-    static bool TryGiveBack(Component thing, IGridEntity onCell)
-    {
-        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false }) return false;
-        onCell.GridClear();
-        Pool.Return(thing.Object);
-        return true;
     }
 
     /// <summary>They fall on behind the hero's back. One that takes too long is left to itself.</summary>
