@@ -21,6 +21,25 @@ public sealed class SmallGaugeTests : IDisposable
     }
 
     [Fact]
+    public void A_boost_bought_in_the_camp_runs_out_in_the_run()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Open<FixedCanvasManager>();
+        BoostBadge badge = _driver.Find<BoostBadge>();
+        float slow = hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed); // Heroes have one.
+        Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
+        Assert.False(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem));
+        _driver.Run(2);
+        Assert.Equal((true, "10:00", "1/2", "0/4"), (badge.actionSpeedBoostRoot.IsActive, badge.actionSpeedBoostTimerText.Value, ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText()));
+        Assert.NotEqual(slow, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed));
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        for (int i = 0; i < 60 * Clock.StepsPerSecond; i++) _driver.Game.Step();
+        Assert.Equal("09:00", badge.actionSpeedBoostTimerText.Value);
+        for (int i = 0; i < 541 * Clock.StepsPerSecond; i++) _driver.Game.Step();
+        Assert.Equal((false, slow), (badge.actionSpeedBoostRoot.IsActive, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed)));
+    }
+
+    [Fact]
     public void A_popup_over_the_HUD_lights_up_its_own_edges()
     {
         HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Heroes have one.
