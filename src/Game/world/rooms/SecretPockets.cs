@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 sealed class SecretPockets(RoomController room)
 {
-    static readonly Vector2Int[] _sides = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1)];
+    static readonly IReadOnlyList<Vector2Int> _sides = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1)];
 
     readonly List<Pocket> _pockets = [];
     readonly List<(Wall Wall, Action Broken)> _entrances = [];
