@@ -14,7 +14,7 @@ sealed class Desktop : IDisposable
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
     readonly Fonts _fonts;
-    readonly SoundMixer _mixer = new(TimeProvider.System);
+    readonly SoundMixer _mixer = new(new WindowTime());
     readonly Network _network = new();
     bool _hasBegun;
 

@@ -38,6 +38,6 @@ sealed class PicturePages
         _waiting[number] = null;
         _left--;
         Gl.ActiveTexture(SpriteRenderer.FirstUnit);
-        fixed (byte* data = page.Pixels) Gl.TexSubImage3D(Gl.TextureArray, 0, 0, 0, ISurface.LetterPages + number, AtlasPage.Size, page.Height, 1, Gl.Rgba, Gl.Bytes, data);
+        fixed (byte* data = page.Pixels) Gl.TexSubImage3D(Gl.TextureArray, 0, 0, 0, ISurface.FreshPages + number, AtlasPage.Size, page.Height, 1, Gl.Rgba, Gl.Bytes, data);
     }
 }

@@ -12,22 +12,22 @@ public sealed class DemoTests : IDisposable
     {
         using var driver = GameDriver.Start("ground");
         Player hero = driver.Put<Player>("warrior", 2, 4);
-        PlaygroundScreen screen = driver.Open<PlaygroundScreen>();
+        driver.Open<FixedCanvasManager>();
         Play(driver, """
-            # Two cells to the right, then the menu.
-            until PlaygroundHud
+            # Two cells to the right, then the settings.
+            until FixedCanvas
             key D
             wait 0.5
 
             key D
             wait 0.5
-            click pause
-            until menu 1
+            click settings
+            until SettingsPopup 1
             quit
             key A
             """);
         Assert.Equal(4, hero.Object.Position.X);
-        Assert.True(screen.menu.Object.IsActive);
+        Assert.True(driver.Find<SettingsPopupUI>().IsOpen);
     }
 
     [Fact]

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>Plays like somebody simple: goes to the nearest foe it can reach, strikes it, and now and then charges the great blow.</summary>
-sealed class Bot(GameDriver driver, Random chance)
+public sealed class Bot(GameDriver driver, Random chance)
 {
     const int FarthestWay = 1000;
     const double TapSeconds = 0.05, ChargeSeconds = 1.5, RestSeconds = 0.1;

@@ -6,12 +6,16 @@ return args switch
     ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
     ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
+    ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
+    ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--load"] => await ServerLoad.Run(),
     ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
+    ["--liar", string days] => await LiarMonth.Run(int.Parse(days)),
     ["--serve", string file] => await ServerKills.ServeUntilKilled(file),
     _ => Explain(),
 };
@@ -23,11 +27,14 @@ static int Explain()
         --boards N       changes boards of both sizes N times, and compares the hero with one built anew from the save
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
+        --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
-        --load           lets 64 players change something on a server without pause, and measures how long they wait
+        --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
+        --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         """);
     return 2;

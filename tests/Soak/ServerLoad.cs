@@ -1,9 +1,10 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Text.Json;
+using Engine;
 using Server;
 
-/// <summary>Many players who all change something, each as soon as the last answer is there.</summary>
+/// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>
 static class ServerLoad
 {
     const int Players = 64, WarmUpSeconds = 3, Seconds = 10;
@@ -12,31 +13,68 @@ static class ServerLoad
     {
         string folder = Directory.CreateTempSubdirectory("soak-load-").FullName;
         var waits = new ConcurrentBag<List<double>>();
-        await using (GameServer server = await GameServer.Start(new() { File = Path.Combine(folder, "accounts.db"), Functions = [typeof(ServerLoad).Assembly] }))
+        Content content = ServerContent.Read();
+        // Nobody rests here, so that the server needn't refuse anything.
+        Economy rules = content.Get<Economy>(Economy.ResourceName);
+        (rules.stamina.atFirst, rules.fastestFloorSeconds) = (1_000_000_000, 0.0001f);
+        await using (GameServer server = await GameServer.Start(new() { File = Path.Combine(folder, "accounts.db"), Content = content }))
         {
             long start = Stopwatch.GetTimestamp();
-            await Task.WhenAll(Enumerable.Range(1, Players).Select(number => Task.Run(() => Play(server, number, start, waits))));
+            await Task.WhenAll(Enumerable.Range(1, Players).Select(number => Task.Run(() => new Evening(server, number, start).Play(waits))));
         }
         Directory.Delete(folder, recursive: true);
         List<double> all = [.. waits.SelectMany(wait => wait).Order()];
         double aSecond = Math.Round(all.Count / (double)Seconds), of99In100 = Kills.At(all, 0.99);
-        Console.WriteLine(JsonSerializer.Serialize(new { players = Players, changesASecond = aSecond, milliseconds = new { median = Kills.At(all, 0.5), of99In100, longest = Kills.At(all, 1) } }));
+        Console.WriteLine(JsonSerializer.Serialize(new { players = Players, callsASecond = aSecond, milliseconds = new { median = Kills.At(all, 0.5), of99In100, longest = Kills.At(all, 1) } }));
         return aSecond >= 3000 && of99In100 <= 50 ? 0 : 1;
     }
 
-    static async Task Play(GameServer server, int number, long start, ConcurrentBag<List<double>> waits)
+    sealed class Evening(GameServer server, int number, long start)
     {
-        using var http = new HttpClient { BaseAddress = server.Address };
-        TestPlayer player = await TestPlayer.SignIn(http, number);
-        var mine = new List<double>();
-        for (int change = 1; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; change++)
+        const int Floors = 10;
+
+        readonly List<double> _waits = [];
+        readonly HttpClient _http = new() { BaseAddress = server.Address };
+        TestPlayer _player = null!; // Signs in before he plays.
+        int _keys;
+
+        public async Task Play(ConcurrentBag<List<double>> waits)
+        {
+            _player = await TestPlayer.SignIn(_http, number);
+            for (int run = 0; Stopwatch.GetElapsedTime(start).TotalSeconds < WarmUpSeconds + Seconds; run++) await PlayRun($"run {run}", Math.Min(run, 49));
+            _http.Dispose();
+            waits.Add(_waits);
+        }
+
+        async Task PlayRun(string id, int stage)
+        {
+            await Ask<WalletBalancesResponse>("walletGetBalances");
+            await Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
+            if (!(await Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = 10, normalStageIndex = stage, clientRunId = id, idempotencyKey = Key() })).ok) throw new InvalidOperationException($"{id} was refused.");
+            for (int floor = 1; floor <= Floors; floor++)
+            {
+                await Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = id, nextFloor = floor, stageType = 1, survivedFloor1Based = floor });
+                await Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = "StarGem", delta = 1, reason = "found", idempotencyKey = Key() });
+                await Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "eventCoin", delta = 1, reason = "found", idempotencyKey = Key() });
+                if (floor % 3 == 0) await Ask<RunSubmitSessionReportResponse>("gameRunSubmitClientSessionReport", new RunSubmitSessionReportRequest { runId = id, reportSeq = floor });
+            }
+            await Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = id });
+            if (!(await Ask<RunConfirmClearResponse>("gameRunConfirmClear", new RunConfirmClearRequest { runId = id, clearedStageIndex = stage, claimReward = true })).ok) throw new InvalidOperationException($"{id} was not cleared.");
+            await Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "stone_shard", count = 1 }], reason = "found", idempotencyKey = Key() });
+            await Ask<WalletSatietyResponse>("walletGetSatiety");
+            await Ask<WalletKeyResponse>("walletGetKeys");
+            await Ask<InventoryResponse>("inventoryGetInventory");
+        }
+
+        async Task<T> Ask<T>(string function, object? asked = null) where T : class
         {
             long sent = Stopwatch.GetTimestamp();
-            TestEarnResponse answer = await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { idempotencyKey = $"{change}", coins = 1 });
-            if (answer.coins != change) throw new InvalidOperationException($"Change {change} was answered with {answer.coins}.");
+            T answer = await _player.Ask<T>(function, asked);
             // The first ones pay for compiling.
-            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds) mine.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+            if (Stopwatch.GetElapsedTime(start, sent).TotalSeconds >= WarmUpSeconds) _waits.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+            return answer;
         }
-        waits.Add(mine);
+
+        string Key() => $"{_keys++}";
     }
 }

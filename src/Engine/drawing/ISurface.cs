@@ -5,11 +5,11 @@ public interface ISurface
 {
     CanvasFit Fit { get; }
 
-    /// <summary>The letters have the last four of the 256 pages that a sprite can name.</summary>
-    const int LetterPages = 4, FirstLetterPage = 256 - LetterPages;
+    /// <summary>Of the 256 pages that a sprite can name, the last are filled while the game plays: one with pictures, then those of the letters.</summary>
+    const int LetterPages = 4, FirstLetterPage = 256 - LetterPages, ReceivedPage = FirstLetterPage - 1, FreshPages = 256 - ReceivedPage;
 
-    /// <summary>Puts pixels like those of an <see cref="AtlasPage"/> on a page of letters.</summary>
-    void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
+    /// <summary>Puts pixels like those of an <see cref="AtlasPage"/> on one of the last pages.</summary>
+    void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
     /// <summary>Draws one picture, back to front. Lights add up over the colour of the dark and count for sprites that are `Lit`.</summary>
     /// <param name="beyond">Where there is no sprite.</param>

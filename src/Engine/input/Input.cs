@@ -32,6 +32,9 @@ public sealed class Input
 
     public Vector2 MousePlace { get; private set; }
 
+    /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
+    public double Time { get; private set; }
+
     /// <summary>While there is one, keys write and the hero stands still.</summary>
     public ITextField? Field
     {
@@ -79,6 +82,7 @@ public sealed class Input
 
     void Take(in InputEvent happened)
     {
+        Time = happened.Time;
         switch (happened.Kind)
         {
             case InputKind.KeyDown:

@@ -53,7 +53,7 @@ sealed class LetterSheet(ISurface surface)
         canvas.DrawPath(shape, paint);
         canvas.Flush();
         byte page = (byte)(ISurface.FirstLetterPage + _page);
-        surface.SetLetter(page, _x, _y, width, height, bitmap.GetPixelSpan());
+        surface.SetPixels(page, _x, _y, width, height, bitmap.GetPixelSpan());
         var spot = new LetterSpot(page, (ushort)_x, (ushort)_y, (ushort)width, (ushort)height, left, top);
         _x += width + Gap;
         _rowHeight = Math.Max(_rowHeight, height + Gap);

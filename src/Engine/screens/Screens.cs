@@ -21,6 +21,8 @@ public sealed partial class Screens(Game game)
 
     public event Action? SelectedChanged;
 
+    internal double EventTime => Game.Find<Input>()?.Time ?? game.Clock.RealTime;
+
     /// <summary>From back to front.</summary>
     public IReadOnlyList<Canvas> Canvases => _canvases;
 

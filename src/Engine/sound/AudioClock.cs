@@ -12,12 +12,13 @@ sealed class AudioClock(TimeProvider? deviceTime)
     // Further off than this, the device has skipped sound, and following slowly would take too long.
     const double JumpSeconds = 0.2;
 
+    // What the clock followed since each of the newest lumps: presses are told a while after they happened.
+    readonly Line[] _lines = new Line[64];
     long _frames;
     long _latest;
-    // The line that the clock follows. The version is odd while it is being changed.
+    // Odd while a line is being written.
     int _version;
-    long _stamp;
-    double _seconds, _speed, _limit;
+    int _count, _steadyFrom;
 
     /// <summary>How many frames were filled so far: the exact moment at which the next one will sound.</summary>
     public long Frames => Volatile.Read(ref _frames);
@@ -26,7 +27,7 @@ sealed class AudioClock(TimeProvider? deviceTime)
     {
         get
         {
-            double now = deviceTime is null ? Frames / (double)SoundMixer.Rate : Follow(deviceTime);
+            double now = deviceTime is null ? Frames / (double)SoundMixer.Rate : At(null);
             // Two threads may look at the same time, and the later look must not get the earlier time.
             // Positive numbers keep their order when their bits are read as a whole number.
             long mine = BitConverter.DoubleToInt64Bits(now), seen = Volatile.Read(ref _latest);
@@ -40,35 +41,50 @@ sealed class AudioClock(TimeProvider? deviceTime)
         }
     }
 
+    /// <summary>What it showed at that moment of the device's time, or now. Without a device both began together.</summary>
+    public double At(double? seconds)
+    {
+        if (deviceTime is null) return seconds ?? Frames / (double)SoundMixer.Rate;
+        while (true)
+        {
+            int version = Volatile.Read(ref _version);
+            double shown = Follow(seconds is { } moment ? (long)(moment * deviceTime.TimestampFrequency) : deviceTime.GetTimestamp());
+            Interlocked.MemoryBarrier();
+            if (version % 2 == 0 && version == Volatile.Read(ref _version)) return shown;
+        }
+    }
+
     /// <summary>The device has asked for so many frames. Only its own thread calls this.</summary>
     public void Fill(int frames)
     {
         if (deviceTime is not null)
         {
             long stamp = deviceTime.GetTimestamp();
-            double asked = _frames / (double)SoundMixer.Rate, shown = At(deviceTime, stamp);
-            if (_frames == 0 || asked - shown > JumpSeconds) shown = asked;
+            double asked = _frames / (double)SoundMixer.Rate, shown = Follow(stamp), due = asked;
+            // It asks late and never early, so those that were least late tell how its sound runs.
+            for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++) due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
+            // So late that there was silence: the sound runs behind what it was.
+            if (due - asked > SlackSeconds) (_steadyFrom, due) = (_count, asked);
+            if (_frames == 0 || asked - shown > JumpSeconds) shown = due = asked;
+            double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
             Interlocked.Increment(ref _version);
-            _stamp = stamp;
-            _seconds = shown;
-            _speed = 1 + Math.Clamp((asked - shown) * 2, -0.5, 0.5);
-            _limit = asked + frames / (double)SoundMixer.Rate + SlackSeconds;
+            _lines[_count++ % _lines.Length] = new(stamp, asked, shown, speed, asked + frames / (double)SoundMixer.Rate + SlackSeconds);
             Interlocked.Increment(ref _version);
         }
         Volatile.Write(ref _frames, _frames + frames);
     }
 
-    double Follow(TimeProvider time)
+    double Follow(long stamp)
     {
-        while (true)
-        {
-            int version = Volatile.Read(ref _version);
-            double now = At(time, time.GetTimestamp());
-            Interlocked.MemoryBarrier();
-            if (version % 2 == 0 && version == Volatile.Read(ref _version)) return now;
-        }
+        if (_count == 0) return 0;
+        int at = _count - 1, oldest = Math.Max(0, _count - _lines.Length);
+        while (at > oldest && _lines[at % _lines.Length].Stamp > stamp) at--;
+        Line line = _lines[at % _lines.Length];
+        return Math.Clamp(line.Shown + Seconds(line.Stamp, stamp) * line.Speed, 0, line.Limit);
     }
 
-    double At(TimeProvider time, long stamp) =>
-        Math.Min(_seconds + Math.Max(0, time.GetElapsedTime(_stamp, stamp).TotalSeconds) * _speed, _limit);
+    double Seconds(long from, long to) => (to - from) / (double)deviceTime!.TimestampFrequency; // Only asked with a device.
+
+    /// <summary>What was asked for and shown at the moment of a lump, and how the clock went on from there.</summary>
+    readonly record struct Line(long Stamp, double Asked, double Shown, double Speed, double Limit);
 }

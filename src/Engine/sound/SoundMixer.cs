@@ -36,6 +36,12 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     /// <summary>The audio clock in seconds. It never runs back and doesn't know the game's time scale.</summary>
     public double Time => _clock.Now;
 
+    /// <summary>How much later the device lets the player hear what it asked for.</summary>
+    public double DelaySeconds { get; set; }
+
+    /// <summary>The audio time that a player heard at that moment, such as <see cref="Pointer.Time"/> or <see cref="InputAction.PressedTime"/>.</summary>
+    public double TimeAt(double wallClockSeconds) => _clock.At(wallClockSeconds) - DelaySeconds;
+
     public float Volume { get => _mix.Volume; set { lock (_gate) _mix.Volume = Math.Clamp(value, 0, 1); } }
     /// <summary>How much sound was mixed so far: from here on a start can still be exact.</summary>
     public double FilledSeconds => _clock.Frames / (double)Rate;

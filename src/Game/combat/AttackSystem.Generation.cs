@@ -53,7 +53,7 @@ public partial class AttackSystem
         {
             List<AttackModifier>? oneTime = Join(oneTimeModifier is null ? null : [oneTimeModifier], instance.ConsumeOneTimeModifiers());
             RunStartEffects(data, owner);
-            var aim = new TargetingContext(owner.Object, (source ?? owner).Object, owner.GetAttackOriginWorldPosition());
+            var aim = new TargetingContext(owner.Object, (source ?? owner).Object, owner.GetAttackOriginWorldPosition(), isPoint: true);
             if ((targets ?? data.targetingModule?.FindTargets(aim)) is not { } found) return;
             bool isShownElsewhere = ShowAtVisualTargets(data, aim);
             var area = new HitArea(data, default, default, serial)

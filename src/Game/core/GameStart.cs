@@ -37,6 +37,7 @@ public static class GameStart
         game.Add(parts.Content);
         foreach (ContentMistake warning in parts.Content.Warnings) Log.Warning($"[content] {warning}");
         game.Add(parts.Pictures);
+        game.Add(new ReceivedPictures(parts.Surface));
         game.Add(parts.Desktop);
         game.Add(parts.Files);
         if (parts.Save is not null) game.Add(parts.Save);

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>From its last hit until its body is put away.</summary>
+/// <summary>From its last hit until its body is put away. Its last blow, its flight and its loot have files of their own.</summary>
 public partial class Enemy
 {
     const float DieStateWaitSeconds = 0.35f, DieClipEnd = 0.99f, CorpseTintSeconds = 1;
@@ -13,16 +13,27 @@ public partial class Enemy
         if (IsDie) return;
         TellPreDeath();
         base.HandleDeath();
+        HideElite();
         aiMachine?.OnDisableAI();
         if (Collider is not null) Collider.IsOn = false;
         ConditionHandler?.ReleaseAllConditions();
+        if (!isSummonedEnemy) TryDropItem();
         EventManager.Instance?.OnEnemyDied?.Invoke(this);
+        if (!isSummonedEnemy) KarmaManager.Instance?.NotifyEnemyKilled();
         if (IsActive) Run(DieCoroutine());
+    }
+
+    protected override void ShowFall(Animator animator)
+    {
+        // It has burst, or flies stiff.
+        if (_launch is not null) FreezeInFall();
+        else if (!_hasStruckLast) base.ShowFall(animator);
     }
 
     protected virtual IEnumerator DieCoroutine()
     {
-        yield return WaitUntilDieAnimationFinished();
+        if (_launch is { } launch) yield return Co_Fly(launch);
+        else if (!_hasStruckLast) yield return WaitUntilDieAnimationFinished();
         FinishDeathSequenceFromPoolOrCorpse();
     }
 

@@ -13,10 +13,6 @@ public partial class Enemy
     double _karmaHpRatio = 1;
     int _lastKarmaHp = -1, _lastKarmaMaxHp = -1;
 
-    public override float BaseMaxHp => data.maxHp * Karma.Y;
-    public override double BaseMaxHp64 => data.maxHp * (double)Karma.Y;
-    public override float BaseAttackDamage => data.attackDamage * Karma.X;
-
     /// <summary>False for those whose health follows somebody else's.</summary>
     protected virtual bool UseKarmaMaxHpScaling => true;
 

@@ -1,4 +1,4 @@
-/// <summary>How strong it begins.</summary>
+/// <summary>How strong it begins: by its own numbers, its stage, the depth of its floor, karma and whoever spawns it.</summary>
 public partial class Enemy
 {
     /// <summary>The source of what its spawner adds.</summary>
@@ -6,7 +6,17 @@ public partial class Enemy
 
     float _spawnHealthMultiplier = 1, _spawnAttackMultiplier = 1;
 
-    public override float BaseAttackSpeed => data.AttackSpeed;
+    public override float BaseMaxHp => (float)BaseMaxHp64;
+    public override double BaseMaxHp64 => data.maxHp * (double)Karma.Y * (Stage?.GetFloorDepthEnemyHpMultiplier() ?? 1) * (Setting?.enemyHpMultiplier ?? 1);
+    public override float BaseAttackDamage => data.attackDamage * Karma.X * (Stage?.GetFloorDepthEnemyAttackMultiplier() ?? 1)
+        * (Setting?.enemyAtkMultiplier is > 0 and var factor ? factor : 1);
+
+    /// <summary>Times which it steps faster than its numbers say.</summary>
+    public override float BaseMoveSpeed => (Stage?.GetFloorDepthEnemySpeedMultiplier() ?? 1) * (Setting?.enemySpeedMultiplier ?? 1);
+    public override float BaseAttackSpeed => BaseMoveSpeed * data.AttackSpeed;
+
+    static StageManager? Stage => StageManager.Instance;
+    static StageSetting? Setting => Stage?.GetStageSetting(Stage.GetActiveStageType());
 
     /// <summary>As <see cref="Initialize"/>, for a stronger or weaker one.</summary>
     public bool InitializeWithSpawnMultipliers(Grid? newGrid, float healthMultiplier, float attackMultiplier)

@@ -43,7 +43,9 @@ public partial class Enemy
     protected override void Update()
     {
         base.Update();
-        if (GameManager.Instance?.InGamePlayPauseCheck() != true) aiMachine?.UpdateMachine();
+        if (GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        _elite?.Update();
+        aiMachine?.UpdateMachine();
     }
 
     void BeginToThink()

@@ -12,19 +12,39 @@ public partial class Enemy
     TargetingResult? _aim;
     Routine? _windUp;
 
+    /// <summary>Crouches and shows its way. Gives back how long that takes.</summary>
+    /// <param name="dashSeconds">What it takes to get there.</param>
+    public float WarnOfDash(AttackData attack, float dashSeconds)
+    {
+        float seconds = attack.warningSeconds / Haste;
+        Animate(CharacterAnimID.DashReady, true);
+        ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
+        ShowDanger(attack, seconds, dashSeconds + (ClipOf(attack) is { } clip ? BlowAt(clip) : 0));
+        return seconds;
+    }
+
+    public void EndCrouch() => Animate(CharacterAnimID.DashReady, false);
+
+    /// <summary>Nothing comes after all.</summary>
+    public void EndWarning()
+    {
+        foreach (Ref<SceneObject> warning in _warnings)
+            if (warning.Now is { } shown) Pool.Return(shown);
+        _warnings.Clear();
+    }
+
     protected override float SecondsOf(AttackData attack) =>
         WindUpSeconds(attack) is > 0 and var windUp && ClipOf(attack) is { } clip ? windUp + (clip.Length - BlowAt(clip)) / Sound(EffectiveAttackVelocity) : base.SecondsOf(attack);
 
     protected override void ShowAttack(AttackData attack, float seconds)
     {
         base.ShowAttack(attack, seconds);
-        _aim = FindAim(attack);
+        _aim = FindCells(attack.targetingModule);
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip || Animator is not { } animator) return;
-        ShowDanger(attack, windUp + FlightSeconds(attack));
-        float velocity = animator.Speed, strike = Math.Min(StrikeSeconds, BlowAt(clip));
-        if (windUp * velocity <= BlowAt(clip)) return;
-        animator.Speed = (BlowAt(clip) - strike) / (windUp - strike / velocity);
-        _windUp = After(windUp - strike / velocity, () => animator.Speed = velocity);
+        ShowDanger(attack, windUp + FlightSeconds(attack), 0);
+        float velocity = animator.Speed, strike = Math.Min(StrikeSeconds, Math.Min(windUp, BlowAt(clip) / velocity) / 2);
+        animator.Speed = (BlowAt(clip) - strike * velocity) / (windUp - strike);
+        _windUp = After(windUp - strike, () => animator.Speed = velocity);
     }
 
     protected override TargetingResult? AimOf(AttackData attack) => attack == activeMainAttack ? _aim : null;
@@ -41,30 +61,36 @@ public partial class Enemy
         base.ClearAttackSequence();
         _windUp?.Stop();
         (_windUp, _aim) = (null, null);
-        foreach (Ref<SceneObject> warning in _warnings)
-            if (warning.Now is { } shown) Pool.Return(shown);
-        _warnings.Clear();
+        EndWarning();
     }
 
-    void ShowDanger(AttackData attack, float seconds)
+    void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
+        if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
         if (Game.Find<Content>()?.Find<Template>(DangerTemplate) is not { } danger) return;
-        TargetingResult? cells = attack.visualData.visualTargetingModule is { } seen ? seen.FindTargets(AimingContext) : _aim;
+        TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
             SceneObject shown = Pool.Get(danger, new(cells.Positions[i].X, cells.Positions[i].Y));
-            shown.Get<DangerArea>()?.Last(seconds);
+            shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
             _warnings.Add(shown);
         }
     }
 
-    /// <summary>Only places: whoever is meant himself is followed.</summary>
-    TargetingResult? FindAim(AttackData attack) => attack.targetingModule?.FindTargets(AimingContext) is { Type: TargettingType.Position } found ? found : null;
+    /// <summary>Only places: an attack that means somebody himself follows him.</summary>
+    TargetingResult? FindCells(BaseTargetingModule? module)
+    {
+        if (module is null) return null;
+        SceneObject target = (aiMachine?.blackBoard?.nearEenmyCharacter ?? this).Object;
+        return FromBlow(() => module.FindTargets(new(Object, target, GetAttackOriginWorldPosition(), isPoint: true))) is { Type: TargettingType.Position } found ? found : null;
+    }
 
-    TargetingContext AimingContext => new(Object, (aiMachine?.blackBoard?.nearEenmyCharacter ?? this).Object, GetAttackOriginWorldPosition());
+    /// <summary>Times which it strikes faster than its kind.</summary>
+    float Haste => Sound(EffectiveAttackVelocity) / data.AttackSpeed;
 
-    /// <summary>From the first sign to the moment at which it lets go. Haste shortens it.</summary>
-    float WindUpSeconds(AttackData attack) => Math.Max(0, attack.warningSeconds - FlightSeconds(attack)) * data.AttackSpeed / Sound(EffectiveAttackVelocity);
+    /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
+    float WindUpSeconds(AttackData attack) =>
+        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, attack.warningSeconds / Haste - FlightSeconds(attack));
 
     /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
     static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;

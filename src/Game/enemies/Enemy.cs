@@ -21,6 +21,9 @@ public partial class Enemy : Character
     /// <summary>Its entry in the catalog, from whoever spawns it.</summary>
     public EnemyData? enemyData { get; set; }
 
+    /// <summary>Names what it leaves, the same after a run is continued.</summary>
+    public string LootObjectKey { get; private set; } = "";
+
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
     public bool isSummonedEnemy { get; set; }
 
@@ -44,16 +47,20 @@ public partial class Enemy : Character
     protected override float HitBlinkIntervalOnDamaged => 0.04f;
     protected override float HitBlinkRetriggerCooldownOnDamaged => 0.18f;
 
+    public void SetLootObjectKey(string? key) => LootObjectKey = key ?? "";
+
     public override bool Initialize(Grid? newGrid)
     {
         GridClear();
+        BeginLife();
+        ResetVariant();
         ConditionHandler?.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
         if (!base.Initialize(newGrid)) return false;
         SpawnGrid = newGrid;
-        BeginLife();
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
+        HealthSystem?.OnFatalDamage += TryDelayDeathForDeathAttack;
         foreach (AttackData attack in attacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
         BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
@@ -64,14 +71,18 @@ public partial class Enemy : Character
 
     protected override void Disabled()
     {
-        base.Disabled();
+        // First, or a last blow that is cut short would end its life once more.
         BeginLife();
+        HideElite();
+        base.Disabled();
         (SpawnGrid, _aiOverrideSet) = (null, false);
     }
 
     void BeginLife()
     {
         (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
+        (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
+        HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);
     }
 }

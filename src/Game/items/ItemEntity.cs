@@ -12,6 +12,9 @@ public sealed class ItemEntity : GridCover
     public required Sprite sprite;
     public required CircleShape reach;
 
+    /// <summary>It lay there when the room was built. Once taken, the room's save remembers it.</summary>
+    public bool isPartOfRoom;
+
     Vector2 _rest;
     string _lootObjectKey = "";
     int _row;
@@ -45,8 +48,8 @@ public sealed class ItemEntity : GridCover
     protected override void Disabled()
     {
         GridClear();
-        ParentRoom?.UnregisterGridCover(this);
-        (thisItemData, ParentRoom, _isCollectable) = (null, null, false);
+        ParentRoom?.UnregisterSpawnedItem(this);
+        (thisItemData, ParentRoom, _isCollectable, isPartOfRoom) = (null, null, false, false);
     }
 
     /// <param name="lootObjectKey">Names what it came from, the same after a run is continued.</param>
@@ -56,8 +59,6 @@ public sealed class ItemEntity : GridCover
         StopRoutines();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
         (thisItemData, ParentRoom, _lootObjectKey) = (item, spawnerRoom, lootObjectKey);
-        // It is put away with the room that it lies in.
-        spawnerRoom?.RegisterGridCover(this);
         sprite.picture = item.itemIcon;
         Object.Position = new(position.X, position.Y);
         GridClear();
@@ -65,6 +66,7 @@ public sealed class ItemEntity : GridCover
         _row = cell.y;
         Initialize(GridRepository.Instance?.GetGridAt(cell));
         UpdateSortingOrder();
+        spawnerRoom?.RegisterSpawnedItem(this);
         Run(Co_Land(spawnOrigin is { } origin ? new Vector2(origin.X, origin.Y) - Object.Position : default));
     }
 
@@ -72,6 +74,7 @@ public sealed class ItemEntity : GridCover
     {
         if (thisItemData is not { } item) return;
         _isCollectable = false;
+        if (isPartOfRoom) ParentRoom?.MarkObjectConsumed(_lootObjectKey, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
         if (collector is Player) item.OnPickup(collector, 1, PickupSpawnSeq, _lootObjectKey);
         else item.OnGenericPickup(collector);

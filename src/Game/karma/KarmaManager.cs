@@ -11,5 +11,12 @@ public partial class KarmaManager : Singleton<KarmaManager>
 
     public void NotifyDestructibleBroken(GridFeature feature) => OnDestructibleBroken?.Invoke(feature);
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
+
+    /// <summary>Counts towards the karma of the run.</summary>
+    public void NotifyEnemyKilled() { }
+
+    /// <summary>Some cards make all enemies of a floor elites.</summary>
+    public bool ShouldForceEliteSpawn(int targetFloor) => false;
+
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
 }

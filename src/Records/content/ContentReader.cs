@@ -39,6 +39,8 @@ public sealed partial class ContentReader
     public Content Read(bool wasChecked = false)
     {
         List<ContentFile> files = [];
+        // Whoever reads only a part must know first which files that are.
+        if (SkipsUnknown) _classes ??= FindClasses();
         Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse(wasChecked));
         ContentClasses classes = _classes!; // Found above.
         Parallel.ForEach(files.FindAll(file => file.Format is not null && Owner(file.Path) is not null), file => _ = file.Root);
@@ -85,6 +87,7 @@ public sealed partial class ContentReader
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
             if (IsContent(path) && !LeadsNowhere(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
+        if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(onlyRecords ? files.FindAll(file => file.Format is null) : files, file => file.Parse());
         return files;

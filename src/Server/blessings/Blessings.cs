@@ -42,6 +42,16 @@ static class Blessings
         return Get(account);
     }
 
+    /// <summary>Those that a run has shown.</summary>
+    /// <returns>How many of them were new.</returns>
+    public static int Discover(Account account, IEnumerable<int> ids)
+    {
+        List<int> discovered = account.Get<KnownBlessings>().discovered;
+        List<int> news = [.. account.Content.All<Blessing>().Select(blessing => blessing.itemID).Intersect(ids).Except(discovered)];
+        discovered.AddRange(news);
+        return news.Count;
+    }
+
     static Blessing Find(Account account, int id) =>
         account.Content.All<Blessing>().FirstOrDefault(blessing => blessing.itemID == id && id > 0) ?? throw new RefusedException("INVALID_ARGUMENT", $"There is no blessing {id}.");
 }

@@ -7,15 +7,19 @@ static class BossKills
     static StageBossKillResponse GetCounts(Account account) => Tell(account);
 
     /// <summary>It counts once for a run, before that one is settled.</summary>
-    [Function("gameStageBossKillRecord", "runId")]
+    [Function("gameStageBossKillRecord")]
     static StageBossKillResponse Record(Account account, StageBossKillRequest asked)
     {
-        if (Journey.Of(account).Find(asked.runId) is not { state: not RunState.GivenUp } run) return new();
-        List<int> before = Blessings.Unlocked(account);
-        if (!run.isBossDefeated) Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
-        run.isBossDefeated = true;
+        if (Journey.Of(account).Find(account, asked.runId) is not { state: not RunState.GivenUp } run) return new();
+        bool isKnown = run.isBossDefeated;
+        if (!isKnown)
+        {
+            List<int> before = Blessings.Unlocked(account);
+            Campaign.State(Campaign.Of(account), run.route).bossKillCount++;
+            (run.isBossDefeated, run.wonBlessings) = (true, [.. Blessings.Unlocked(account).Except(before)]);
+        }
         StageBossKillResponse answer = Tell(account);
-        answer.newlyUnlockedBlessingItemIds = [.. Blessings.Unlocked(account).Except(before)];
+        (answer.idempotent, answer.newlyUnlockedBlessingItemIds) = (isKnown, run.wonBlessings);
         return answer;
     }
 

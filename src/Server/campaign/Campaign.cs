@@ -64,7 +64,7 @@ static class Campaign
     {
         CampaignProgressData progress = Of(account);
         CampaignTrackProgress track = Track(progress, route) ?? throw new InvalidOperationException("A stage was played that is locked.");
-        var clear = new StageClear { IsFirst = route.stageIndex > track.highestClearedStageIndex };
+        var clear = new StageClear { isFirst = route.stageIndex > track.highestClearedStageIndex };
         track.highestClearedStageIndex = Math.Max(track.highestClearedStageIndex, route.stageIndex);
         CampaignStageState state = State(progress, route);
         if (route.difficulty == CampaignDifficulty.Normal)
@@ -74,12 +74,12 @@ static class Campaign
             for (int i = 0; i < objectives.Count; i++)
                 if (IsMet(objectives[i], metrics)) state.completedObjectiveMask |= 1 << i;
             state.maxStars = Math.Max(before, int.PopCount(state.completedObjectiveMask));
-            clear.NewStars = state.maxStars - before;
+            clear.newStars = state.maxStars - before;
         }
-        if (clear.IsFirst)
+        if (clear.isFirst)
         {
             state.firstClearRewardClaimed = true;
-            if (route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1 && route.difficulty == CampaignDifficulty.Normal) OpenNext(account, progress, route.chapterId, clear.Unlocked);
+            if (route.stageIndex == Stages(account, route.chapterId, route.difficulty).Count() - 1 && route.difficulty == CampaignDifficulty.Normal) OpenNext(account, progress, route.chapterId, clear.unlocked);
         }
         return clear;
     }

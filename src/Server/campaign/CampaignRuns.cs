@@ -25,20 +25,21 @@ static class CampaignRuns
     }
 
     /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>
-    [Function("gameCampaignConfirmClear", "runId")]
+    [Function("gameCampaignConfirmClear")]
     static CampaignConfirmClearResponse ConfirmClear(Account account, CampaignConfirmClearRequest asked)
     {
-        Run? run = Journey.Of(account).Find(asked.runId);
+        Run? run = Journey.Of(account).Find(account, asked.runId);
         if (run is not null && !IsSame(run.route, asked.route)) return new() { error = Runs.OtherStage };
+        bool isKnown = run?.clear is not null;
         if (Runs.Clear(account, run, asked.metrics, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal };
         return new()
         {
-            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.NewStars ?? 0, newlyUnlockedTrackKeys = clear?.Unlocked, etag = Journey.Of(account).Tag, idempotent = clear is null,
+            ok = true, route = asked.route, campaignProgress = Campaign.Of(account), awardedStars = clear?.newStars ?? 0, newlyUnlockedTrackKeys = clear?.unlocked, etag = Journey.Of(account).Tag, idempotent = isKnown,
         };
     }
 
     [Function("gameCampaignRecordDeath")]
-    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(asked.runId), asked.clearedFloors, claimsReward: true);
+    static RunRecordDeathV3Response RecordDeath(Account account, CampaignRecordDeathRequest asked) => Runs.Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, claimsReward: true);
 
     static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) => other is not null && one.chapterId == other.chapterId && one.difficulty == other.difficulty && one.stageIndex == other.stageIndex;
 }

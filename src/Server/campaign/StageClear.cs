@@ -3,9 +3,8 @@ namespace Server;
 /// <summary>What a clear has brought.</summary>
 sealed class StageClear
 {
-    public bool IsFirst { get; init; }
-    public int NewStars { get; set; }
-
+    public bool isFirst;
+    public int newStars;
     /// <summary>Chapters and difficulties.</summary>
-    public List<string> Unlocked { get; } = [];
+    public List<string> unlocked = [];
 }

@@ -11,7 +11,8 @@ sealed class Function
     readonly MethodInfo _method;
     readonly Type? _request;
     readonly FieldInfo[] _key;
-    readonly FieldInfo? _isAccepted, _isRepeated;
+    readonly FieldInfo[] _isRepeated;
+    readonly FieldInfo? _isAccepted;
 
     public Function(string name, MethodInfo method)
     {
@@ -21,7 +22,7 @@ sealed class Function
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
         _key = [.. (method.GetCustomAttribute<FunctionAttribute>()?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
-        _isRepeated = Field<bool>(method.ReturnType, "idempotent");
+        _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
     }
 
     public string Name { get; }
@@ -59,10 +60,10 @@ sealed class Function
 
     string Repeat(string first, WireJson json)
     {
-        if (_isRepeated is null) return first;
+        if (_isRepeated.Length == 0) return first;
         object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
         json.ReadInto(first, answer);
-        _isRepeated.SetValue(answer, true);
+        foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
         return json.Write(answer);
     }
 

@@ -6,10 +6,11 @@ sealed class Journey
     /// <summary>More than stamina pays for in a week without a line.</summary>
     const int Remembered = 64;
 
+    /// <summary>Those that are open. The others lie apart: every gain reads this record.</summary>
     public List<Run> runs = [];
-    /// <summary>Floors on which something could be found; those of a run with a reward multiplier count so many times.</summary>
-    public long paidFloors;
-    /// <summary>What open runs and those that ended will pay, and was not paid yet.</summary>
+    /// <summary>Of all runs that have ended. Those of a run with a reward multiplier count so many times.</summary>
+    public long floorsSeen;
+    /// <summary>Star seeds of runs that have ended, and that nobody has taken yet. Below zero when they were taken before.</summary>
     public long rewardLeft;
     /// <summary>Until when the account's time has been used for floors; in milliseconds since 1970.</summary>
     public long walkedUntil;
@@ -27,36 +28,39 @@ sealed class Journey
         return journey;
     }
 
-    public Run? Find(string id) => id.Length == 0 ? null : runs.Find(run => run.id == id);
+    public Run? Find(Account account, string id) => id.Length == 0 ? null : runs.Find(run => run.id == id) ?? account.Get<EndedRuns>().runs.Find(run => run.id == id);
 
-    public void Open(Account account, Run run)
+    public void Open(Run run)
     {
         runs.Add(run);
         if (runs.Count > Remembered) runs.RemoveAt(0);
-        paidFloors += run.floors * run.multiplier;
-        rewardLeft += Campaign.StarSeeds(account, run, run.floors);
     }
 
-    /// <summary>False when so many floors can't have been walked by now. A device that was away tells of several runs at once, so what counts is the time since the last of them.</summary>
+    /// <summary>How many floors there were on which something could be found: those that were paid, as far as they can have been walked by now.</summary>
+    public long FloorsSeen(Account account) =>
+        // One more: something may lie on the floor on which he stands.
+        floorsSeen + OpenFloors(Walkable(account) + 1).Sum(open => (long)open.Floors * open.Run.multiplier);
+
+    /// <summary>False when so many floors can't have been walked by now.</summary>
     public bool TryWalk(Account account, int floors)
     {
-        long start = Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
-        long end = start + (long)(floors * account.Economy.fastestFloorSeconds * 1000);
-        if (end > account.NowMs) return false;
-        walkedUntil = end;
+        if (floors > Walkable(account)) return false;
+        walkedUntil = Start(account) + (long)(floors * account.Economy.fastestFloorSeconds * 1000);
         return true;
     }
 
-    /// <summary>Floors that nobody reached hold nothing.</summary>
     /// <param name="floors">Those that were cleared.</param>
     public void End(Account account, Run run, RunState state, int floors)
     {
         run.state = state;
+        runs.Remove(run);
+        List<Run> ended = account.Get<EndedRuns>().runs;
+        ended.Add(run);
+        if (ended.Count > Remembered) ended.RemoveAt(0);
         version++;
         // Something was found on the way to the hero's end too.
-        int seen = state == RunState.Lost ? Math.Min(floors + 1, run.floors) : floors;
-        paidFloors -= (run.floors - seen) * run.multiplier;
-        rewardLeft = Math.Max(0, rewardLeft - Campaign.StarSeeds(account, run, run.floors) + Campaign.StarSeeds(account, run, floors));
+        floorsSeen += (state == RunState.Lost ? Math.Min(floors + 1, run.floors) : floors) * run.multiplier;
+        rewardLeft += Campaign.StarSeeds(account, run, floors);
     }
 
     public void Survived(int stageType, int floor)
@@ -66,10 +70,32 @@ sealed class Journey
         best.bestFloor1Based = Math.Max(best.bestFloor1Based, floor);
     }
 
-    public bool TryTakeReward(long amount)
+    /// <summary>A device may take its reward before it tells that the run has ended.</summary>
+    public bool TryTakeReward(Account account, long amount)
     {
-        if (amount > rewardLeft) return false;
+        if (amount > rewardLeft + OpenFloors(Walkable(account)).Sum(open => (long)Campaign.StarSeeds(account, open.Run, open.Floors))) return false;
         rewardLeft -= amount;
         return true;
     }
+
+    IEnumerable<(Run Run, int Floors)> OpenFloors(long walkable)
+    {
+        foreach (Run run in runs)
+        {
+            int floors = (int)Math.Min(walkable, run.floors);
+            walkable -= floors;
+            yield return (run, floors);
+        }
+    }
+
+    long Walkable(Account account) => (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));
+
+    /// <summary>A device that was away tells of several runs at once, so what counts is the time since the last of them.</summary>
+    long Start(Account account) => Math.Max(walkedUntil, account.NowMs - account.Economy.longestOfflineDays * GameDays.DayMs);
+}
+
+/// <summary>So that a device which tells of a run again is understood.</summary>
+sealed class EndedRuns
+{
+    public List<Run> runs = [];
 }

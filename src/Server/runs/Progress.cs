@@ -10,7 +10,7 @@ static class Progress
     {
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
-        bool hasPlayed = journey.runs.Count > 0;
+        bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         return new()
         {
             etag = journey.Tag, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
@@ -64,7 +64,8 @@ static class Progress
 
     /// <summary>Told again, it is known. Quests, achievements and events take their share once they are here.</summary>
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq };
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => 
+        new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq, blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds) };
 }
 
 /// <summary>What a device tells of the special modes.</summary>

@@ -15,6 +15,12 @@ sealed class Run
     public RunState state;
     public bool isBossDefeated;
 
+    // Whoever missed an answer is told again. The answer itself isn't kept: by then it would take back what came after it.
+    public StageClear? clear;
+    public List<int> wonBlessings = [];
+    /// <summary>-1 until its reward was claimed.</summary>
+    public int paidStarSeeds = -1;
+
     public bool IsOpen => state == RunState.Open;
 }
 

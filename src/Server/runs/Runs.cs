@@ -18,7 +18,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
         int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
-        if (wish.Id.Length > LongestId || journey.Find(wish.Id) is not null) throw new RefusedException("ALREADY_EXISTS", "Each run is paid once.");
+        if (wish.Id.Length > LongestId || journey.Find(account, wish.Id) is not null) throw new RefusedException("ALREADY_EXISTS", "Each run is paid once.");
         if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route)) return (null, Locked);
         if (wish.Amount != rules.runCost * multiplier) return (null, WrongPrice);
         if (!Stamina.Of(account).TrySpend(wish.Amount)) return (null, NotEnoughStamina);
@@ -27,47 +27,43 @@ static class Runs
             id = wish.Id.Length > 0 ? wish.Id : Guid.NewGuid().ToString("N"), route = wish.Route, seed = Seed(wish.Seed), karmaSeed = Seed(wish.KarmaSeed), startedAtTicks = account.Now.UtcTicks,
             playerType = wish.PlayerType, paid = wish.Amount, multiplier = multiplier, floors = stage.totalFloors, scale = Math.Min(Math.Clamp(wish.Scale, 0.01f, 1), Campaign.Scale(account, wish.Route)),
         };
-        journey.Open(account, run);
+        journey.Open(run);
         return (run, "");
 
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
     }
 
-    [Function("gameRunConfirmClear", "runId")]
+    [Function("gameRunConfirmClear")]
     static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
     {
         Journey journey = Journey.Of(account);
-        Run? run = journey.Find(asked.runId);
+        Run? run = journey.Find(account, asked.runId);
         if (run is not null && (!Campaign.IsFirstChapter(run.route) || run.route.stageIndex != asked.clearedStageIndex)) return new() { error = OtherStage };
+        bool isKnown = run?.clear is not null, isPaid = run?.paidStarSeeds >= 0;
         if (Clear(account, run, null, out StageClear? clear) is { Length: > 0 } refusal) return new() { error = refusal, highestNormalStageCleared = Campaign.HighestNormal(account) };
-        var answer = new RunConfirmClearResponse
+        if (asked.claimReward && !isPaid) Pay(account, run!, run!.floors); // Or it could not be cleared.
+        return new()
         {
-            ok = true, serverRunId = asked.runId, clearedStageIndex = asked.clearedStageIndex, highestNormalStageCleared = Campaign.HighestNormal(account), etag = journey.Tag, idempotent = clear is null,
-            campaignProgress = Campaign.Of(account), grantedClearRewards = [],
+            ok = true, serverRunId = run!.id, clearedStageIndex = asked.clearedStageIndex, highestNormalStageCleared = Campaign.HighestNormal(account), campaignProgress = Campaign.Of(account), etag = journey.Tag, idempotent = isKnown,
+            rewardClaimed = run.paidStarSeeds >= 0, grantedStarSeed = Math.Max(0, run.paidStarSeeds), starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed], rewardIdempotent = isPaid,
+            firstClearRewardEligible = clear!.isFirst, firstClearRewardStageIndex = clear.isFirst ? asked.clearedStageIndex : -1, // A run that is cleared has it.
+            grantedClearRewards = clear.isFirst ? [.. FirstClearRewards(account, run).Select(reward => new RunClearRewardEntryDto { itemType = $"{reward.itemType}", amount = reward.amount })] : [],
         };
-        if (clear is { IsFirst: true })
-        {
-            (answer.firstClearRewardEligible, answer.firstClearRewardStageIndex) = (true, asked.clearedStageIndex);
-            foreach (StageReward reward in FirstClearRewards(account, run!)) answer.grantedClearRewards.Add(new() { itemType = $"{reward.itemType}", amount = reward.amount }); // Or it could not have been cleared.
-        }
-        if (asked.claimReward && clear is not null) (answer.rewardClaimed, answer.grantedStarSeed) = (true, Pay(account, run!, run!.floors)); // As above.
-        answer.starSeedBalanceAfter = Purse.Of(account)[Purse.StarSeed];
-        return answer;
     }
 
     /// <summary>For games that know no other way. It counts the same.</summary>
-    [Function("gameRunConfirmBasicClear", "runId")]
+    [Function("gameRunConfirmBasicClear")]
     static RunConfirmClearResponse ConfirmBasicClear(Account account, RunConfirmClearRequest asked) => ConfirmClear(account, asked);
 
     [Function("gameRunRecordDeath")]
-    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) => Lose(account, Journey.Of(account).Find(asked.runId), asked.clearedFloors, asked.claimReward);
+    static RunRecordDeathV3Response RecordDeath(Account account, RunRecordDeathV3Request asked) => Lose(account, Journey.Of(account).Find(account, asked.runId), asked.clearedFloors, asked.claimReward);
 
     /// <summary>Clears are counted when they are confirmed; this only tells how many there are.</summary>
     [Function("gameRunRecordClear")]
     static RunRecordClearResponse RecordClear(Account account, RunRecordClearRequest asked)
     {
         Journey journey = Journey.Of(account);
-        return new() { ok = journey.Find(asked.runId) is { state: RunState.Open or RunState.Cleared }, clearCount = journey.clearCount, etag = journey.Tag };
+        return new() { ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared }, clearCount = journey.clearCount, etag = journey.Tag };
     }
 
     /// <inheritdoc cref="RecordClear"/>
@@ -77,7 +73,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         return new()
         {
-            ok = journey.Find(asked.runId) is { state: RunState.Open or RunState.Cleared } run && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
+            ok = journey.Find(account, asked.runId) is { state: RunState.Open or RunState.Cleared } run && Campaign.BlockEndedBy(account, run.route) == asked.chapterIndex,
             chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared, etag = journey.Tag,
         };
     }
@@ -86,7 +82,7 @@ static class Runs
     static SaveCheckpointResponse Checkpoint(Account account, SaveCheckpointRequest asked)
     {
         Journey journey = Journey.Of(account);
-        if (journey.Find(asked.runId) is not { IsOpen: true } run) return new() { error = NotYet };
+        if (journey.Find(account, asked.runId) is not { IsOpen: true } run) return new() { error = NotYet };
         run.checkpoint = Math.Clamp(asked.nextFloor, run.checkpoint, run.floors);
         if (Enum.IsDefined((StageType)asked.stageType) && asked.survivedFloor1Based > 0) journey.Survived(asked.stageType, Math.Min(asked.survivedFloor1Based, run.floors));
         return new() { ok = true, checkpointFloor = run.checkpoint, serverRunId = run.id, etag = journey.Tag };
@@ -96,7 +92,7 @@ static class Runs
     static RunValidateContinueResponse ValidateContinue(Account account, RunValidateContinueRequest asked)
     {
         Journey journey = Journey.Of(account);
-        if (journey.Find(asked.runId) is not { } run) return new() { error = NotYet, etag = journey.Tag };
+        if (journey.Find(account, asked.runId) is not { } run) return new() { error = NotYet, etag = journey.Tag };
         return new() { ok = true, serverRunId = run.id, runInProgress = run.IsOpen, checkpointFloor = run.checkpoint, etag = journey.Tag };
     }
 
@@ -107,7 +103,7 @@ static class Runs
         Journey journey = Journey.Of(account);
         Stamina stamina = Stamina.Of(account);
         var answer = new RunAbortRoomInstantiateFailureResponse { serverRunId = asked.runId, maxSatiety = account.Economy.stamina.most };
-        if (journey.Find(asked.runId) is { IsOpen: true } run)
+        if (journey.Find(account, asked.runId) is { IsOpen: true } run)
         {
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);
@@ -119,13 +115,12 @@ static class Runs
     }
 
     /// <summary>Empty when the run is cleared. It counts for its own stage, once.</summary>
-    /// <param name="clear">Null when that was known.</param>
     public static string Clear(Account account, Run? run, CampaignStageClearMetrics? metrics, out StageClear? clear)
     {
-        clear = null;
+        clear = run?.clear;
         Journey journey = Journey.Of(account);
         if (run is null) return NotYet;
-        if (run.state == RunState.Cleared) return "";
+        if (clear is not null) return "";
         if (!run.IsOpen) return run.state == RunState.Lost ? IsLost : HasEnded;
         if (!journey.TryWalk(account, run.floors)) return NotYet;
         journey.End(account, run, RunState.Cleared, run.floors);
@@ -135,15 +130,15 @@ static class Runs
             journey.chapterClearCount++;
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
-        clear = Campaign.Clear(account, run.route, metrics);
-        if (clear.IsFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
+        run.clear = clear = Campaign.Clear(account, run.route, metrics);
+        if (clear.isFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
         return "";
     }
 
     public static RunRecordDeathV3Response Lose(Account account, Run? run, int clearedFloors, bool claimsReward)
     {
         Journey journey = Journey.Of(account);
-        var answer = new RunRecordDeathV3Response();
+        var answer = new RunRecordDeathV3Response { idempotent = run?.state == RunState.Lost, rewardIdempotent = run?.paidStarSeeds >= 0 };
         if (run is null) answer.error = NotYet;
         else if (run.state is not (RunState.Open or RunState.Lost)) answer.error = HasEnded;
         else if (run.IsOpen)
@@ -154,21 +149,23 @@ static class Runs
             {
                 journey.End(account, run, RunState.Lost, floors);
                 journey.deathCount++;
-                if (claimsReward) (answer.rewardClaimed, answer.grantedStarSeed) = (true, Pay(account, run, floors));
+                if (claimsReward) Pay(account, run, floors);
             }
         }
+        if (answer.error.Length == 0 && run?.paidStarSeeds is >= 0 and var seeds) (answer.rewardClaimed, answer.grantedStarSeed) = (true, seeds);
         (answer.ok, answer.deathCount, answer.etag, answer.starSeedBalanceAfter) = (answer.error.Length == 0, journey.deathCount, journey.Tag, Purse.Of(account)[Purse.StarSeed]);
         return answer;
     }
 
     static List<StageReward> FirstClearRewards(Account account, Run run) => Campaign.Find(account, run.route)?.firstClearRewards ?? [];
 
-    static int Pay(Account account, Run run, int floors)
+    static void Pay(Account account, Run run, int floors)
     {
-        int seeds = Campaign.StarSeeds(account, run, floors);
-        // Nothing when the device has taken it already.
-        if (!Journey.Of(account).TryTakeReward(seeds)) return 0;
+        Journey journey = Journey.Of(account);
+        // Less when the device has taken some already.
+        int seeds = (int)Math.Clamp(journey.rewardLeft, 0, Campaign.StarSeeds(account, run, floors));
+        journey.rewardLeft -= seeds;
         Purse.Of(account).Add(Purse.StarSeed, seeds);
-        return seeds;
+        run.paidStarSeeds = seeds;
     }
 }

@@ -20,7 +20,7 @@ sealed class Gains
         if (rule.paidFor.Count > 0 && !gains.TryUse(rule, what, amount)) return false;
         if (gains.Left(account, rule, what) is not { } left) return rule.paidFor.Count > 0;
         // A run's own reward may come from the device too, and is more than what lies on its floors.
-        if (amount > left && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(amount - left))) return false;
+        if (amount > left && !(what == Purse.StarSeed && rule.aFloor > 0 && Journey.Of(account).TryTakeReward(account, amount - left))) return false;
         gains.taken[Name(rule, what)] = gains.taken.GetValueOrDefault(Name(rule, what)) + Math.Min(amount, left);
         return true;
     }
@@ -50,7 +50,7 @@ sealed class Gains
         long? most = null;
         long before = taken.GetValueOrDefault(Name(rule, what));
         if (rule.ever > 0) most = rule.ever;
-        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).paidFloors;
+        if (rule.aFloor > 0) most = rule.aFloor * Journey.Of(account).FloorsSeen(account);
         if (rule.aDay > 0)
         {
             long days = DayOf(account) - firstDay + 1;

@@ -7,7 +7,7 @@ public sealed class TestSurface(int width = 1080, int height = 1920) : ISurface
     public int LettersDrawn { get; private set; }
     public HashSet<int> LetterPages { get; } = [];
 
-    public void SetLetter(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
+    public void SetPixels(int page, int x, int y, int width, int height, ReadOnlySpan<byte> pixels)
     {
         LettersDrawn++;
         LetterPages.Add(page);

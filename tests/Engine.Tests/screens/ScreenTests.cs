@@ -287,6 +287,20 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_press_keeps_the_moment_at_which_it_happened()
+    {
+        var input = new Input();
+        _game.Add(input);
+        input.PointerDown += _game.Screens.Down;
+        Ear ear = Make("ear", new Box { size = new(100, 100) }).Object.Add<Ear>();
+        _game.Screens.Layout();
+        input.Feed(new(0.3, InputKind.PointerDown, Place: new(540, 960)));
+        input.Feed(new(0.4, InputKind.KeyDown, Key.A));
+        input.Begin(1);
+        Assert.Equal(0.3, ear.PressedTime);
+    }
+
+    [Fact]
     public void A_group_of_its_own_catches_presses_below_one_that_lets_them_through()
     {
         SceneObject ghost = Make("ghost", new Box { fill = Edges.Parse("0", null) }).Object;
@@ -379,5 +393,11 @@ public sealed class ScreenTests : IDisposable
     sealed class Cover : Component, ICatching
     {
         public bool CatchesPresses => true;
+    }
+
+    sealed class Ear : Touchable
+    {
+        public double PressedTime { get; private set; }
+        protected override void PointerDown(Pointer pointer) => PressedTime = pointer.Time;
     }
 }

@@ -44,6 +44,31 @@ public sealed class AudioClockTests
         Assert.InRange(mixer.Time, held, held + 0.01);
     }
 
+    /// <summary>A player who presses exactly on what is heard, beat by beat, is judged to be on it.</summary>
+    [Theory]
+    [InlineData(10, 0, 0)]
+    [InlineData(10, 8, 35)]
+    [InlineData(21, 12, 90)]
+    public void A_press_is_placed_where_it_was_heard(int lumpMilliseconds, int latestMilliseconds, int delayMilliseconds)
+    {
+        var time = new HandTime();
+        var mixer = new SoundMixer(time) { DelaySeconds = delayMilliseconds / 1000.0 };
+        var samples = new float[lumpMilliseconds * SoundMixer.Rate / 1000 * 2];
+        var chance = new Random(3);
+        double worst = 0;
+        for (int lump = 0; lump < 3000; lump++)
+        {
+            // The device plays evenly, but its thread wakes up late.
+            double due = lump * lumpMilliseconds / 1000.0;
+            time.Microseconds = (long)(due * 1e6) + chance.Next(latestMilliseconds * 1000 + 1);
+            mixer.Fill(samples);
+            // Told up to 60 ms after it happened.
+            double pressed = time.Microseconds / 1e6 - chance.NextDouble() * 0.06, heard = pressed - delayMilliseconds / 1000.0;
+            if (due > 2) worst = Math.Max(worst, Math.Abs(mixer.TimeAt(pressed) - heard));
+        }
+        Assert.InRange(worst, 0, 0.002);
+    }
+
     sealed class HandTime : TimeProvider
     {
         public long Microseconds;

@@ -3,6 +3,8 @@ using Engine;
 /// <summary>A disk that may lose power at any moment: names that were not flushed are where they were before, or already not.</summary>
 public sealed class ForgetfulFiles : IFiles
 {
+    // Saves are written beside the game, which keeps its settings meanwhile.
+    readonly Lock _oneAtATime = new();
     Dictionary<string, byte[]> _now = [], _safe = [];
     readonly List<Dictionary<string, byte[]>> _since = [];
 
@@ -15,39 +17,62 @@ public sealed class ForgetfulFiles : IFiles
     /// <summary>Called before each write: a slow disk takes its time there.</summary>
     public Action? Writes { get; set; }
 
-    public byte[]? Read(string name) => name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
-    public bool Has(string name) => _now.ContainsKey(name);
-    public IReadOnlyList<string> Names() => [.. _now.Keys];
+    public byte[]? Read(string name)
+    {
+        lock (_oneAtATime) return name == Unreadable ? throw new IOException("The disk is tired.") : _now.GetValueOrDefault(name);
+    }
+
+    public bool Has(string name)
+    {
+        lock (_oneAtATime) return _now.ContainsKey(name);
+    }
+
+    public IReadOnlyList<string> Names()
+    {
+        lock (_oneAtATime) return [.. _now.Keys];
+    }
 
     public void Write(string name, ReadOnlySpan<byte> content)
     {
         Writes?.Invoke();
-        if (CallsLeft == 1) _now[name] = content[..(content.Length / 2)].ToArray();
-        Change();
-        _now[name] = content.ToArray();
-        Remember();
+        lock (_oneAtATime)
+        {
+            if (CallsLeft == 1) _now[name] = content[..(content.Length / 2)].ToArray();
+            Change();
+            _now[name] = content.ToArray();
+            Remember();
+        }
     }
 
     public void Move(string from, string to)
     {
-        Change();
-        _now[to] = _now[from];
-        _now.Remove(from);
-        Remember();
+        lock (_oneAtATime)
+        {
+            Change();
+            _now[to] = _now[from];
+            _now.Remove(from);
+            Remember();
+        }
     }
 
     public void Delete(string name)
     {
-        Change();
-        _now.Remove(name);
-        Remember();
+        lock (_oneAtATime)
+        {
+            Change();
+            _now.Remove(name);
+            Remember();
+        }
     }
 
     public void Flush()
     {
-        Change();
-        _safe = new(_now);
-        _since.Clear();
+        lock (_oneAtATime)
+        {
+            Change();
+            _safe = new(_now);
+            _since.Clear();
+        }
     }
 
     /// <summary>The power comes back: the disk shows one of the states since the last flush.</summary>

@@ -25,7 +25,7 @@ public sealed class CatalogContentTests : IDisposable
             enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 });
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
             enemy.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000 });
-            Assert.True(enemy.IsDie, $"{type}");
+            Assert.True(enemy.IsDie || enemy.IsDying, $"{type}");
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             Assert.NotNull(_data.EnemyDB!.enemyStringDatabase.GetEntry(type));
         }

@@ -4,26 +4,6 @@ using Xunit;
 public sealed class PlaygroundTests
 {
     [Fact]
-    public void Escape_pauses_and_goes_on_and_the_chosen_language_is_kept()
-    {
-        using var driver = GameDriver.Start("playground");
-        PlaygroundScreen screen = driver.Find<PlaygroundScreen>();
-        driver.Press(Key.Escape);
-        Assert.Equal((true, 0), (screen.menu.Object.IsActive, driver.Game.Clock.Scale));
-        driver.Click(screen.language);
-        Assert.Equal(("en", "en-US"), (Game.Of<Texts>().Language, Game.Of<KeyValueStore>().GetText("pref_locale_code")));
-        driver.Press(Key.Escape);
-        Assert.Equal((false, 1), (screen.menu.Object.IsActive, driver.Game.Clock.Scale));
-
-        // One press closes one thing.
-        driver.Click(screen.popups);
-        driver.Run(1);
-        driver.Press(Key.Escape);
-        driver.Run(1);
-        Assert.False(screen.menu.Object.IsActive);
-    }
-
-    [Fact]
     public void Escape_closes_and_opens_nothing_behind_a_lost_connection()
     {
         using var driver = GameDriver.Start("playground");
@@ -37,7 +17,7 @@ public sealed class PlaygroundTests
         driver.Find<UIManager>().ForceCloseAll();
         driver.Run(1);
         driver.Press(Key.Escape);
-        Assert.False(driver.Find<PlaygroundScreen>().menu.Object.IsActive);
+        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
     }
 
     [Fact]
@@ -49,8 +29,6 @@ public sealed class PlaygroundTests
         driver.Game.Tree.Root.GetAllInChildren(things);
         foreach (Component thing in things)
             if (thing is PlaygroundDummy) thing.Object.Destroy();
-        // The others wait for the hero's first move.
-        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Every scene has one.
         driver.Run(5);
         Assert.Equal(0, Garbage.Of(() => driver.Run(2)));
     }

@@ -89,7 +89,9 @@ public sealed class EnemyTests
                 Assert.Equal((enemy.Data.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive));
                 enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 });
                 enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
-                Assert.False(cell.HasMainObject());
+                // Some strike once more before they fall.
+                Assert.NotEqual(enemy.IsDying, enemy.IsDie);
+                Assert.Equal(enemy.IsDying, cell.HasMainObject());
                 driver.StepUntil(() => driver.Game.Pool.Outstanding == 0, maxSeconds: 5);
             }
             Assert.Equal(["falls on True", "died on False", "falls on True", "died on False"], told);

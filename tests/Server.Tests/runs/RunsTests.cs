@@ -30,6 +30,9 @@ public sealed class RunsTests
             RunValidateContinueResponse goesOn = await account.Ask<RunValidateContinueResponse>("runValidateContinue", new RunValidateContinueRequest { runId = "c" });
             Assert.Equal((true, true, "c"), (goesOn.ok, goesOn.runInProgress, goesOn.serverRunId));
             Assert.Equal(1, (await account.Clear("c", 1)).highestNormalStageCleared);
+            // An answer that was missed long ago doesn't take back what came after it.
+            RunConfirmClearResponse old = await account.Clear("a", 0);
+            Assert.Equal((true, 500, 1), (old.idempotent && old.rewardIdempotent, old.grantedStarSeed, old.highestNormalStageCleared));
             Assert.True((await account.Enter(2)).ok);
             SaveSnapshotResponse snapshot = await account.Ask<SaveSnapshotResponse>("saveGetSnapshot");
             Assert.Equal(("", 1, 2, 1, 4), (snapshot.json, snapshot.serverFields!.highestNormalStageCleared, snapshot.serverFields.runStats!.clearCount, snapshot.serverFields.runStats.deathCount, Assert.Single(snapshot.serverFields.bestSurviveFloorsByStage!).bestFloor1Based));
@@ -89,6 +92,19 @@ public sealed class RunsTests
         // An old stage pays half.
         route.stageIndex = 3;
         Assert.Equal(0.5f, (await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = 10, idempotencyKey = "b" })).rewardScale);
+    }
+
+    [Fact]
+    public async Task A_reward_is_paid_once_whoever_tells_of_it_first()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0, "a");
+        Assert.False((await account.Earn("StarSeed", 800)).ok);
+        account.Wait(1);
+        // What lies on 10 floors, and the run's own 500.
+        Assert.Equal((false, true), ((await account.Earn("StarSeed", 3501)).ok, (await account.Earn("StarSeed", 3500)).ok));
+        RunConfirmClearResponse clear = await account.Clear("a", 0);
+        Assert.Equal((true, 0, 3500), (clear.ok, clear.grantedStarSeed, clear.starSeedBalanceAfter));
     }
 
     [Fact]

@@ -10,8 +10,10 @@ public sealed class WalletTests
         WalletMutateCurrencyResponse early = await account.Earn("StarGem", 1);
         Assert.Equal((false, 300, 5), (early.ok, early.balance, early.entries!.Count));
         await account.Enter(0, "a");
-        // 10 floors were paid.
-        Assert.Equal((false, true, false), ((await account.Earn("StarGem", 51)).ok, (await account.Earn("StarGem", 50)).ok, (await account.Earn("StarGem", 1)).ok));
+        // He stands on the first of 10 floors, and a minute later on the last.
+        Assert.Equal((false, true), ((await account.Earn("StarGem", 6)).ok, (await account.Earn("StarGem", 5)).ok));
+        account.Wait(1);
+        Assert.Equal((false, true, false), ((await account.Earn("StarGem", 46)).ok, (await account.Earn("StarGem", 45)).ok, (await account.Earn("StarGem", 1)).ok));
         Assert.Equal((false, true), ((await account.Earn("CrystalStone", 11)).ok, (await account.Earn("CrystalStone", 10)).ok));
         Assert.Equal((false, true, 0), ((await account.Earn("StarGem", -351)).ok, (await account.Earn("StarGem", -350)).ok, (await account.Earn("StarGem", 0)).balance));
         Assert.Equal((true, false), ((await account.Earn("CrystalStone", 1, "hero_pickup_tutorial")).ok, (await account.Earn("CrystalStone", 1, "hero_pickup_tutorial_retry")).ok));
@@ -65,6 +67,7 @@ public sealed class WalletTests
         Assert.Equal((3, 0, "2026-01-02"), (next.goldenKey, next.dailyEventModeAdRootKeyCount, next.lastKeyRefillDate));
 
         await account.Enter(0);
+        account.Wait(1);
         await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "equipmentFragmentRare", delta = 25, reason = "found" });
         Assert.False((await Convert(15)).ok);
         WalletConvertEquipmentFragmentsResponse boxes = await Convert(20);

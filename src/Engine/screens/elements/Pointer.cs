@@ -14,6 +14,9 @@ public sealed class Pointer(Screens screens, int number)
     bool _isOver, _holdTold;
 
     public int Number => number;
+
+    /// <summary>Wall-clock seconds of its newest event: some time before the step that tells it.</summary>
+    public double Time { get; private set; }
     public Vector2 Position { get; private set; }
     public Vector2 PressedAt { get; private set; }
 
@@ -33,6 +36,7 @@ public sealed class Pointer(Screens screens, int number)
     {
         // Its release went to another window.
         Lose();
+        Time = screens.EventTime;
         (Position, PressedAt, Moved, _pressedTime, _under) = (point, point, Vector2.Zero, time, under);
         (IsDown, IsDragging, WasLost, _holdTold, _isOver) = (true, false, false, false, true);
         _pressed = Touchable.Pressed(under);
@@ -43,6 +47,7 @@ public sealed class Pointer(Screens screens, int number)
     internal void Move(Vector2 point)
     {
         if (!IsDown) return;
+        Time = screens.EventTime;
         (Vector2 before, Position, Moved) = (Position, point, point - Position);
         if (_pressed is { } pressed)
         {

@@ -9,8 +9,11 @@ public sealed class Slider : Touchable
     public bool wholeNumbers;
     public float value;
 
-    /// <summary>Grows with the value.</summary>
+    /// <summary>Shown as far as the value.</summary>
     public Image? fill;
+
+    /// <summary>As wide as the value, so that a picture in it keeps both of its ends.</summary>
+    public Box? shape;
 
     /// <summary>Moves along the box.</summary>
     public Box? handle;
@@ -35,7 +38,9 @@ public sealed class Slider : Touchable
     {
         float part = most > least ? (value - least) / (most - least) : 0;
         if (fill is not null) fill.filled = part;
-        if (handle is not null && Object.Get<Box>() is { } box) handle.Shift = new((part - 0.5f) * box.Size.X, 0);
+        if (Object.Get<Box>() is not { } box) return;
+        if (shape is not null) shape.size.X = part * box.Size.X;
+        if (handle is not null) handle.Shift = new((part - 0.5f) * box.Size.X, 0);
     }
 
     void Follow(Pointer pointer)

@@ -7,7 +7,9 @@ using Engine;
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
-    static readonly Vector2 _cellsAround = new(0.7f, 1.9f);
+    static readonly Vector2 _cellsAround = new(0.2f, 1.9f);
+
+    const float FewestColumns = 10, MostColumns = 11.25f;
 
     public bool isFollowing = true;
 
@@ -15,6 +17,7 @@ public partial class CameraController : Singleton<CameraController>
     public float smoothSpeed = 10;
 
     Camera? _camera;
+    Area? _stage;
     Ref<SceneObject> _target;
     Routine? _zoom;
 
@@ -22,7 +25,16 @@ public partial class CameraController : Singleton<CameraController>
     float? _originalHeight;
 
     /// <summary>What is worth seeing. Following, it shows no more around it than it must.</summary>
-    public Area? Stage { get; set; }
+    public Area? Stage
+    {
+        get => _stage;
+        set
+        {
+            _stage = value;
+            // As wide as the room, if cells don't become too small for a finger.
+            if (_camera is { leastShape: > 0 } camera && value is { } stage) camera.leastShape = Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns) / OriginalHeight(camera);
+        }
+    }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }

@@ -43,10 +43,11 @@ public abstract partial class Character
         return true;
     }
 
+    /// <param name="speedRateByMoveSpeed">Seconds at speed 1.</param>
     public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null)
     {
         if (IsRooted || !IsActionEnable()) return false;
-        float seconds = MoveSpeed * speedRateByMoveSpeed;
+        float seconds = speedRateByMoveSpeed / Sound(MoveSpeed);
         BeginAction(CharacterState.Jumping, seconds, () =>
         {
             Animate(JumpAnimID, true);
@@ -92,7 +93,7 @@ public abstract partial class Character
     bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
 
     /// <summary>The next cell that way. None for diagonals.</summary>
-    static Grid? Ahead(Grid from, Direction direction) =>
+    protected static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.</summary>
@@ -111,7 +112,7 @@ public abstract partial class Character
             {
                 if (Ahead(from, direction) is not { IsWalkable: true } next || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)) break;
                 mover.DashTo(next, speed);
-                yield return Wait.Seconds(mover.MoveSpeed / speed);
+                yield return Wait.Seconds(mover.StepSeconds / speed);
                 if (IsDie || ThisGrid is null) break;
                 LiftSprite(0);
             }
@@ -177,7 +178,7 @@ public abstract partial class Character
         if (!IsDie && GoesOnAfter(() => CompleteMoveToGrid(target))) CompleteAction(onComplete);
     }
 
-    void ShrinkShadow(float from, float to, float seconds, Ease ease)
+    internal void ShrinkShadow(float from, float to, float seconds, Ease ease)
     {
         if (ShadowTransform is not { } shadow) return;
         Game.Tweens.Kill(shadow);

@@ -85,7 +85,7 @@ public abstract partial class Character : GridEntity
         HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
             UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
         AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
-        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / Sound(GameplayActionSpeedMultiplier));
+        MoveSystem?.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
         (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);
@@ -142,6 +142,11 @@ public abstract partial class Character : GridEntity
         foreach (AnimatorParameter flag in animator.machine.parameters)
             if (flag.kind == AnimatorParameterKind.Bool) animator.SetBool(flag.name, false);
         animator.Speed = 1;
+        ShowFall(animator);
+    }
+
+    protected virtual void ShowFall(Animator animator)
+    {
         if (animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
     }
 

@@ -8,6 +8,8 @@ public static class CharacterAnimID
     public const string DashReady = "DashReady";
     public const string TeleportStart = "TeleportStart";
     public const string TeleportEnd = "TeleportEnd";
+    public const string Disappear = "Disappear";
+    public const string Appear = "Appear";
     public const string Hit = "Hit";
     public const string Die = "Die";
     public const string Jump = "JumpUp";

@@ -16,19 +16,22 @@ public sealed class DangerArea : Component
 
     protected override void Enabled() => Last(seconds);
 
-    public void Last(float seconds)
+    /// <param name="secondsAfter">For what is on its way then, but not here yet.</param>
+    public void Last(float seconds, float secondsAfter = 0)
     {
         _filling?.Stop();
-        _filling = Run(Co_Fill(seconds));
+        _filling = Run(Co_Fill(seconds, secondsAfter));
     }
 
-    IEnumerator Co_Fill(float seconds)
+    IEnumerator Co_Fill(float seconds, float secondsAfter)
     {
         for (double start = Clock.Time; !Clock.IsOver(start + seconds);)
         {
             filling.LocalScale = new Vector2(float.Lerp(LeastSize, 1, (float)(Clock.Time - start) / seconds));
             yield return null;
         }
+        filling.LocalScale = Vector2.One;
+        if (secondsAfter > 0) yield return Wait.Seconds(secondsAfter);
         Pool.Return(Object);
     }
 }

@@ -11,11 +11,11 @@ public abstract class ThemeBase : ContentRecord
     public ThemeBase? like;
     public PlaceLook? place;
 
-    public Template? GetPrefab(ThemedObjectType type)
+    public Template? GetPrefab(ThemedObjectType type, IChance? chance = null)
     {
-        if (prefabSets.Find(set => set.piece == type)?.GetPrefab() is { } own) return own;
-        Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab();
-        return common is not null && place?.PictureOf(type) is { } picture ? common.With(picture) : common;
+        if (prefabSets.Find(set => set.piece == type)?.GetPrefab(chance) is { } own) return own;
+        Template? common = like?.prefabSets.Find(set => set.piece == type)?.GetPrefab(chance);
+        return common is not null && place?.PictureOf(type, chance) is { } picture ? common.With(picture) : common;
     }
 }
 
@@ -25,8 +25,8 @@ public sealed class ThemePrefabSet
     public required ThemedObjectType piece;
     public List<Template> prefabs = [];
 
-    /// <summary>Which one it is may differ each time that a room is entered.</summary>
-    public Template? GetPrefab() => prefabs.Count < 2 ? prefabs.FirstOrDefault() : Game.Of<IChance>().Pick(prefabs);
+    /// <summary>Without a chance of its own, another one may come next time.</summary>
+    public Template? GetPrefab(IChance? chance = null) => prefabs.Count < 2 ? prefabs.FirstOrDefault() : (chance ?? Game.Of<IChance>()).Pick(prefabs);
 }
 
 public sealed class StageTheme : ThemeBase

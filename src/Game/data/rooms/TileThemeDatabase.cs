@@ -14,9 +14,9 @@ public sealed class TileThemeDatabase
     }
 
     /// <param name="stage">One stage only.</param>
-    public Template? GetUniquePrefab(StageTypeWithFlag stage, RoomType roomType, ThemedObjectType objectType) =>
-        _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType)
-        ?? (stage == StageTypeWithFlag.None ? null : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType));
+    public Template? GetUniquePrefab(StageTypeWithFlag stage, RoomType roomType, ThemedObjectType objectType, IChance? chance = null) =>
+        _roomThemes.GetValueOrDefault(roomType)?.GetPrefab(objectType, chance)
+        ?? (stage == StageTypeWithFlag.None ? null : _stageThemes.Find(theme => (theme.stages & stage) != 0)?.GetPrefab(objectType, chance));
 
     /// <summary>How such a room looks as a whole.</summary>
     public PlaceLook? GetPlace(StageType stage, RoomType roomType) => _roomThemes.GetValueOrDefault(roomType)?.place

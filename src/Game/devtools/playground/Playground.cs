@@ -6,11 +6,13 @@ using Engine;
 public sealed class Playground : Component
 {
     const float SecondsToMourn = 3;
-    const int Pickaxes = 9;
+    const int Gold = 1200, Keys = 3, Pickaxes = 9;
 
     public required PlaygroundPlan plan;
     public required RoomLook look;
     public required CameraController camera;
+
+    RoomController? _room;
 
     public int Columns => plan.floor[0].Length;
     public int Rows => plan.floor.Length;
@@ -21,17 +23,27 @@ public sealed class Playground : Component
         look.Lay(Columns, Rows);
         new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
         GridRepository cells = Game.Of<GridRepository>();
+        _room = Object.Add<RoomController>();
         GameManager.AllPlayers.Clear();
-        if (SaveLoadDataManager.Instance is { } save) save.Runtime.inventory.pickaxes = Pickaxes;
+        if (SaveLoadDataManager.Instance is { } save) (save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes) = (Gold, Keys, Pickaxes);
         for (int row = 0; row < Rows; row++)
             for (int x = 0; x < Columns; x++)
                 if (plan.legend.TryGetValue(plan.floor[row][x].ToString(), out Template? thing)) Place(thing.Copy(Object, new(x, Rows - 1 - row)), cells.GetGridAt(x, Rows - 1 - row));
+    }
+
+    protected override void Started()
+    {
+        if (GameManager.Instance is not { } game) return;
+        game.CurrentRoom = _room;
+        // They wait for the hero's first move.
+        game.SetRoomPhase(GameManager.RoomPhase.Entry);
     }
 
     void Place(SceneObject thing, Grid? cell)
     {
         if (cell is not null && thing.Get<Player>() is not null) Welcome(thing, cell);
         else thing.Get<GridEntity>()?.Initialize(cell);
+        if (thing.Get<Enemy>() is { } enemy) _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
     }
 
     /// <summary>This hero is played from now on.</summary>

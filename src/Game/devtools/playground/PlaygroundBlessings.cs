@@ -1,10 +1,8 @@
 using Engine;
 
-/// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. A small board shows them.</summary>
+/// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
 public sealed class PlaygroundBlessings : Tryout
 {
-    public required BingoBoardView board;
-
     readonly Random _chance = new(5);
 
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
@@ -52,6 +50,6 @@ public sealed class PlaygroundBlessings : Tryout
         if (slots.Length > 0) change(slots[_chance.Next(slots.Length)]);
     }
 
-    void Show(BlessInstance?[,] now) =>
-        board.UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), Board.GetFrameColors(), Board.colorMapping);
+    void Show(BlessInstance?[,] now) => Game.Scenes.Find<BattlePanelController>()?.MobileBingoBoardView_3X3_P1
+        .UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), Board.GetFrameColors(), Board.colorMapping);
 }

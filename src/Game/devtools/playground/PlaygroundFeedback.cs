@@ -5,9 +5,6 @@ using Engine;
 public sealed class PlaygroundFeedback : Tryout
 {
     public required Picture[] loot;
-    public required AnimatedCurrencyDisplay gold, keys;
-
-    int _gold = 1200, _keys = 3;
 
     protected override void Created()
     {
@@ -16,8 +13,6 @@ public sealed class PlaygroundFeedback : Tryout
         On("pick-up", Key.Digit7, PickUp);
         On("say", Key.Digit8, Say);
         On("talk", Key.Digit9, Talk);
-        gold.SetValueInstant(_gold);
-        keys.SetValueInstant(_keys);
     }
 
     /// <summary>On everybody, and on as many cells as make 20 numbers.</summary>
@@ -42,8 +37,10 @@ public sealed class PlaygroundFeedback : Tryout
     void PickUp()
     {
         ItemPickupIconManager.Instance?.ShowItemIcon(Game.Of<IChance>().Pick(loot), Hero?.Object, 1.1f);
-        gold.AnimateTo(_gold += 50);
-        keys.AnimateTo(--_keys);
+        if (SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } items) return;
+        save.Runtime.inventory.gold += 50;
+        items.NotifyGoldChanged();
+        items.UseKey(1);
     }
 
     void Say()

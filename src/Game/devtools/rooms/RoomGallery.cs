@@ -58,6 +58,7 @@ public sealed class RoomGallery : Tryout
         if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
         Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        stages.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
         game.EnterRoom(built);

@@ -97,6 +97,8 @@ public partial class StateMachine : Component
         StateSO? left = currentState;
         (currentState, StateEnterTime, _isLocked, IsActiveAI) = (null, 0, true, false);
         left?.ExitState(this);
+        // Whoever was to bring it back from below thinks no more.
+        (Owner as Enemy)?.ComeBack();
     }
 
     public void OnEnableAI()

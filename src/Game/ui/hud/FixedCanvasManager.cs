@@ -1,8 +1,37 @@
-/// <summary>What always lies over the game. So far its lights answer nobody.</summary>
-public partial class FixedCanvasManager : Singleton<FixedCanvasManager>
+using Engine;
+
+/// <summary>
+/// What always lies over the game, in the camp and in runs. Others ask it for all that they need of the HUD; what they call leads
+/// to the parts below.
+/// </summary>
+public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 {
-    public void SetHpAlertActive(bool active) { }
-    public void FlashHitEffectDamage() { }
-    public void FlashHitEffectHeal() { }
-    public void FlashHitEffectShieldRecover() { }
+    /// <summary>Fades and locks all of it.</summary>
+    public required Group canvasGroup;
+
+    /// <summary>Gauges and signs that belong to neither panel.</summary>
+    public required Group underGroup;
+    public required HudPanels panels;
+    public required HudFeedback feedback;
+    public required BossBar bossBar;
+    public required CampStagePanel stagePanel;
+    public required GoalLine goal;
+    public required SpecialExits exits;
+    public required RaidClock raidClock;
+    public required Box cheatInvincibilityHudRoot;
+
+    BattlePanelController Battle => panels.battlePanelRoot;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+    }
+
+    /// <summary>A boss has his bar in his own room only.</summary>
+    void RoomStarted(Room? room) => SetBossHpVisible(room is { roomType: RoomType.Boss });
 }

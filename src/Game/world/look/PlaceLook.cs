@@ -58,12 +58,12 @@ public sealed class PlaceLook : ContentRecord
         return Pick(from, (int)((mixed >> 16) % 20));
     }
 
-    /// <summary>Pieces that vary may have another one next time. Null for what looks as everywhere, or is drawn with the room.</summary>
-    public Picture? PictureOf(ThemedObjectType piece) => piece switch
+    /// <summary>Without a chance of its own, a piece that varies may have another one next time. Null for what looks as everywhere, or is drawn with the room.</summary>
+    public Picture? PictureOf(ThemedObjectType piece, IChance? chance = null) => piece switch
     {
         ThemedObjectType.PillarFire => standingLamp,
         ThemedObjectType.FenceHor => breakableWall,
-        ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => Game.Of<IChance>().Pick(obstacles),
+        ThemedObjectType.PillarFall or ThemedObjectType.FenceVir => (chance ?? Game.Of<IChance>()).Pick(obstacles),
         _ => null,
     };
 

@@ -9,7 +9,7 @@ static class FoeChoice
     public static void Spawn(RoomController room, RoomFoes foes)
     {
         foreach (CharacterSpawnData record in Choose(room))
-            if (Make(record) is { } enemy) foes.Add(enemy);
+            if (Make(record, room) is { } enemy) foes.Add(enemy);
     }
 
     static List<CharacterSpawnData> Choose(RoomController room)
@@ -39,17 +39,36 @@ static class FoeChoice
     }
 
     /// <summary>Null when there is no such enemy, or no place for it.</summary>
-    static Enemy? Make(CharacterSpawnData record)
+    public static Enemy? Make(CharacterSpawnData record, RoomController room)
     {
         if (DataManager.Instance?.EnemyDB?.GetEnemyByID(record.SpawnID) is not { prefab: { } template } entry) return null;
         if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(record.SpawnPos)) is not { } cell) return null;
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
-        if (body.Get<Enemy>() is not { } enemy || !enemy.Initialize(cell))
+        Enemy? enemy = body.Get<Enemy>();
+        enemy?.PrepareAIForSpawn(enableAI: true);
+        if (enemy?.Initialize(cell) != true)
         {
             Pool.Return(body);
             return null;
         }
         enemy.enemyData = entry;
+        enemy.SetLootObjectKey(record.RngObjectKey);
+        RollElite(enemy, room, cell, Enemy.GetEliteSpawnChance(room.roomData));
         return enemy;
+    }
+
+    /// <summary>Karma can make elites of all who come, whoever called them.</summary>
+    public static void ForceElite(Enemy enemy, RoomController room)
+    {
+        if (enemy.HealthSystem?.Faction == Faction.Enemy && KarmaManager.Instance?.ShouldForceEliteSpawn(room.roomData?.floor ?? 0) == true)
+            RollElite(enemy, room, enemy.ThisGrid ?? enemy.SpawnGrid, chance: 1);
+    }
+
+    /// <summary>One number decides whether, the next which kind, so that both ways here lead to the same elite.</summary>
+    static void RollElite(Enemy enemy, RoomController room, Grid? cell, double chance)
+    {
+        if (enemy is EnemyBoss || enemy.IsElite || cell is null) return;
+        IChance luck = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, $"elite_{(int)enemy.enemyType}", cell.pos);
+        if (luck.NextDouble() < chance) enemy.ActivateElite(luck);
     }
 }

@@ -19,7 +19,7 @@ public partial class RoomController
     public List<Grid> GetBlessingSpawnGrids()
     {
         List<Grid> free = [];
-        foreach (GridTile tile in _gridTiles)
+        foreach (GridTile tile in _things.Tiles)
             if (tile is { IsAlive: true, ThisGrid: { } cell } && IsBlessingSpawnGrid(cell)) free.Add(cell);
         return free;
     }

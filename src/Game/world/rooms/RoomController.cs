@@ -12,12 +12,10 @@ public partial class RoomController : Component
     const float LongestFallSeconds = 2, BossGraceSeconds = 5;
 
     readonly RoomFoes _foes;
+    readonly RoomThings _things;
     readonly HiddenThings _hidden;
-    readonly HashSet<GridTile> _gridTiles = [];
-    readonly HashSet<GridCover> _gridCovers = [];
-    readonly HashSet<GridFeature> _gridFeatures = [];
     List<Ref<Enemy>> _falling = [];
-    bool _activated;
+    bool _activated, _hasAltar, _isDressed;
 
     /// <summary>How the room looks and is lit. Seen only while the hero is in it.</summary>
     public SceneObject? roomLight2D;
@@ -30,7 +28,7 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => (_foes, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this));
+    public RoomController() => (_foes, _things, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this), new(this));
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -55,6 +53,7 @@ public partial class RoomController : Component
     {
         if (enemy is null) return;
         enemy.RefreshKarmaScaling();
+        FoeChoice.ForceElite(enemy, this);
         enemy.CountTowardsClear = countTowardsClear;
         _foes.Add(enemy);
     }
@@ -82,30 +81,36 @@ public partial class RoomController : Component
 
     public void RegisterGridTile(GridTile? tile)
     {
-        if (tile is not null) _gridTiles.Add(tile);
+        if (tile is not null) _things.Tiles.Add(tile);
     }
 
     public void RegisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _gridCovers.Add(cover);
+        if (cover is not null) _things.Add(cover);
     }
 
     public void UnregisterGridCover(GridCover? cover)
     {
-        if (cover is not null) _gridCovers.Remove(cover);
+        if (cover is not null) _things.Remove(cover);
     }
 
     public void RegisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _gridFeatures.Add(feature);
+        if (feature is not null) _things.Features.Add(feature);
     }
 
     public void UnregisterGridFeature(GridFeature? feature)
     {
-        if (feature is not null) _gridFeatures.Remove(feature);
+        if (feature is not null) _things.Features.Remove(feature);
     }
 
-    public List<GridTile> GetWalkableGridTiles() => [.. _gridTiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
+    /// <summary>Dropped and not yet taken.</summary>
+    public IReadOnlyList<ItemEntity> SpawnedTrackedItems => _things.Items;
+
+    public void RegisterSpawnedItem(ItemEntity? item) => RegisterGridCover(item);
+    public void UnregisterSpawnedItem(ItemEntity? item) => UnregisterGridCover(item);
+
+    public List<GridTile> GetWalkableGridTiles() => [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
     public StageType GetEffectiveStageType() =>
         visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
@@ -138,7 +143,7 @@ public partial class RoomController : Component
         ShowLight(false);
         _foes.Clear();
         CleanupGridRefs();
-        (IsCleared, _activated) = (false, false);
+        (IsCleared, _activated, _hasAltar) = (false, false, false);
         PlayerSpawnDatas.Clear();
         EnemySpawnDatas.Clear();
     }
@@ -153,11 +158,20 @@ public partial class RoomController : Component
                     foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
+        _isDressed = false;
         if (room.roomType == RoomType.Boss) LockAllPortals(true);
-        foreach (GridFeature feature in _gridFeatures) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
+        foreach (GridFeature feature in _things.Features) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
         _hidden.Spawn();
-        if (roomLight2D?.Get<RoomLook>() is { } look) RoomDress.Put(look, plan, this, room);
+    }
+
+    /// <summary>Decided once in a run. A room never has two altars.</summary>
+    public bool ShouldSpawnAlterSpawner(float spawnChance)
+    {
+        const float ChanceInClassic = 0.7f;
+        if (_hasAltar) return false;
+        if (SaveLoadDataManager.Instance?.CurrentGameMode == GameModeType.Classic) spawnChance = ChanceInClassic;
+        return _hasAltar = Records.CommitAltar(spawnChance >= RoomRngKeyUtility.CreateDeterministicRoomRandom(roomData, "altar_roll").NextDouble());
     }
 
     /// <summary>Something may be there, once the room stands.</summary>
@@ -168,18 +182,26 @@ public partial class RoomController : Component
     {
         if (_activated) return;
         _activated = true;
+        Dress();
         ShowLight(true);
         if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)
         {
+            WelcomeThoseWhoLiveHere();
+            foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
                 LockAllPortals(true);
                 FoeChoice.Spawn(this, _foes);
                 isWaiting = _foes.Alive > 0;
+            }
+            else if (IsWaveBossRoom)
+            {
+                Log.Error("[WaveMode] 보스방의 보스 스폰 타일과 단계의 Boss 설정을 확인하세요.");
+                isWaiting = true;
             }
             else isWaiting = IsCombat(type) ? _foes.Alive > 0 : HasLivingEnemies;
         }
@@ -199,20 +221,14 @@ public partial class RoomController : Component
         PutAwayFallen(all: true);
         _falling = _foes.Leave();
         if (_falling.Count > 0 && IsActive) Run(Co_PutAwayFallen());
-        GiveBackPooled();
+        _things.GiveBackPooled();
     }
 
     /// <summary>Before the room is destroyed: its cells forget it.</summary>
     public void CleanupGridRefs()
     {
         _pockets.Forget();
-        GiveBackPooled();
-        foreach (GridTile tile in _gridTiles) tile.GridClear();
-        foreach (GridCover cover in _gridCovers) cover.GridClear();
-        foreach (GridFeature feature in _gridFeatures) feature.GridClear();
-        _gridTiles.Clear();
-        _gridCovers.Clear();
-        _gridFeatures.Clear();
+        _things.Clear();
     }
 
     /// <summary>Whatever keeps something in the room's save looks at it again.</summary>
@@ -259,6 +275,24 @@ public partial class RoomController : Component
             if (falling.Now is { } enemy) RoomFoes.PutAway(enemy);
     }
 
+    /// <summary>Enemies that are part of the room's template. Others are chosen when there are records of them.</summary>
+    void WelcomeThoseWhoLiveHere()
+    {
+        if (EnemySpawnDatas.Count > 0) return;
+        var living = new List<Enemy>();
+        Object.GetAllInChildren(living, alsoInactive: true);
+        foreach (Enemy enemy in living)
+            if (!enemy.IsDie && (enemy.ThisGrid is not null || enemy.Initialize(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(new(enemy.Object.Position, 0)))))) RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>Only when somebody comes to see it: most rooms of a stage wait for a long time, some for ever.</summary>
+    void Dress()
+    {
+        if (_isDressed || roomData is not { } room || Object.Get<RoomPlan>() is not { } plan || roomLight2D?.Get<RoomLook>() is not { } look) return;
+        RoomDress.Put(look, plan, this, room);
+        _isDressed = true;
+    }
+
     void ShowLight(bool isShown)
     {
         if (roomLight2D is { IsAlive: true }) roomLight2D.IsOn = isShown;
@@ -277,23 +311,6 @@ public partial class RoomController : Component
         if (stage == StageType.Tutorial) Bgm.Raise(BgmEvent.EnterTutorial, default);
         else if (type == RoomType.Lobby) Bgm.Raise(BgmEvent.EnterCamp, new(RoomType.Empty, stage));
         else if (type is not (RoomType.Passage or RoomType.Rest)) Bgm.Raise(BgmEvent.EnterRoom, new(type, stage));
-    }
-
-    /// <summary>What was dropped, thrown or summoned. The room's own portals, traps and walls keep their cells for the next visit.</summary>
-    void GiveBackPooled()
-    {
-        foreach (GridCover cover in _gridCovers.ToArray())
-            if (!cover.IsAlive || TryGiveBack(cover, cover)) _gridCovers.Remove(cover);
-        foreach (GridFeature feature in _gridFeatures.ToArray())
-            if (!feature.IsAlive || feature.ReleaseToPoolOnRoomTeardown && TryGiveBack(feature, feature)) _gridFeatures.Remove(feature);
-    }
-
-    static bool TryGiveBack(Component thing, IGridEntity onCell)
-    {
-        if (thing.Object.Get<PoolKeyHolder>() is not { PrefabKey: not null, IsIdle: false }) return false;
-        onCell.GridClear();
-        Pool.Return(thing.Object);
-        return true;
     }
 
     /// <summary>They fall on behind the hero's back. One that takes too long is left to itself.</summary>

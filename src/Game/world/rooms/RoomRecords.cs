@@ -102,18 +102,31 @@ public sealed class RoomRecords(RoomController room)
         Keep(persistImmediately);
     }
 
+    /// <summary>Whether there is an altar is decided once; later rolls change nothing.</summary>
+    public bool CommitAltar(bool isRolled)
+    {
+        if (Record is not { } record) return isRolled;
+        if (record.altarSpawnCommitted) return record.altarSpawned;
+        (record.altarSpawnCommitted, record.altarSpawned) = (true, isRolled);
+        Keep(persistImmediately: false);
+        return isRolled;
+    }
+
     static CommittedIds ChestsOf(RoomMinimalSave record) => new(record.chestBlessCommitObjectKeys, record.chestBlessCommitItemIds);
     static CommittedIds AltarsOf(RoomMinimalSave record) => new(record.altarBlessCommitObjectKeys, record.altarBlessCommitItemIds);
 
-    /// <summary>Looked for each time, since the record goes and comes with the save.</summary>
-    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record)
+    /// <summary>Looked for each time, since it goes and comes with the save.</summary>
+    RoomMinimalSave? Record
     {
-        record = null;
-        if (string.IsNullOrEmpty(objectKey) || room.roomData is not { } data || SaveLoadDataManager.Instance is not { } save) return false;
-        int key = StageManager.GetStableRoomSaveKey(data, save.Progress);
-        record = save.Progress.rooms.Find(known => known.floorIndex == key);
-        return record is not null;
+        get
+        {
+            if (room.roomData is not { } data || SaveLoadDataManager.Instance is not { } save) return null;
+            int key = StageManager.GetStableRoomSaveKey(data, save.Progress);
+            return save.Progress.rooms.Find(known => known.floorIndex == key);
+        }
     }
+
+    bool Has([NotNullWhen(true)] string? objectKey, [NotNullWhen(true)] out RoomMinimalSave? record) => (record = string.IsNullOrEmpty(objectKey) ? null : Record) is not null;
 
     /// <param name="atOnce">Doesn't wait for what else changes.</param>
     static void Keep(bool persistImmediately, bool atOnce = false)

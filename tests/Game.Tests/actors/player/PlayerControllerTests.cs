@@ -17,7 +17,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void It_walks_by_keys_and_by_touch_but_not_in_a_pause()
     {
-        PlaygroundScreen screen = _driver.Open<PlaygroundScreen>();
+        BattlePanelController panel = _driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 4), _hero.Object.Position);
@@ -25,13 +25,16 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
 
-        _driver.Click(screen.pause);
-        Assert.True(screen.menu.Object.IsActive);
+        _driver.Click(panel.settingsButton);
+        _driver.Run(0.5f);
         _driver.Press(Key.D);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
-        _driver.Click(screen.back);
-        Assert.False(screen.menu.Object.IsActive);
+        _driver.Click(_driver.Find<SettingsPopupUI>().back);
+        _driver.Run(0.5f);
+        _driver.Press(Key.D);
+        _driver.Run(0.5f);
+        Assert.Equal(new Vector2(6, 3), _hero.Object.Position);
     }
 
     [Fact]

@@ -44,7 +44,7 @@ public sealed class BingoManagerTests
         panel.Show(false, null);
         BingoSlotUI[] slots = panel.defeatBoardView3x3!.slots; // So has every result.
         Color power = game.Board.colorMapping.GetColorByTag(Power), none = game.Board.colorMapping.noneBingoColor;
-        Assert.Equal([("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)], slots[..5].Select(slot => (slot.blessImage.picture?.Name, slot.frameImage.tint)));
+        Assert.Equal([("icons/sword", power), (null, none), (null, none), (null, none), ("icons/sword", power)], slots[..5].Select(slot => (slot.blessImage?.picture?.Name, slot.frameImage!.tint))); // Large boards have a frame.
     }
 
     [Fact]

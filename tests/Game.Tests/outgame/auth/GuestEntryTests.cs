@@ -10,7 +10,7 @@ public sealed class GuestEntryTests
     {
         var disk = new ForgetfulFiles();
         string uid;
-        using (GameDriver driver = GameDriver.Start("playground-purse", files: disk))
+        using (GameDriver driver = GameDriver.Start("dim", files: disk))
         {
             // The first answer is lost on its way, and there still is only one account.
             driver.Server.LostAnswers = 1;
@@ -20,7 +20,7 @@ public sealed class GuestEntryTests
             Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
             Assert.Equal((true, false), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
-        using (GameDriver driver = GameDriver.Start("playground-purse", files: disk))
+        using (GameDriver driver = GameDriver.Start("dim", files: disk))
         {
             driver.Server.IsCut = true;
             GuestEntry.SignInAsync();
@@ -35,7 +35,7 @@ public sealed class GuestEntryTests
     [Fact]
     public void What_arrives_twice_counts_once()
     {
-        using GameDriver driver = GameDriver.Start("playground-purse");
+        using GameDriver driver = GameDriver.Start("dim");
         Enter(driver);
         driver.Server.IsDouble = true;
         string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;

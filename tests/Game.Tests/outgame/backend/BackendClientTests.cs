@@ -6,7 +6,7 @@ using Xunit;
 /// <summary>What clients do besides asking. What they ask is in <see cref="FunctionTableTests"/>.</summary>
 public sealed class BackendClientTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
 
     static CancellationToken Never => TestContext.Current.CancellationToken;

@@ -5,7 +5,7 @@ using Xunit;
 /// <summary>What the game asks of its purse, its runs and its things, on the real server.</summary>
 public sealed class BooksTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
 
     public BooksTests()
     {

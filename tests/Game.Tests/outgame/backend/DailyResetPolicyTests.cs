@@ -86,7 +86,7 @@ public sealed class DailyResetPolicyTests : IDisposable
 
     GameDriver Start()
     {
-        var driver = GameDriver.Start("playground-purse", files: _files);
+        var driver = GameDriver.Start("dim", files: _files);
         BackendEndpoints.SetRuntimeOverride("https://a.example");
         return driver;
     }

@@ -12,7 +12,7 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
 
     public FirebaseBackendAuthClientTests()
     {
-        _driver = GameDriver.Start("playground-purse", server: _server);
+        _driver = GameDriver.Start("dim", server: _server);
         _server.Answer("""{"ok":true,"data":{"uid":"a","idToken":"t","expiresInSeconds":3600}}""");
         _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
     }

@@ -14,7 +14,7 @@ public sealed class FirebaseHttpClientTests : IDisposable
 
     public FirebaseHttpClientTests()
     {
-        _driver = GameDriver.Start("playground-purse", server: _server);
+        _driver = GameDriver.Start("dim", server: _server);
         _http = new FirebaseHttpClient(_proofs, _proofs, 0);
     }
 

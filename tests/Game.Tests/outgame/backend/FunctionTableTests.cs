@@ -9,7 +9,7 @@ using Xunit;
 /// </summary>
 public sealed class FunctionTableTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly SortedSet<string> _functions = new(StringComparer.Ordinal), _records = new(StringComparer.Ordinal);
     readonly HashSet<Type> _seen = [];

@@ -6,7 +6,7 @@ public sealed class GenericEventBackendClientTests : IDisposable
 {
     const string Fine = "{\"eventId\":\"moon\",\"currencyStorage\":\"inventory\",\"currencyItemId\":\"12\",\"inventoryItemKey\":\"common_item_12\",\"currencyRewardKey\":\"common_reward_v2|inventory|12|common_item_12||\",\"balance\":2147483647}";
 
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly FirebaseGenericEventBackendClient _client;
 

@@ -5,7 +5,7 @@ public sealed class GenericEventCatalogCacheTests : IDisposable
 {
     const long Noon = 1_767_236_400_000, Hour = 3_600_000; // 2026-01-01 12:00 in Korea
 
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly GenericEventCatalogCache _cache;
     string _account = "a";
     long _device = Noon - 500;

@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class ReadCacheTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("playground-purse");
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly List<TaskCompletionSource<string>> _asked = [];
 
     public void Dispose() => _driver.Dispose();

@@ -9,7 +9,7 @@ public sealed class TokenTests : IDisposable
     readonly GameDriver _driver;
     readonly FirebaseAuthIdTokenProvider _ids = new();
 
-    public TokenTests() => _driver = GameDriver.Start("playground-purse", server: _server);
+    public TokenTests() => _driver = GameDriver.Start("dim", server: _server);
 
     public void Dispose() => _driver.Dispose();
 

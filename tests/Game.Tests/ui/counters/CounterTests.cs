@@ -8,7 +8,7 @@ public sealed class CounterTests : IDisposable
 
     public CounterTests()
     {
-        _gold = _driver.Open<PlaygroundFeedback>().gold;
+        _gold = _driver.Open<FixedCanvasManager>().Object.GetInChildren<ItemDisplayUI>()!.goldText!.Object.Get<AnimatedCurrencyDisplay>()!; // The battle panel has them.
         _driver.Run(0.6f);
         _gold.SetValueInstant(1200);
     }
@@ -42,7 +42,7 @@ public sealed class CounterTests : IDisposable
         _gold.AnimateTo(1200 + change);
         Assert.Equal(shown, Shown);
         _driver.Run(0.1f);
-        Assert.Equal(1.3f, Size, 0.02f);
+        Assert.Equal(1 + _gold.scaleBoost, Size, 0.02f);
         _driver.Run(0.95f);
         Assert.Equal((AnimatedCurrencyDisplay.FormatNumber(1200 + change), 1f), (Shown, Size));
     }

@@ -80,7 +80,7 @@ public sealed class PopupScreenTests : IDisposable
         Assert.True(ClaimUiGate.IsBusy);
         _driver.Run(0.5f);
         Assert.Equal(["x22"], Amounts());
-        Assert.Equal((1, "icons/star"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
+        Assert.Equal((1, "icons/gem"), (_driver.Find<RewardSlot>().Object.LocalScale.X, _driver.Find<RewardSlot>().icon.picture?.Name));
         Hub.rewards.Show([.. Enumerable.Range(1, 7).Select(i => new RewardPopup.RewardItemData(ItemIDType.RedHeart, i))]);
         _driver.Run(0.8f);
         Assert.Equal(7, Amounts().Length);

@@ -65,7 +65,7 @@ public sealed class ResultPanelTests : IDisposable
         Panel.Show(false, null);
         Assert.Equal(["x1000", "x2000", "x3000", "x4000", "x5000", "x6000"], Panel.defeatRewardSlots.Select(slot => slot.amountText.Value));
         // An item that no catalog knows shows how many there are.
-        Assert.Equal([null, "icons/star"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
+        Assert.Equal([null, "icons/gem"], Panel.defeatRewardSlots[..2].Select(slot => slot.iconImage.picture?.Name));
         Panel.SetDefeatRewards(null);
         Panel.Show(false, null);
         Assert.False(Panel.defeatRewardsRoot!.Object.IsActive); // As above.

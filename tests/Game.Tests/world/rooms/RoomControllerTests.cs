@@ -73,6 +73,32 @@ public sealed class RoomControllerTests : IDisposable
         Assert.True(room.IsCleared);
     }
 
+    [Fact]
+    public void A_cleared_room_costs_no_memory()
+    {
+        _driver.Put<Player>("warrior", 1, 1);
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        room.KillAllEnemies();
+        _driver.Run(4);
+        Assert.True(room.IsCleared);
+        Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
+    }
+
+    [Fact]
+    public void Things_that_the_room_was_built_with_keep_their_cells_and_dropped_ones_go()
+    {
+        RoomController room = Enter(RoomType.CombatNoSecret);
+        Grid cell = room.GetWalkableGridTiles().Select(tile => tile.ThisGrid!).First(grid => grid is { GridCovers.Count: 0 } && !grid.HasMainObject()); // Tiles of a room lie on cells.
+        Portal way = PutPortal(room);
+        TileResolver.InitializeGridComponents(way.Object, cell, room);
+        ItemEntity dropped = ItemEntity.Drop(_driver.Content.Get<Item>("GoldCoin"), room, cell.vector3Pos, "key")!; // Coins can be seen.
+        Assert.Equal((dropped, 2), (Assert.Single(room.SpawnedTrackedItems), cell.GridCovers.Count));
+        room.DeactivateRoom();
+        Assert.Equal((0, way), (room.SpawnedTrackedItems.Count, Assert.Single(cell.GridCovers)));
+        room.CleanupGridRefs();
+        Assert.Equal((0, null), (cell.GridCovers.Count, cell.GridTile));
+    }
+
     RoomController Enter(RoomType type)
     {
         StageManager stages = _driver.Manager<StageManager>();

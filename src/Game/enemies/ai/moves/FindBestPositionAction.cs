@@ -47,6 +47,12 @@ public sealed class FindBestPositionAction : ActionSO
         foreach (AttackData attack in known.Ready)
         {
             if (attacks.IsExcludedFromPossibleAttack(attack)) continue;
+            if (FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, aim))
+            {
+                known.Stands.Clear();
+                known.Stands.Add(own);
+                return;
+            }
             foreach (RangeModule range in attack.attackRanges)
                 if (range.type == RangeType.FullColumn) for (int y = 0; y < cells.mapGridSize.y; y++) Add(range, aim.x, y);
                 else if (range.type == RangeType.FullRow) for (int x = 0; x < cells.mapGridSize.x; x++) Add(range, x, aim.y);

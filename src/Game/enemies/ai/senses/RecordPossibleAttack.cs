@@ -8,7 +8,7 @@ public sealed class RecordPossibleAttack : ActionSO
         if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target) return;
         attacks.GetAvailableActionAttacks(known.Ready);
         foreach (AttackData attack in known.Ready)
-            if (!attacks.IsExcludedFromPossibleAttack(attack) && AttackRange.Reaches(attack.attackRanges, own, target))
+            if (!attacks.IsExcludedFromPossibleAttack(attack) && (AttackRange.Reaches(attack.attackRanges, own, target) || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target)))
             {
                 known.possibleAttack = attack;
                 return;

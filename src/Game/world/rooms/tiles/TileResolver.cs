@@ -11,12 +11,16 @@ public static class TileResolver
     public static void CreateObjectFromTile(Template? tile, Grid? targetGrid, RoomController room)
     {
         if (tile is null || targetGrid is not { } cell) return;
-        if (tile.Get<ChapterTileSpawner>() is { } piece) ThemedPiece.Place(piece.objectType, cell, room);
+        if (tile.Get<AlterSpawner>() is { } altar) PlaceAltar(altar, cell, room);
+        else if (tile.Get<ChapterTileSpawner>() is { } piece) ThemedPiece.Place(piece.objectType, cell, room);
         else if (tile.Get<ChapterGridFeatureSpawner>() is { } feature) PlaceFeature(feature.gridFeatureType, cell, room);
         else if (tile.Get<SecretRoomObjectSpawner>() is { } spawner) room.Hide(spawner, cell);
         else if (tile.Get<EnemySpawner>() is not null) AddEnemy(cell, room);
         else if (tile.Get<EnemyBossSpawner>() is not null) AddBoss(cell, room);
+        else if (tile.Get<Enemy>() is { } enemy) PlaceEnemy(enemy, cell, room);
+        else if (tile.Get<ItemSpawner>() is { } item) PlaceItem(item.itemToSpawn, cell, room);
         else if (tile.Get<PlayerSpawner>() is not null) AddHero(GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior, cell, room);
+        else if (tile.Get<Player>() is { } hero) AddHero(hero.playerType, cell, room);
         else InitializeGridComponents(tile.Copy(room.Object, PlaceIn(room, cell)), cell, room);
     }
 
@@ -93,6 +97,26 @@ public static class TileResolver
         if (DataManager.Instance?.GetFeatureDB(kind)?.PickRandomForStage(room.GetEffectiveStageType(), chance) is { } thing) PlacePooled(thing, cell, room);
     }
 
+    static void PlaceAltar(AlterSpawner spawner, Grid cell, RoomController room)
+    {
+        if (spawner.alterPrefab is { } altar && room.ShouldSpawnAlterSpawner(spawner.spawnChance)) InitializeGridComponents(altar.Copy(room.Object, PlaceIn(room, cell)), cell, room);
+    }
+
+    /// <summary>Bosses wait for the hero; all others stand there already.</summary>
+    static void PlaceEnemy(Enemy sample, Grid cell, RoomController room)
+    {
+        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)sample.enemyType) is not { } kind) return;
+        if (sample is EnemyBoss) Add(kind, "boss", cell, room);
+        else if (FoeChoice.Make(new((int)kind.enemyType, cell.vector3Pos, RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "enemy", cell.vector3Pos, (int)kind.enemyType)), room) is { } enemy) room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+    }
+
+    /// <summary>Once taken, it doesn't come back with the room.</summary>
+    static void PlaceItem(Item item, Grid cell, RoomController room)
+    {
+        string key = RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "floor_item", cell.pos);
+        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(item, room, cell.vector3Pos, key) is { } placed) placed.isPartOfRoom = true;
+    }
+
     static void AddEnemy(Grid cell, RoomController room)
     {
         if (PickEnemy("enemy_pick", cell, room) is { } enemy) Add(enemy, "enemy", cell, room);
@@ -108,6 +132,8 @@ public static class TileResolver
 
     static void AddBoss(Grid cell, RoomController room)
     {
+        // That of the wave mode is named by the stage that was chosen there.
+        if (room.IsWaveBossRoom) return;
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
         if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss) Add(boss, "boss", cell, room);
     }

@@ -1,0 +1,38 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Another place and size for its box as long as the window leaves room beside the canvas.</summary>
+public sealed class WhenWide : Component
+{
+    /// <summary>On each side, in units of the canvas.</summary>
+    const float LeastRoom = 400;
+
+    public Spot? at;
+    public Vector2? size;
+    public float scale = 1;
+
+    /// <summary>Seen only beside a wide window, or only in a narrow one.</summary>
+    public Box? wide, narrow;
+
+    (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
+
+    protected override void Enabled() => Follow();
+    protected override void LateUpdate() => Follow();
+
+    void Follow()
+    {
+        bool isWide = -Game.Screens.Window.Least.X >= LeastRoom;
+        if (wide is not null) wide.Object.IsOn = isWide;
+        if (narrow is not null) narrow.Object.IsOn = !isWide;
+        if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;
+        if (_usual is { } usual)
+        {
+            (box.at, box.fill, box.pivot, box.size, Object.LocalScale) = usual;
+            _usual = null;
+            return;
+        }
+        _usual = (box.at, box.fill, box.pivot, box.size, Object.LocalScale);
+        (box.at, box.fill, box.pivot, box.size, Object.LocalScale) = (place, Edges.Free, place.Anchor, size ?? box.size, new(scale));
+    }
+}

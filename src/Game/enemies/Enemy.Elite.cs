@@ -1,0 +1,93 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Any enemy but a few can come as one of five elites. What each of them can do stands in the folder elites.</summary>
+public partial class Enemy
+{
+    const double LeastEliteChance = 0.05;
+    const int EliteVariantRollCount = 5;
+
+    EliteRule? _elite;
+    Vector2 _usualScale = Vector2.One;
+
+    public bool IsElite => _elite is not null;
+    public EliteVariantType EliteVariant => _elite?.Variant ?? EliteVariantType.None;
+
+    /// <summary>The commander that shields it.</summary>
+    internal CommanderElite? Commander { get; set; }
+
+    public static double GetEliteSpawnChance(Room? room)
+    {
+        if (KarmaManager.Instance?.ShouldForceEliteSpawn(room?.floor ?? SaveLoadDataManager.Instance?.Progress.currentFloorInStage ?? 0) == true) return 1;
+        return StageManager.Instance?.GetFloorDepthEliteSpawnChance() ?? LeastEliteChance;
+    }
+
+    /// <param name="rng">Left out, it is free to vary.</param>
+    public void ActivateElite(IChance? rng = null) => BecomeElite((rng ?? Game.Of<IChance>()).Next(0, EliteVariantRollCount) switch
+    {
+        1 => EliteVariantType.Dwarf,
+        2 => EliteVariantType.Immortal,
+        3 => EliteVariantType.Commander,
+        4 => EliteVariantType.Warden,
+        _ => EliteVariantType.Giant,
+    });
+
+    public void BecomeElite(EliteVariantType variant)
+    {
+        if (IsElite || enemyType is EnemyType.GoldenGhoul or EnemyType.AstraGolem) return;
+        _elite = variant switch
+        {
+            EliteVariantType.Dwarf => new DwarfElite(this),
+            EliteVariantType.Immortal => new ImmortalElite(this),
+            EliteVariantType.Commander => new CommanderElite(this),
+            EliteVariantType.Warden => new WardenElite(this),
+            _ => new GiantElite(this),
+        };
+        _elite.Begin();
+    }
+
+    /// <summary>Plain again, also where others had made it stronger.</summary>
+    public void ResetVariant()
+    {
+        HideElite();
+        AttributeSystem?.RemoveAllModifiersFromSource(this);
+    }
+
+    /// <summary>Times its usual size.</summary>
+    internal void ScaleFigure(float scale)
+    {
+        if (ChildTransform is { } figure) figure.LocalScale = new Vector2(MathF.CopySign(_usualScale.X, figure.LocalScale.X), _usualScale.Y) * scale;
+    }
+
+    /// <summary>No number flies up when its health rises.</summary>
+    internal void HideNextGain() => previousHealthValue = int.MaxValue;
+
+    internal void SetHealthUnseen(float health)
+    {
+        HideNextGain();
+        HealthSystem?.SetCurrentHealth(health, CurrentShield);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (ChildTransform is { } figure) _usualScale = Vector2.Abs(figure.LocalScale);
+    }
+
+    void HideElite()
+    {
+        Commander?.Release(this);
+        _elite?.End();
+        _elite = null;
+    }
+}
+
+public enum EliteVariantType
+{
+    None = 0,
+    Giant = 1,
+    Dwarf = 2,
+    Immortal = 3,
+    Commander = 4,
+    Warden = 5,
+}

@@ -1,0 +1,87 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What it leaves where it falls: the same each time that this run meets it.</summary>
+public partial class Enemy
+{
+    const string LootSource = "enemy";
+    const float KindsApart = 0.3f, PiecesApart = 0.18f, PiecesOfKindApart = 0.1f;
+
+    /// <summary>Off, enemies leave only what a running event asks for.</summary>
+    public static bool EnableLootOnEnemyDeath
+    {
+        get => Game.Find<LootRule>() is { LeavesLoot: true };
+        set
+        {
+            if (Game.Find<LootRule>() is not { } rule) Game.Current.Add(rule = new LootRule());
+            rule.LeavesLoot = value;
+        }
+    }
+
+    void TryDropItem()
+    {
+        if (enemyData is not { dropTableID: not LootTableID.None and var id } || DataManager.Instance?.LootDB?.GetLootTable(id) is not { } table) return;
+        IEventLoot? events = Game.Find<IEventLoot>();
+        if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => entry.item is { } item && events?.IsEventCurrency(item) == true && events.AllowLootEntry(item, isMonsterDrop: true))) return;
+        TryPlayDropSound();
+        if (GameManager.Instance is not { CurrentRoom: { } room } game) return;
+        Vector3 place = SafeDropPlace();
+        string key = LootObjectKey.Length > 0 ? LootObjectKey : RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, LootSource, new(Object.Position, 0), (int)enemyType);
+        List<Item> rolled = table.GetMonsterDrops(RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)));
+        List<int> kinds = [.. rolled.Select(item => item.itemID).Distinct()];
+        int times = Math.Max(1, game.GetRunRewardMultiplier());
+
+        var granted = new List<(Item Item, int Count)>();
+        foreach (LootTableEntry entry in table.dropList)
+            if (entry.item is { } item && events?.ResolveGuaranteedMonsterDropAmount(item) is > 0 and var amount && !kinds.Contains(item.itemID))
+            {
+                granted.Add((item, amount * times));
+                kinds.Add(item.itemID);
+            }
+        int number = 0;
+        foreach ((Item item, int count) in granted)
+            for (int i = 0; i < count; i++)
+                if (Drop(item, i, count, $"{key}#g{number}")) number++;
+        foreach (Item item in rolled)
+        {
+            int count = item.itemID == (int)ItemIDType.EventCoin ? times : 1;
+            bool isEvents = item.itemID == (int)ItemIDType.EventCoin || events?.IsEventCurrency(item) == true;
+            for (int i = 0; i < count; i++) Drop(item, i, count, isEvents ? $"{key}#e{item.itemID}:{i}" : $"{key}#{i}");
+        }
+
+        bool Drop(Item item, int piece, int count, string pieceKey) =>
+            ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey) is not null;
+    }
+
+    /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
+    Vector3 SafeDropPlace()
+    {
+        var place = new Vector3(Object.Position, 0);
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } cell || !IsDoorway(cell)) return place;
+        ReadOnlySpan<Vector2Int> around = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
+        foreach (Vector2Int way in around)
+            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { } beside && !IsDoorway(beside)) return beside.vector3Pos;
+        return place;
+    }
+
+    static bool IsDoorway(Grid cell)
+    {
+        foreach (GridCover cover in cell.GridCovers)
+            if (cover is Portal { IsAlive: true }) return true;
+        return false;
+    }
+
+    /// <summary>Kinds lie around the middle, and the pieces of a kind around its place.</summary>
+    static Vector3 Spread(int kind, int kinds, int piece, int pieces)
+    {
+        Vector3 way = kinds >= 2 ? Around(kind * 360f / kinds + 180) * KindsApart : default;
+        return pieces >= 2 ? way + Around(piece * 360f / pieces) * (kinds >= 2 ? PiecesOfKindApart : PiecesApart) : way;
+
+        static Vector3 Around(float degrees) => new(MathF.Cos(degrees * MathF.PI / 180), MathF.Sin(degrees * MathF.PI / 180), 0);
+    }
+
+    sealed class LootRule
+    {
+        public bool LeavesLoot { get; set; }
+    }
+}

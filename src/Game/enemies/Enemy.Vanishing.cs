@@ -1,0 +1,58 @@
+using Engine;
+
+/// <summary>Some dive away for a while: nobody can touch them, and they hold no cell. However that ends, they come back.</summary>
+public partial class Enemy
+{
+    const int FarthestReturn = 30;
+    const float NoRoomSeconds = 0.5f;
+
+    Grid? _vanishedFrom;
+
+    public bool IsVanished { get; private set; }
+
+    /// <summary>Neither does it suffer from anything meanwhile.</summary>
+    public void Vanish()
+    {
+        if (IsVanished || IsDie) return;
+        ConditionHandler?.ReleaseAllConditions();
+        (IsVanished, _vanishedFrom) = (true, ThisGrid);
+        HealthSystem?.ApplyImmortal(float.MaxValue);
+        GridClear();
+        if (Collider is not null) Collider.IsOn = false;
+    }
+
+    /// <summary>Onto that cell or its old one. When neither is free, onto the nearest that is.</summary>
+    public void ComeBack(Grid? cell = null)
+    {
+        if (!IsVanished || IsDie) return;
+        cell ??= _vanishedFrom;
+        if (cell is not null && !FitsOn(cell)) cell = GridQuery.GetAvailableGridAround(cell, FarthestReturn, FitsOn);
+        if (cell is null || !SetGrid(cell))
+        {
+            After(NoRoomSeconds, () => ComeBack());
+            return;
+        }
+        IsVanished = false;
+        HealthSystem?.ReleaseImmortal();
+        if (Collider is not null) Collider.IsOn = true;
+        ScaleShadow(System.Numerics.Vector2.One);
+        Land();
+        CompleteMoveToGrid(cell);
+    }
+
+    /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>
+    public bool PerformAttackFrom(Grid cell, AttackData attack, Action? onAttackStart, Action? onAttackComplete, Action? onAttackTiming = null)
+    {
+        (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
+        if (PerformAttackAction(attack, onAttackStart, () =>
+        {
+            AttackOriginGridOverride = null;
+            onAttackComplete?.Invoke();
+        }, onAttackTiming)) return true;
+        AttackOriginGridOverride = null;
+        return false;
+    }
+
+    public override bool CanReceiveStatusEffect(StatusType status) => !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);
+    public override bool CanBePushed() => !IsVanished && !IsDying && base.CanBePushed();
+}

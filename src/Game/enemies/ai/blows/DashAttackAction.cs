@@ -1,0 +1,39 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Crouches, dashes ahead and strikes where it ends.</summary>
+public sealed class DashAttackAction : AttackAction
+{
+    /// <summary>The farthest, in cells.</summary>
+    public int dashCount;
+    /// <summary>Times which it is faster than a step.</summary>
+    public float dashSpeed = 1;
+
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine.Owner is not { } owner || Begin(machine) is not { } attack) machine.SetActionInProgress(false);
+        else if (!Character.ShouldUseAnimDrivenDashAttack(owner.Animator)) machine.RunAction(Co_Dash(machine, owner, attack));
+        else if (machine.aiStats is not { } stats || !owner.PerformAnimDrivenDashAttackAction(attack, Math.Max(0, stats.animDrivenDashStartDelay),
+            Math.Max(0, stats.animDrivenDashDuration), Math.Max(0, stats.animDrivenDashMaxTiles), null, () => Rest(machine))) machine.SetActionInProgress(false);
+    }
+
+    IEnumerator Co_Dash(StateMachine machine, Character owner, AttackData attack)
+    {
+        bool isOnItsWay = false;
+        Enemy? warning = owner as Enemy;
+        try
+        {
+            yield return Wait.Seconds(warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0);
+            isOnItsWay = owner.PerformDashAction(owner.Direction, dashCount, dashSpeed, null, () =>
+            {
+                if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
+            });
+        }
+        finally
+        {
+            warning?.EndCrouch();
+            if (!isOnItsWay) warning?.EndWarning();
+        }
+        if (!isOnItsWay) machine.SetActionInProgress(false);
+    }
+}

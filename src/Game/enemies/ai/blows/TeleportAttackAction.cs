@@ -1,0 +1,41 @@
+using System.Collections;
+using Engine;
+
+/// <summary>An attack with a leap through nothing before or after it.</summary>
+public abstract class TeleportAttackAction : AttackAction
+{
+    protected const float VanishSeconds = 0.4f;
+
+    /// <summary>Cells to each side, of which a free one is picked.</summary>
+    public int teleportRange = 1;
+
+    /// <summary>Around whom it sees, or else around itself.</summary>
+    public bool isTargetBasedTeleport = true;
+
+    /// <summary>Null: nothing is free there, and it stays.</summary>
+    protected Grid? FindDestination(StateMachine machine, bool onlyStraight = false)
+    {
+        Character? middle = isTargetBasedTeleport ? machine.blackBoard?.nearEenmyCharacter : machine.Owner;
+        if (middle?.ThisGrid is not { } cell) return null;
+        bool IsFree(Grid at) => at != cell && at.IsWalkable && !at.HasMainObject();
+        List<Grid> free = onlyStraight ? GridQuery.GetCrossGrids(cell, teleportRange, IsFree) : GridQuery.GetMatrixGrids(cell, teleportRange + 1, IsFree);
+        return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
+    }
+
+    /// <summary>Until it has gone.</summary>
+    internal static IEnumerator Co_Vanish(Character owner, float secondsWithoutClip)
+    {
+        if (owner.Animator is not { } animator || !animator.HasState(CharacterAnimID.TeleportStart)) yield return Wait.Seconds(secondsWithoutClip);
+        else
+        {
+            animator.Play(CharacterAnimID.TeleportStart);
+            yield return Wait.Seconds(animator.Length);
+        }
+    }
+
+    /// <summary>Whatever cuts it short, it is seen again.</summary>
+    internal static void Show(Character owner)
+    {
+        if (!owner.IsDie && owner.Animator is { State.name: CharacterAnimID.TeleportStart } animator) animator.Play(CharacterAnimID.TeleportEnd);
+    }
+}

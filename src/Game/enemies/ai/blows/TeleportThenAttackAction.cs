@@ -1,0 +1,30 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Is gone, stands beside whom it sees, and strikes.</summary>
+public sealed class TeleportThenAttackAction : TeleportAttackAction
+{
+    /// <summary>Only along the four sides.</summary>
+    public bool useCrossRange;
+
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine.Owner is { } owner && Begin(machine) is { } attack) machine.RunAction(Co_Attack(machine, owner, attack));
+        else machine.SetActionInProgress(false);
+    }
+
+    IEnumerator Co_Attack(StateMachine machine, Character owner, AttackData attack)
+    {
+        try
+        {
+            if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayMoveSound();
+            yield return Co_Vanish(owner, VanishSeconds);
+            owner.TeleportToGrid(FindDestination(machine, useCrossRange));
+            if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayDropSound();
+        }
+        finally { Show(owner); }
+        if (owner.Animator is { State.name: CharacterAnimID.TeleportEnd } animator) yield return Wait.Seconds(animator.Length);
+        owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
+        if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
+    }
+}

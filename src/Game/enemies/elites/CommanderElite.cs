@@ -1,0 +1,105 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Guards the two nearest of its own: they take half the damage. Lines lead to them.</summary>
+sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
+{
+    const int Range = 5, MostLinks = 2;
+    const float LookSeconds = 0.25f, DamageReduction = 0.5f;
+
+    /// <summary>As the thread was drawn, in cells.</summary>
+    const float ThreadLength = 4;
+
+    readonly List<Link> _links = [];
+    readonly List<Enemy> _near = [];
+    double _nextLook;
+
+    public override EliteVariantType Variant => EliteVariantType.Commander;
+    protected override string Aura => "commander-aura";
+
+    public override void End()
+    {
+        base.End();
+        for (int i = _links.Count - 1; i >= 0; i--) Cut(i);
+    }
+
+    public override void Update()
+    {
+        if (Enemy.Clock.IsOver(_nextLook))
+        {
+            _nextLook = Enemy.Clock.Time + LookSeconds;
+            Look();
+        }
+        foreach (Link link in _links)
+            if (link.Target.Now is { } guarded && link.Line.Now is { } line) Stretch(line, guarded);
+    }
+
+    /// <summary>It has fallen, or begins anew.</summary>
+    public void Release(Enemy guarded)
+    {
+        int at = _links.FindIndex(link => link.Target.Now == guarded);
+        if (at >= 0) Cut(at);
+    }
+
+    void Look()
+    {
+        FindNear();
+        for (int i = _links.Count - 1; i >= 0; i--)
+            if (_links[i].Target.Now is not { } guarded || !_near.Contains(guarded)) Cut(i);
+        foreach (Enemy one in _near)
+            if (_links.Count < MostLinks && one.Commander is null) Guard(one);
+    }
+
+    void FindNear()
+    {
+        _near.Clear();
+        if (Enemy.ThisGrid is null || GameManager.Instance?.CurrentRoom is not { } room) return;
+        IReadOnlyList<Enemy> all = room.SpawnedEnemies;
+        for (int i = 0; i < all.Count; i++)
+        {
+            Enemy one = all[i];
+            if (one == Enemy || one is not { IsAlive: true, IsDie: false, ThisGrid: not null } || one.Commander is { } other && other != this || DistanceTo(one) > Range) continue;
+            int at = _near.Count;
+            while (at > 0 && IsNearer(one, _near[at - 1])) at--;
+            _near.Insert(at, one);
+        }
+    }
+
+    bool IsNearer(Enemy one, Enemy other) => DistanceTo(one) != DistanceTo(other) ? DistanceTo(one) < DistanceTo(other)
+        : Vector2.DistanceSquared(one.Object.Position, Enemy.Object.Position) < Vector2.DistanceSquared(other.Object.Position, Enemy.Object.Position);
+
+    int DistanceTo(Enemy other) => Enemy.ThisGrid is { } own && other.ThisGrid is { } its ? Math.Max(Math.Abs(own.x - its.x), Math.Abs(own.y - its.y)) : int.MaxValue;
+
+    void Guard(Enemy one)
+    {
+        if (Game.Find<Content>()?.Find<Template>("command-line") is not { } template) return;
+        SceneObject line = Pool.Get(template, default);
+        Stretch(line, one);
+        one.Commander = this;
+        one.AttributeSystem?.AddModifier(StatType.DamageReductionRate, new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run));
+        _links.Add(new(one, line, Attach("command-shield", one)));
+    }
+
+    void Cut(int at)
+    {
+        Link link = _links[at];
+        _links.RemoveAt(at);
+        if (link.Target.Now is { } guarded)
+        {
+            guarded.Commander = null;
+            guarded.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        }
+        if (link.Shield.Now is { } shield) Pool.Return(shield);
+        if (link.Line.Now is { } line) Pool.Return(line);
+    }
+
+    void Stretch(SceneObject line, Enemy to)
+    {
+        Vector2 from = HeartOf(Enemy), way = HeartOf(to) - from;
+        (line.Position, line.LocalAngle, line.LocalScale) = (from, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, new(way.Length() / ThreadLength, 1));
+    }
+
+    static Vector2 HeartOf(Enemy one) => (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.4f);
+
+    readonly record struct Link(Ref<Enemy> Target, Ref<SceneObject> Line, Ref<SceneObject> Shield);
+}

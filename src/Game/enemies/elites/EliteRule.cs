@@ -1,0 +1,50 @@
+using Engine;
+
+/// <summary>What makes an enemy an elite for one life. It shows by its aura.</summary>
+abstract class EliteRule(Enemy enemy)
+{
+    Ref<SceneObject> _aura;
+
+    public abstract EliteVariantType Variant { get; }
+
+    /// <summary>Below the effects in `content/effects/elites`.</summary>
+    protected abstract string Aura { get; }
+    protected virtual float Scale => 1;
+
+    /// <summary>It begins with all of its new health.</summary>
+    protected virtual bool IsHealed => true;
+    protected Enemy Enemy => enemy;
+
+    public virtual void Begin()
+    {
+        enemy.HideNextGain();
+        enemy.AttributeSystem?.BeginBatchUpdate();
+        Strengthen();
+        enemy.AttributeSystem?.EndBatchUpdate();
+        if (IsHealed) enemy.SetHealthUnseen(enemy.MaxHp);
+        enemy.ScaleFigure(Scale);
+        _aura = Attach(Aura, enemy);
+    }
+
+    public virtual void End()
+    {
+        enemy.ScaleFigure(1);
+        if (_aura.Now is { } shown) Pool.Return(shown);
+    }
+
+    /// <summary>In each step in which play doesn't wait.</summary>
+    public virtual void Update() { }
+
+    protected virtual void Strengthen() => Raise(StatType.Hp, 0.3f);
+
+    protected void Raise(StatType stat, float part) => enemy.AttributeSystem?.AddModifier(stat, new(part, ModifierType.Percent, enemy, StatModifierLayer.Run));
+
+    protected static SceneObject? Attach(string effect, Enemy to)
+    {
+        if (Game.Find<Content>()?.Find<Template>(effect) is not { } template) return null;
+        SceneObject shown = Pool.Get(template, to.Object.Position);
+        shown.SetParent(to.Object);
+        shown.LocalPosition = default;
+        return shown;
+    }
+}

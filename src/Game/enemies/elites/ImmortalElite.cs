@@ -1,0 +1,45 @@
+using Engine;
+
+/// <summary>Survives what should have killed it, for three seconds in which nothing hurts it. It blinks meanwhile.</summary>
+sealed class ImmortalElite(Enemy enemy) : EliteRule(enemy)
+{
+    const float SurviveSeconds = 3, BlinkSeconds = 0.1f;
+
+    double? _end;
+
+    public override EliteVariantType Variant => EliteVariantType.Immortal;
+    protected override string Aura => "immortal-aura";
+
+    public override void Begin()
+    {
+        base.Begin();
+        Enemy.HealthSystem?.OnFatalDamage += Resist;
+    }
+
+    public override void End()
+    {
+        base.End();
+        Enemy.HealthSystem?.OnFatalDamage -= Resist;
+        if (_end is null) return;
+        Enemy.ResetColorInstant();
+        Enemy.HealthSystem?.ReleaseImmortal();
+    }
+
+    public override void Update()
+    {
+        if (_end is not { } end || !Enemy.Clock.IsOver(end) || Enemy.HealthSystem is not { } health) return;
+        Enemy.ResetColorInstant();
+        health.ReleaseImmortal();
+        health.ForceKill();
+    }
+
+    bool Resist(DamageInfo fatal)
+    {
+        if (_end is not null || Enemy.HealthSystem is not { } health) return false;
+        _end = Enemy.Clock.Time + SurviveSeconds;
+        Enemy.SetHealthUnseen(1);
+        health.ApplyImmortal(SurviveSeconds);
+        Enemy.StartBlinkEffect(SurviveSeconds, BlinkSeconds);
+        return true;
+    }
+}

@@ -1,0 +1,101 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>What a run shows of the hero and his purse. Its seven sections fade on their own.</summary>
+public sealed partial class BattlePanelController : Component
+{
+    public required E100GaugeUI e100GaugeUI;
+    public required GunnerGuageUI gunnerGuageUI;
+    public required StatusDisplayUI mobileStatusInfoPopupP1;
+    public required Box mobileBingoBoard_4X4_P1, mobileBingoBoard_3X3_P1;
+    public required BingoBoardView mobileBingoBoardView_4X4_P1, mobileBingoBoardView_3X3_P1;
+    public required Button settingsButton, discordButton;
+
+    /// <summary>Where players meet; without one there is no button.</summary>
+    public string discordCommunityUrl = "";
+
+    Ref<Player> _player;
+
+    public Box MobileBingoBoard_4X4_P1 => mobileBingoBoard_4X4_P1;
+    public Box MobileBingoBoard_3X3_P1 => mobileBingoBoard_3X3_P1;
+    public BingoBoardView MobileBingoBoardView_4X4_P1 => mobileBingoBoardView_4X4_P1;
+    public BingoBoardView MobileBingoBoardView_3X3_P1 => mobileBingoBoardView_3X3_P1;
+
+    public void Initialize(Player? player)
+    {
+        if (player is null) return;
+        _player = player;
+        HideGauges();
+        (player as IGaugedHero)?.ShowGauge(this);
+        if (player != GameManager.Instance?.GetCharacterByIndex(0)) return;
+        bool isSmall = BingoManager.Instance is { BoardDimension: 3 };
+        (mobileBingoBoard_3X3_P1.Object.IsOn, mobileBingoBoard_4X4_P1.Object.IsOn) = (isSmall, !isSmall);
+        mobileStatusInfoPopupP1.Initialize(player);
+    }
+
+    public void Unbind()
+    {
+        (_player.Now as IGaugedHero)?.LeaveGauge(this);
+        HideGauges();
+        _player = default;
+    }
+
+    public void OnClick_OpenSettings()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Open<SettingsPopupUI>();
+    }
+
+    public void OnClick_OpenDiscord()
+    {
+        if (CommunityPage is not { } page) return;
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Game.Of<IDesktop>().Open(page);
+    }
+
+    /// <summary>Anything else than a page of the web could start a program.</summary>
+    Uri? CommunityPage => Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+
+    protected override void Created()
+    {
+        settingsButton.Clicked += OnClick_OpenSettings;
+        discordButton.Clicked += OnClick_OpenDiscord;
+        discordButton.Object.IsOn = CommunityPage is not null;
+    }
+
+    protected override void Enabled()
+    {
+        SetAllSectionsAlpha(1);
+        if (EventManager.Instance is { } events)
+        {
+            events.OnPlayerSpawned += BindOrRebind;
+            events.OnPlayerDespawned += HeroLeft;
+        }
+        BindOrRebind(GameManager.Instance?.ActivePlayer);
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events))
+        {
+            events.OnPlayerSpawned -= BindOrRebind;
+            events.OnPlayerDespawned -= HeroLeft;
+        }
+        RestoreHudAlpha();
+    }
+
+    /// <summary>Also for the same hero: its board may have grown while the panel was off.</summary>
+    void BindOrRebind(Player? player)
+    {
+        if (player is null) return;
+        Unbind();
+        Initialize(player);
+    }
+
+    void HeroLeft(Player player)
+    {
+        if (_player.Now == player) Unbind();
+    }
+
+    void HideGauges() => e100GaugeUI.Object.IsOn = gunnerGuageUI.Object.IsOn = false;
+}

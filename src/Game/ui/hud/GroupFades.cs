@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>Parts of the HUD come and go, in real time. What can't be seen can't be pressed.</summary>
+public static class GroupFades
+{
+    const float LeastSeen = 0.01f;
+
+    public static void ShowAt(this Group group, float alpha)
+    {
+        group.alpha = alpha;
+        group.isLocked = group.letsThrough = alpha <= LeastSeen;
+    }
+
+    /// <summary>In place of a fade that is under way.</summary>
+    public static void FadeTo(this Group group, float alpha, float seconds)
+    {
+        group.StopFade();
+        if (seconds > 0 && group.IsActive) group.Game.Tweens.ValueTo(group, () => group.alpha, group.ShowAt, alpha, seconds).With(Ease.Linear).InRealTime();
+        else group.ShowAt(alpha);
+    }
+
+    /// <summary>It stays as it is just now.</summary>
+    public static void StopFade(this Group group) => group.Game.Tweens.Kill(group);
+}

@@ -1,0 +1,74 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>What is felt at the edge of the eye: a hit or a gift as a flash, and low life as a beating heart.</summary>
+public sealed class HudFeedback : Component
+{
+    public required Image hitEffectImage, hpAlertImage;
+    public float hitEffectDuration = 0.5f;
+
+    /// <summary>Seconds from one heartbeat to the next.</summary>
+    public float hpAlertCycle = 2;
+    public float hpAlertPeakAlpha = 0.2f;
+
+    Routine? _flash, _alarm;
+    bool _isLow;
+    int _satiety;
+
+    /// <summary>In place of the one that is still seen.</summary>
+    public void Flash(Color color, float peakAlpha = HudHitFlash.DefaultPeakAlpha)
+    {
+        _flash?.Stop();
+        _flash = IsActive ? Run(HudHitFlash.CoFade(hitEffectImage, color, peakAlpha, hitEffectDuration)) : null;
+    }
+
+    /// <summary>Told again, the heart keeps its beat.</summary>
+    public void SetAlarm(bool isLow)
+    {
+        if (isLow == _isLow) return;
+        _isLow = isLow;
+        _alarm?.Stop();
+        _alarm = isLow && IsActive ? Run(Co_Beat()) : null;
+        if (!isLow) SetAlarmAlpha(0);
+    }
+
+    protected override void Enabled()
+    {
+        if (_isLow) _alarm = Run(Co_Beat());
+        if (UserCurrencyManager.Instance is not { } purse) return;
+        purse.OnSatietyChanged += SatietyChanged;
+        _satiety = purse.Satiety;
+    }
+
+    /// <summary>Their routines end here, and what they left must not stay.</summary>
+    protected override void Disabled()
+    {
+        hitEffectImage.tint = hitEffectImage.tint.WithAlpha(0);
+        SetAlarmAlpha(0);
+        if (UserCurrencyManager.TryGetInstance(out UserCurrencyManager? purse)) purse.OnSatietyChanged -= SatietyChanged;
+    }
+
+    void SatietyChanged(int satiety)
+    {
+        if (satiety > _satiety) Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
+        _satiety = satiety;
+    }
+
+    IEnumerator Co_Beat()
+    {
+        float cycle = Math.Max(hpAlertCycle, Clock.StepSeconds);
+        while (true)
+        {
+            double start = Clock.RealTime;
+            Sfx.Play(SfxId.Player_LowHp_Heartbeat);
+            while (!Clock.IsRealOver(start + cycle))
+            {
+                SetAlarmAlpha(hpAlertPeakAlpha / 2 * (1 - MathF.Cos(MathF.Tau * (float)(Clock.RealTime - start) / cycle)));
+                yield return null;
+            }
+        }
+    }
+
+    void SetAlarmAlpha(float alpha) => hpAlertImage.tint = hpAlertImage.tint.WithAlpha(alpha);
+}

@@ -1,0 +1,94 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Two panels share the HUD, and one of them is seen: the camp's, or the one of a fight.</summary>
+public sealed class HudPanels : Component
+{
+    const float SwitchSeconds = 0.1f, PreviewSeconds = 5;
+
+    public required BattlePanelController battlePanelRoot;
+    public required Group campPanelRoot;
+
+    /// <summary>Shows the panel of a fight for a few seconds, in the camp.</summary>
+    public required Button switchButton;
+
+    Routine? _preview;
+
+    public bool IsCampShown => campPanelRoot.Object.IsOn;
+    Group Battle => battlePanelRoot.Object.Get<Group>()!; // Part of its template.
+
+    /// <summary>Told after each choice, also when it was the same one.</summary>
+    public event Action? Chosen;
+
+    /// <summary>Only in the lobby, and only while nobody there wants a fight.</summary>
+    public static bool ShouldShowCamp(GameManager.GameState state, RoomType roomType, RoomController? currentRoom) =>
+        state == GameManager.GameState.Camp && roomType == RoomType.Lobby && currentRoom is not { HasLivingEnemies: true };
+
+    /// <summary>While the camp has no room yet the panels stay; the start of the room decides.</summary>
+    public void SetPanelForState(GameManager.GameState state)
+    {
+        _preview?.Stop();
+        RoomController? room = GameManager.Instance?.CurrentRoom;
+        if (state != GameManager.GameState.Camp || room is not null) Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
+        else Chosen?.Invoke();
+    }
+
+    public void Show(bool isCamp)
+    {
+        _preview?.Stop();
+        _preview = null;
+        campPanelRoot.StopFade();
+        Battle.StopFade();
+        campPanelRoot.Object.IsOn = isCamp;
+        battlePanelRoot.Object.IsOn = !isCamp;
+        campPanelRoot.ShowAt(isCamp ? 1 : 0);
+        Battle.ShowAt(isCamp ? 0 : 1);
+        switchButton.Object.IsOn = isCamp;
+        Chosen?.Invoke();
+    }
+
+    protected override void Created() => switchButton.Clicked += () =>
+    {
+        _preview?.Stop();
+        _preview = Run(Co_Preview());
+    };
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+    }
+
+    void RoomStarted(Room room)
+    {
+        GameManager? game = GameManager.Instance;
+        Show(ShouldShowCamp(game?.CurrentState ?? GameManager.GameState.None, game?.CurrentRoom?.roomData?.roomType ?? room.roomType, game?.CurrentRoom));
+    }
+
+    IEnumerator Co_Preview()
+    {
+        battlePanelRoot.Object.IsOn = true;
+        battlePanelRoot.SetAllSectionsAlpha(1);
+        switchButton.Object.IsOn = false;
+        yield return Change(campPanelRoot, Battle);
+        yield return Wait.RealSeconds(PreviewSeconds);
+        yield return Change(Battle, campPanelRoot);
+        switchButton.Object.IsOn = true;
+    }
+
+    /// <summary>Neither takes presses meanwhile.</summary>
+    static IEnumerator Change(Group from, Group to)
+    {
+        to.Object.IsOn = true;
+        to.ShowAt(0);
+        Tween fade = from.Game.Tweens.Run(from, SwitchSeconds, part => (from.alpha, to.alpha) = (1 - part, part)).With(Ease.Linear).InRealTime();
+        (from.isLocked, from.letsThrough) = (true, true);
+        yield return fade;
+        from.Object.IsOn = false;
+        to.ShowAt(1);
+    }
+}

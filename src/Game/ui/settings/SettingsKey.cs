@@ -1,0 +1,15 @@
+using Engine;
+
+/// <summary>Escape holds the game, unless it closes something.</summary>
+public sealed class SettingsKey : Component
+{
+    InputAction? _escape;
+
+    protected override void Created() => _escape = Game.Of<Input>().Add(this, "settings", Key.Escape, Key.ControllerStart);
+
+    protected override void Update()
+    {
+        // The same press may already have begun to close a popup.
+        if (_escape is { WasPressed: true } && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false, IsCoveredByLostConnection: false }) Popups.Open<SettingsPopupUI>();
+    }
+}

@@ -1,0 +1,88 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class DeathTests : IDisposable
+{
+    readonly GameDriver _ground = GameDriver.Start("ground");
+
+    public void Dispose() => _ground.Dispose();
+
+    [Theory]
+    [InlineData(StatusType.None, true)]
+    [InlineData(StatusType.Stun, false)]
+    public void A_last_blow_comes_only_from_those_who_can_strike(StatusType suffers, bool strikes)
+    {
+        Player hero = _ground.Put<Player>("warrior", 3, 4);
+        Enemy cake = _ground.Put<Enemy>("cup-cake", 4, 4);
+        if (suffers != StatusType.None) cake.ConditionHandler!.AddEffect(suffers, 0, hero, this); // Every enemy has these parts.
+        int health = hero.CurrentHp;
+        cake.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        Assert.Equal((strikes, !strikes), (cake.IsDying, cake.IsDie));
+        // Nothing stops it any more.
+        cake.ConditionHandler!.AddEffect(StatusType.Freeze, 0, hero, "ice");
+        cake.MoveSystem!.PushMoveTo(_ground[6, 4]);
+        _ground.Run(0.5f);
+        Assert.Equal((strikes, health), (cake.IsDying, hero.CurrentHp));
+        _ground.StepUntil(() => !cake.Object.IsActive, maxSeconds: 2);
+        Assert.Equal((strikes, false), (hero.CurrentHp < health, _ground[4, 4].HasMainObject()));
+    }
+
+    [Fact]
+    public void A_last_blow_that_is_cut_short_still_ends_in_death()
+    {
+        Enemy cake = _ground.Put<Enemy>("cup-cake", 4, 4);
+        cake.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        cake.CancelCurrentAction();
+        Assert.True(cake.IsDie);
+        _ground.StepUntil(() => !cake.Object.IsActive, maxSeconds: 2);
+    }
+
+    [Fact]
+    public void A_kicked_body_flies_on_and_hits_whom_it_meets()
+    {
+        Player hero = _ground.Put<Player>("warrior", 0, 4);
+        Enemy kicked = _ground.Put<Enemy>("ghoul", 1, 4), met = _ground.PutTarget(4, 4), aside = _ground.PutTarget(4, 5);
+        _ground.Put(new GridFeature(), 7, 4);
+        AttackData kick = new() { damageRate = 1 };
+        EventManager.Instance!.OnEnemyPreDeath += enemy => enemy.BeginHectoKickLaunch(hero, kick, 2, Direction.Right); // The ground has one.
+        kicked.HealthSystem!.TakeDamage(Fighters.Hit(1000));
+        _ground.Run(0.9f);
+        Assert.Equal(new Vector2(6, 4), kicked.Object.Position);
+        Assert.Equal((true, false), (met.CurrentHp < met.MaxHp, aside.CurrentHp < aside.MaxHp));
+        _ground.StepUntil(() => !kicked.Object.IsActive, maxSeconds: 3);
+    }
+
+    [Theory]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void The_same_enemy_leaves_the_same_things(bool leavesLoot, bool isSummoned)
+    {
+        Enemy.EnableLootOnEnemyDeath = leavesLoot;
+        GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>(); // The ground has one.
+        Assert.Equal(Fall(), Fall());
+
+        string Fall()
+        {
+            var found = new List<string>();
+            for (int number = 0; number < 30; number++)
+            {
+                Enemy ghoul = _ground.Put<Enemy>("ghoul", 4, 4);
+                (ghoul.enemyData, ghoul.isSummonedEnemy) = (ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul"), isSummoned);
+                ghoul.SetLootObjectKey($"enemy {number}");
+                ghoul.HealthSystem!.ForceKill();
+                var items = new List<ItemEntity>();
+                _ground.Game.Tree.Root.GetAllInChildren(items);
+                foreach (ItemEntity item in items)
+                {
+                    found.Add($"{number} {item.thisItemData}");
+                    Pool.Return(item.Object);
+                }
+                _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);
+            }
+            Assert.Equal(leavesLoot && !isSummoned, found.Count > 0);
+            return string.Join("\n", found);
+        }
+    }
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class EliteTests : IDisposable
+{
+    readonly GameDriver _ground = GameDriver.Start("ground");
+
+    public EliteTests() => GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>(); // The ground has one.
+
+    public void Dispose() => _ground.Dispose();
+
+    [Theory]
+    [InlineData(EliteVariantType.Giant, 20000, 2, 1)]
+    [InlineData(EliteVariantType.Dwarf, 10000, 1, 1.5f)]
+    [InlineData(EliteVariantType.Immortal, 13000, 1, 1)]
+    [InlineData(EliteVariantType.Commander, 13000, 1, 1)]
+    [InlineData(EliteVariantType.Warden, 13000, 1, 1)]
+    public void It_is_stronger_for_one_life_and_shows_it(EliteVariantType variant, int health, int attack, float speed)
+    {
+        Enemy one = Put(4, 4);
+        int plain = _ground.Game.Pool.Outstanding;
+        one.BecomeElite(variant);
+        one.BecomeElite(EliteVariantType.Giant);
+        Assert.Equal((variant, health, attack, speed), (one.EliteVariant, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
+        Assert.Equal(plain + 1, _ground.Game.Pool.Outstanding);
+        Assert.True(one.Initialize(_ground[5, 5]));
+        Assert.Equal((false, 10000, 1, 1), (one.IsElite, one.CurrentHp, one.IntAttackDamage, one.MoveSpeed));
+        Assert.Equal(plain, _ground.Game.Pool.Outstanding);
+    }
+
+    [Fact]
+    public void The_immortal_survives_its_death_for_three_seconds()
+    {
+        Enemy one = Put(4, 4);
+        one.BecomeElite(EliteVariantType.Immortal);
+        one.HealthSystem!.TakeDamage(Fighters.Hit(99999)); // Every enemy has one.
+        one.HealthSystem.TakeDamage(Fighters.Hit(99999));
+        Assert.Equal((1, false), (one.CurrentHp, one.IsDie));
+        _ground.Run(2.9f);
+        Assert.False(one.IsDie);
+        _ground.Run(0.2f);
+        Assert.True(one.IsDie);
+    }
+
+    [Fact]
+    public void The_commander_guards_the_two_nearest()
+    {
+        Enemy leader = Put(0, 0), far = Put(4, 0), near = Put(1, 0), other = Put(0, 2), away = Put(7, 7);
+        leader.BecomeElite(EliteVariantType.Commander);
+        _ground.Run(0.3f);
+        Assert.Equal([0, 0.5f, 0.5f, 0], new[] { far, near, other, away }.Select(one => one.DamageReductionRate));
+        near.HealthSystem!.ForceKill(); // Every enemy has one.
+        other.TeleportToGrid(_ground[8, 8]);
+        _ground.Run(0.3f);
+        Assert.Equal((0.5f, 0), (far.DamageReductionRate, other.DamageReductionRate));
+        leader.HealthSystem!.ForceKill();
+        Assert.Equal(0, far.DamageReductionRate);
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(3, true)]
+    public void The_warden_keeps_out_what_is_thrown_from_outside(int from, bool hits)
+    {
+        Player hero = _ground.Put<Player>("warrior", from, 4);
+        Enemy warden = Put(5, 4);
+        warden.BecomeElite(EliteVariantType.Warden);
+        AttackData arrow = _ground.Content.Get<AttackData>("arrow");
+        hero.AttackSystem!.GenerateAttack(arrow, targetingResult: new([new Vector3(8, 4, 0)])); // Every hero has one.
+        _ground.Run(0.8f);
+        Assert.Equal(hits, warden.CurrentHp < warden.MaxHp);
+    }
+
+    Enemy Put(int x, int y)
+    {
+        Enemy one = _ground.PutTarget(x, y);
+        GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(one, countTowardsClear: true); // Given above.
+        return one;
+    }
+}

@@ -1,0 +1,33 @@
+using Engine;
+using Xunit;
+
+/// <summary>Whatever the catalog holds.</summary>
+public sealed class EveryEnemyFightsTests
+{
+    [Fact]
+    public void Every_enemy_warns_strikes_and_falls()
+    {
+        using var ground = GameDriver.Start("ground");
+        Player hero = ground.Put<Player>("warrior", 4, 4);
+        int foes = 0;
+        foreach (EnemyData kind in ground.Content.All<EnemyData>())
+        {
+            hero.ConditionHandler!.ReleaseAllConditions(); // Every hero has these parts.
+            hero.HealthSystem!.RestoreFullHealth();
+            hero.TeleportToGrid(ground[4, 4]);
+            Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 6, 4);
+            int health = hero.CurrentHp;
+            bool hasWarned = false;
+            // Sleepers wake when somebody comes near.
+            ground.Run(0.1f);
+            hero.TeleportToGrid(ground[5, 4]);
+            if (enemy.deathAttackData is not null) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
+            for (double end = ground.Game.Clock.Time + 20; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
+            Assert.True(hasWarned && hero.CurrentHp < health, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
+            if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
+            ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
+            foes++;
+        }
+        Assert.Equal((int)EnemyType.Total, foes);
+    }
+}

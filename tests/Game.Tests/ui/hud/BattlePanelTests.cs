@@ -1,0 +1,103 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class BattlePanelTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly BattlePanelController _panel;
+
+    public BattlePanelTests() => _panel = _driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
+
+    string Seen => string.Join(" ", new[] { _panel.statusGroup, _panel.currencyGroup, _panel.karmaGroup, _panel.hpGroup, _panel.blessInventoryGroup, _panel.miscGroup, _panel.menuGroup }.Select(group => group.alpha));
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Five_sections_fade_together_and_all_seven_are_set_together()
+    {
+        _panel.FadeAllSectionsTo(0, 0.3f);
+        _driver.Run(0.15f);
+        Assert.Equal(0.5f, _panel.hpGroup.alpha, 0.05f);
+        _driver.Run(0.2f);
+        Assert.Equal("0 0 0 0 1 0 1", Seen);
+        _panel.FadeRightGroupTo(0, 1);
+        Assert.Equal("0 0 0 0 1 1 1", Seen);
+        _panel.SetAllSectionsAlpha(0);
+        Assert.Equal("0 0 0 0 0 0 0", Seen);
+        Assert.True(_panel.menuGroup is { isLocked: true, letsThrough: true });
+        _panel.RestoreAllAlpha();
+        _driver.Run(0.1f);
+        Assert.Equal("1 1 1 1 1 1 1", Seen);
+        Assert.False(_panel.menuGroup.isLocked || _panel.menuGroup.letsThrough);
+    }
+
+    [Fact]
+    public void The_hidden_mine_keeps_its_own_five_away_whatever_is_asked()
+    {
+        _panel.FadeKarmaTo(0.5f, 1);
+        _panel.SetHiddenMineSectionsHidden(true);
+        _panel.RestoreAllAlpha();
+        _panel.FadeStatusAndHpTo(1, 0.2f);
+        _driver.Run(0.3f);
+        Assert.Equal("0 0 0 0 0 1 1", Seen);
+        _panel.SetHiddenMineSectionsHidden(false);
+        Assert.Equal("1 1 1 1 1 1 1", Seen);
+    }
+
+    [Fact]
+    public void A_hero_brings_its_own_gauge_and_takes_it_along()
+    {
+        Conductor hero = _driver.Make(new Conductor { data = new() });
+        EventManager events = _driver.Find<EventManager>();
+        events.OnPlayerSpawned?.Invoke(hero);
+        events.OnPlayerSpawned?.Invoke(hero);
+        hero.Current?.Invoke(2.99f);
+        Assert.Equal((true, 2, 1), (_panel.e100GaugeUI.Object.IsOn, _panel.e100GaugeUI.pieces.Count(piece => piece.IsOn), hero.Current?.GetInvocationList().Length));
+        events.OnPlayerDespawned?.Invoke(hero);
+        Assert.Equal((false, null), (_panel.e100GaugeUI.Object.IsOn, hero.Current));
+    }
+
+    [Theory]
+    [InlineData("https://players.example/camp", true)]
+    [InlineData("http://players.example/camp", false)]
+    [InlineData("/usr/bin/calculator", false)]
+    [InlineData("file:///usr/bin/calculator", false)]
+    [InlineData("", false)]
+    public void Players_meet_only_on_a_page_of_the_web(string address, bool isOffered)
+    {
+        _panel.Object.Destroy();
+        BattlePanelController panel = _driver.Content.Get<Template>("battle-panel").Make().Object.Get<BattlePanelController>()!; // The template has one.
+        panel.discordCommunityUrl = address;
+        panel.Object.SetParent(_driver.Find<HudPanels>().Object);
+        Assert.Equal(isOffered, panel.discordButton.Object.IsOn);
+    }
+
+    [Fact]
+    public void A_wide_window_gives_all_corners_more_room()
+    {
+        _driver.Run(0.1f);
+        Box life = _panel.hpGroup.Object.Get<Box>()!, numbers = _panel.mobileStatusInfoPopupP1.Object.Get<Box>()!; // Both lie on the HUD.
+        Assert.Equal((1, false), (life.Object.LocalScale.X, numbers.Object.IsActive));
+        _driver.Game.Screens.Window = new(new(-1166, 0), new(3413, 1920));
+        _driver.Run(0.1f);
+        Assert.Equal((1.55f, true), (life.Object.LocalScale.X, numbers.Object.IsActive));
+        Assert.InRange(life.AreaOnCanvas.Least.X, -1166, -1100);
+        _driver.Game.Screens.Window = new(Vector2.Zero, new(1080, 1920));
+        _driver.Run(0.1f);
+        Assert.Equal((20, 1), (life.AreaOnCanvas.Least.X, life.Object.LocalScale.X));
+    }
+
+    sealed class Conductor : Player, IGaugedHero
+    {
+        public Action<float>? Current;
+
+        public void ShowGauge(BattlePanelController panel)
+        {
+            panel.e100GaugeUI.Object.IsOn = true;
+            Current += panel.e100GaugeUI.SetGauge;
+        }
+
+        public void LeaveGauge(BattlePanelController panel) => Current -= panel.e100GaugeUI.SetGauge;
+    }
+}

@@ -1,0 +1,167 @@
+using Engine;
+using Server;
+
+/// <summary>
+/// Plays as well as the rules allow: a run as soon as there is stamina, all that its floors may hold, each stage in turn.
+/// Nobody can own more than it has earned in the same hours.
+/// </summary>
+class HonestBot(HttpClient http, int number, Content content)
+{
+    const string AnyItem = "stone_shard";
+    const int RunsATime = 10;
+
+    static readonly IReadOnlyList<string> _currencies = ["StarGem", "CrystalStone", "StarSeed", "Grindstone", "PhantasmStone"];
+    static readonly IReadOnlyList<string> _collected = ["crystalFragments", "universalFragment", "eventCoin", .. Grades.Select(grade => "equipmentFragment" + grade)];
+    static readonly IReadOnlyList<string> _food = ["preservedFood", "chocolate"];
+
+    readonly Economy _rules = content.Get<Economy>(Economy.ResourceName);
+    readonly List<(CampaignStageRoute Route, int Floors, int StarSeeds)> _stages = [.. StagesOf(content)];
+    readonly HashSet<string> _isNoItem = [];
+    long _found;
+    int _keys, _cleared, _floors, _starSeeds;
+    string? _run;
+
+    public TestPlayer Player { get; private set; } = new(http);
+
+    /// <summary>All that it ever had, by name.</summary>
+    public Dictionary<string, long> Earned { get; } = [];
+
+    /// <summary>Each is a limit that an honest player has met.</summary>
+    public List<string> Refusals { get; } = [];
+
+    public List<string> Runs { get; } = [];
+
+    static string[] Grades => ["Normal", "Advanced", "Rare", "Epic", "Legend"];
+
+    public async Task SignIn() => Player = await TestPlayer.SignIn(http, number);
+
+    public async Task Begin()
+    {
+        await SignIn();
+        foreach ((string what, long count) in await Own()) Earned[what] = count;
+        _isNoItem.UnionWith(Earned.Keys);
+        Earned["levels"] = _rules.permanentLevels;
+    }
+
+    public async Task BeginDay()
+    {
+        await Refill("ad", 10);
+        for (int i = 0; i < 5; i++)
+        {
+            await Change("StarGem", -30, "SatietyCharge");
+            await Refill("gem", 10);
+        }
+        foreach (string food in _food) await Change(food, Limit(food).aDay);
+        await Change("preservedFood", -Limit("preservedFood").aDay, "collection_use");
+        await Refill("item_preserved_food", 50 * Limit("preservedFood").aDay);
+    }
+
+    /// <summary>False without stamina.</summary>
+    public async Task<bool> Enter()
+    {
+        if ((await Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety < _rules.stamina.runCost) return false;
+        _run = Key("run");
+        CampaignStartRunResponse start = await Player.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = Next.Route, amount = _rules.stamina.runCost, clientRunId = _run, idempotencyKey = Key("start") });
+        Expect(start.ok, start.error);
+        Runs.Add(_run);
+        return true;
+    }
+
+    /// <summary>The run that was entered is over.</summary>
+    public async Task Leave()
+    {
+        if (_run is not { } run) return;
+        _run = null;
+        (CampaignStageRoute route, int floors, int starSeeds) = Next;
+        long gems = await Gems();
+        CampaignConfirmClearResponse clear = await Player.Ask<CampaignConfirmClearResponse>("gameCampaignConfirmClear", new CampaignConfirmClearRequest { runId = run, route = route, metrics = new() { metricsComplete = true, bossDefeatElapsedMilliseconds = 1 } });
+        Expect(clear.ok, clear.error);
+        Add("StarGem", await Gems() - gems);
+        if (++_cleared <= _stages.Count) Add("stages", 1);
+        _floors += floors;
+        _starSeeds += starSeeds;
+        if (Runs.Count % RunsATime == 0) await TellFinds();
+    }
+
+    /// <summary>Everything that there was, of several runs at a time, as a device does that had no line.</summary>
+    public async Task TellFinds()
+    {
+        if (_floors == 0) return;
+        (int floors, int starSeeds) = (_floors, _starSeeds);
+        (_floors, _starSeeds) = (0, 0);
+        foreach (string thing in _currencies.Concat(_collected)) await Change(thing, Limit(thing).aFloor * floors + (thing == "StarSeed" ? starSeeds : 0));
+        foreach (string grade in Grades)
+        {
+            WalletConvertEquipmentFragmentsResponse boxes = await Player.Ask<WalletConvertEquipmentFragmentsResponse>("walletConvertEquipmentFragments",
+                new WalletConvertEquipmentFragmentsRequest { field = "equipmentFragment" + grade, consumeCount = Limit("").aFloor * floors, idempotencyKey = Key("convert") });
+            Expect(boxes.ok, boxes.error);
+            Add(boxes.grantedUnknownEquipmentItemId, boxes.grantedCount);
+        }
+        // Any other may be found as often.
+        await Player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = AnyItem, count = Limit("").aFloor * floors }], idempotencyKey = Key("items") });
+        _found += Limit("").aFloor * floors;
+    }
+
+    /// <summary>The most that anybody can own of it.</summary>
+    public long Most(string what) => Earned.GetValueOrDefault(what) + (_isNoItem.Contains(what) ? 0 : _found);
+
+    /// <summary>What the server says that it owns now.</summary>
+    public async Task<Dictionary<string, long>> Own()
+    {
+        var own = new Dictionary<string, long>();
+        foreach (WalletBalanceEntry entry in (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries!) own[entry.currency] = entry.amount; // All are told, as below.
+        foreach (InventoryEntry entry in (await Player.Ask<InventoryResponse>("inventoryGetInventory")).entries!) own[entry.itemId] = entry.count;
+        WalletPersistentStateResponse state = await Player.Ask<WalletPersistentStateResponse>("walletGetPersistentState");
+        foreach (string thing in _collected.Concat(_food)) own[thing] = (int)typeof(WalletPersistentStateResponse).GetField(thing)!.GetValue(state)!; // Its fields have these names.
+        own["levels"] = state.permanentLevels!.Sum(stat => stat.level);
+        WalletSatietyResponse keys = await Player.Ask<WalletSatietyResponse>("walletGetSatiety");
+        (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
+        own["stages"] = (await Player.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")).campaignProgress!.tracks.Sum(track => track.highestClearedStageIndex + 1);
+        return own;
+    }
+
+    string Key(string what) => $"{what} {_keys++}";
+
+    /// <summary>When all is cleared, the one that pays best.</summary>
+    (CampaignStageRoute Route, int Floors, int StarSeeds) Next => _cleared < _stages.Count ? _stages[_cleared] : _stages.MaxBy(stage => stage.StarSeeds);
+
+    static IEnumerable<(CampaignStageRoute, int, int)> StagesOf(Content content)
+    {
+        foreach (Chapter chapter in content.All<Chapter>())
+            foreach (CampaignDifficulty difficulty in Enum.GetValues<CampaignDifficulty>())
+            {
+                int index = 0, normal = chapter.normalStageBlocks.Sum(block => block.stages.Count);
+                foreach (Stage stage in chapter.BlocksOf(difficulty).SelectMany(block => block.stages))
+                {
+                    int order = StarSeedReward.Order(difficulty, index, normal, 0, 0, 0);
+                    yield return (new() { chapterId = chapter.chapterId, difficulty = difficulty, stageIndex = index++ }, stage.totalFloors, StarSeedReward.Amount(order, stage.totalFloors, 1, 1));
+                }
+            }
+    }
+
+    GainRule Limit(string what) => _rules.gains.First(rule => rule.Fits(what, "found"));
+
+    async Task<long> Gems() => (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries!.First(entry => entry.currency == "StarGem").amount; // All are told.
+
+    async Task Change(string what, int delta, string reason = "found")
+    {
+        bool isDone = _currencies.Contains(what)
+            ? (await Player.Ask<WalletMutateCurrencyResponse>("gameWalletMutateCurrency", new WalletMutateCurrencyRequest { currency = what, delta = delta, reason = reason, idempotencyKey = Key("change") })).ok
+            : (await Player.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = what, delta = delta, reason = reason, idempotencyKey = Key("collect") })).ok;
+        Expect(isDone, $"{what} {delta} {reason}");
+        Add(what, Math.Max(0, delta));
+    }
+
+    async Task Refill(string source, int amount)
+    {
+        WalletSatietyResponse answer = await Player.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = amount, source = source, idempotencyKey = Key("refill") });
+        Expect(answer.ok, $"{source} {answer.error}");
+    }
+
+    void Add(string what, long count) => Earned[what] = Earned.GetValueOrDefault(what) + count;
+
+    void Expect(bool isGranted, string what)
+    {
+        if (!isGranted) Refusals.Add(what);
+    }
+}

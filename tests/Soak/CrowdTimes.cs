@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using System.Numerics;
+using System.Text.Json;
+using Engine;
+
+/// <summary>Forty enemies of all kinds fight a hero that nothing hurts, between two hundred arrows that fly. Then they wait for the next room.</summary>
+static class CrowdTimes
+{
+    const int Foes = 40, Arrows = 200, WarmUpSeconds = 10;
+
+    public static int Measure(int seconds)
+    {
+        using GameDriver driver = GameDriver.Start("ground").LayFloor(13, 13);
+        Player hero = driver.Put<Player>("warrior", 6, 6);
+        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        RoomController room = new SceneObject("Room").Add<RoomController>();
+        GameManager.Instance!.CurrentRoom = room; // The ground has one.
+        Template[] kinds = [.. driver.Content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null).Select(kind => kind.prefab)];
+        for (int i = 0, next = 0; i < Foes; next++)
+        {
+            Grid cell = driver[next % 13, next / 13 * 3 % 13];
+            if (cell.HasMainObject()) continue;
+            Enemy foe = driver.Put<Enemy>(kinds[i++ % kinds.Length].Name, cell.x, cell.y);
+            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
+            foe.AttributeSystem.ForceRecalculate();
+            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        }
+        AttackData arrow = new()
+        {
+            damageRate = 0, behaviorModule = new ProjectileBehaviorModule { isPierce = true }, behaviorDuration = Arrows / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
+            visualData = driver.Content.Get<AttackData>("arrow").visualData,
+        };
+        int shots = 0;
+        Times fight = Play(() =>
+        {
+            for (int i = 0; i < 2; i++, shots++)
+            {
+                var place = new Vector3(shots % 12, shots * 5 % 13, 0);
+                hero.AttackSystem!.CreateModuleExecutor(arrow, null, null, place + Vector3.UnitX, place); // As above.
+            }
+        });
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
+        Times calm = Play(() => { });
+        Console.WriteLine(JsonSerializer.Serialize(new { foes = Foes, arrows = Arrows, fight, calm }));
+        return calm.Bytes == 0 ? 0 : 1;
+
+        Times Play(Action each)
+        {
+            var milliseconds = new List<double>();
+            long bytes = 0;
+            for (int step = -WarmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
+            {
+                each();
+                long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+                driver.Game.Step();
+                (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
+                if (step < 0) continue;
+                milliseconds.Add(took);
+                bytes += left;
+            }
+            milliseconds.Sort();
+            return new(Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / milliseconds.Count);
+        }
+    }
+
+    sealed record Times(double Median, double Of99In100, double Most, long Bytes);
+}
