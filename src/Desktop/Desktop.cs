@@ -23,8 +23,7 @@ sealed class Desktop : IDisposable
         (_options, _folder) = (options, player);
         _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
-        Task<GameFiles> files = Task.Run(() => GameFiles.Read(checks: options.IsDeveloper));
-        files.ContinueWith(read => GameStart.PrepareTemplates(read.Result.Content, options.Screen ?? FirstScene), TaskContinuationOptions.OnlyOnRanToCompletion);
+        Task<GameFiles> files = Task.Run(() => GameFiles.Read());
         var pages = new PicturePages(PictureBook.FindFolder());
         _fonts = new Fonts(Path.Combine(ContentFolder.Find(), "fonts"));
         _window = Window.Open("Game", options.Size.Width, options.Size.Height, fits: !options.HasOwnSize);

@@ -12,7 +12,6 @@ public abstract class Shape : Component
     public string layer = "Default";
 
     public Vector2 offset;
-    public bool isSolid;
 
     readonly List<Shape> _touching = [];
 

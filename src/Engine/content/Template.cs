@@ -11,7 +11,6 @@ public sealed class Template
 {
     TemplateObject? _root;
     TemplatePlan? _plan;
-    volatile TemplateBuilder? _builder;
     ConcurrentDictionary<Picture, Template>? _dressed;
 
     internal Template(string name) => Name = name;
@@ -29,21 +28,7 @@ public sealed class Template
         }
     }
 
-    TemplateObject Built
-    {
-        get
-        {
-            Prepare();
-            return _root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
-        }
-    }
-
-    /// <summary>Reads its file now if that has waited so far, or the first copy would take longer.</summary>
-    public void Prepare()
-    {
-        _builder?.BuildOne(this);
-        _builder = null;
-    }
+    TemplateObject Built => _root ?? throw new InvalidOperationException($"The template {Name} has mistakes.");
 
     /// <summary>A sample of a part, on the outermost object or below it, to read what the file says. It must not be changed.</summary>
     public T? Get<T>() where T : class
@@ -71,8 +56,6 @@ public sealed class Template
 
     /// <summary>A copy with no parent yet, so that it can be prepared before it becomes active.</summary>
     public TemplateCopy Make() => (_plan ??= new TemplatePlan(Built)).Make();
-
-    internal void BuildLater(TemplateBuilder builder) => _builder = builder;
 
     /// <summary>False for copies from before the file was changed.</summary>
     internal bool IsNewest(TemplateCopy copy) => copy.Plan == _plan;

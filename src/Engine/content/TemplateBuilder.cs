@@ -3,7 +3,6 @@ namespace Engine;
 /// <summary>Builds the templates of one reading. One that stands inside another is built first.</summary>
 sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
 {
-    readonly Lock _gate = new();
     readonly Dictionary<Template, ContentFile> _waiting = files.ToDictionary(file => (Template)file.Thing!); // The format began each with one.
     readonly Dictionary<Template, TemplateObject> _built = [];
     readonly Dictionary<Template, HashSet<Template>> _holders = [];
@@ -16,15 +15,8 @@ sealed class TemplateBuilder(IReadOnlyList<ContentFile> files)
         return _holders;
     }
 
-    /// <summary>For one that is wanted before the others. The game may ask while the rest is built beside it.</summary>
-    public void BuildOne(Template template)
-    {
-        lock (_gate) Build(template);
-    }
-
     void Build(Template template)
     {
-        // One that waited may have been damaged since it was checked.
         if (!_waiting.Remove(template, out ContentFile? file) || file.Root is not { } root) return;
         _begun.Add(template);
         var written = new List<Written>();

@@ -14,12 +14,6 @@ public sealed class TemplateFormat : IContentFormat
 
     public void Fill(IReadOnlyList<ContentFile> files) => _holders = new TemplateBuilder(files).BuildAll();
 
-    public void FillWhenWanted(IReadOnlyList<ContentFile> files)
-    {
-        var builder = new TemplateBuilder(files);
-        foreach (ContentFile file in files) ((Template)file.Thing!).BuildLater(builder); // Begun above.
-    }
-
     public IReadOnlyList<object> ChangedWith(object thing)
     {
         var changed = new List<object> { thing };

@@ -8,11 +8,10 @@ using OutGame.Backend;
 public static class GameStart
 {
     /// <summary>Reads all content. Whoever starts a game looks at the mistakes first.</summary>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, wasChecked: false, out _);
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds) => ReadContent(folder, pictures, sounds, out _);
 
-    /// <param name="wasChecked">The same content was read before, without a mistake.</param>
     /// <param name="reader">Reads single files again while the game runs.</param>
-    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, bool wasChecked, out ContentReader reader)
+    public static Content ReadContent(string folder, PictureBook pictures, SoundBook sounds, out ContentReader reader)
     {
         SoundDatabase? effects = null;
         ContentReader all = reader = new ContentReader(folder, [typeof(GameStart).Assembly, typeof(Component).Assembly, typeof(ContentRecord).Assembly], new TemplateFormat())
@@ -21,7 +20,7 @@ public static class GameStart
             .Names<SoundDatabase>(_ => effects);
         Content? content = null;
         // Side by side, since the first call of each compiles much code and the first picture waits for it.
-        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read(wasChecked));
+        Parallel.Invoke(() => effects = SoundDatabase.Read(sounds), () => content = all.Read());
         return content!; // Read in the line above.
     }
 
@@ -86,18 +85,6 @@ public static class GameStart
         screen.SetParent(canvas);
         if (screen.Get<PopupUI>() is { } popup) screen.Game.Scenes.Loaded += _ => popup.Open();
         return canvas;
-    }
-
-    /// <summary>Makes all templates, so that few copies have to wait for theirs. Those that are seen first come first.</summary>
-    public static void PrepareTemplates(Content content, string scene)
-    {
-        foreach (string first in new[] { "managers", "transition-canvas", "scene-" + scene, scene }) content.Find<Template>(first)?.Prepare();
-        foreach (Template template in content.All<Template>())
-        {
-            template.Prepare();
-            // Only one can be made at a time, and the game may wait for another.
-            Thread.Sleep(1);
-        }
     }
 
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>

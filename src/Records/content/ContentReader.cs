@@ -34,16 +34,13 @@ public sealed partial class ContentReader
     }
 
     /// <summary>Wrong content never throws: it ends up in <see cref="Content.Mistakes"/>.</summary>
-    /// <param name="wasChecked">The same files were read before, without a mistake. Then nothing is checked again, and what formats make of
-    /// theirs waits until it is wanted, so that a start takes no longer when there is more of it.</param>
-    public Content Read(bool wasChecked = false)
+    public Content Read()
     {
         List<ContentFile> files = [];
         // Whoever reads only a part must know first which files that are.
         if (SkipsUnknown) _classes ??= FindClasses();
-        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse(wasChecked));
+        Parallel.Invoke(() => _classes ??= FindClasses(), () => files = Parse());
         ContentClasses classes = _classes!; // Found above.
-        Parallel.ForEach(files.FindAll(file => file.Format is not null && Owner(file.Path) is not null), file => _ = file.Root);
 
         var content = new Content(classes.InFolders, _formats, _elsewhere);
         files.RemoveAll(file => !Begin(file, content, classes));
@@ -52,11 +49,10 @@ public sealed partial class ContentReader
         foreach (IContentFormat format in _formats)
         {
             List<ContentFile> its = files.FindAll(file => file.Format == format);
-            if (wasChecked) format.FillWhenWanted(its);
             work.Add(() =>
             {
                 foreach (ContentFile file in its) file.FillRecords();
-                if (!wasChecked) format.Fill(its.FindAll(file => file.Root is not null));
+                format.Fill(its.FindAll(file => file.Root is not null));
             });
         }
         foreach (ContentFile file in files)
@@ -64,7 +60,7 @@ public sealed partial class ContentReader
         Parallel.ForEach(work, fill => fill());
 
         bool allIsRight = files.TrueForAll(file => file.Mistakes.Count == 0);
-        if (!wasChecked) foreach (ContentFile file in files) file.RunChecks(allIsRight);
+        foreach (ContentFile file in files) file.RunChecks(allIsRight);
         content.Mistakes = [.. files.SelectMany(file => file.Mistakes.OrderBy(mistake => mistake.Line))];
         content.Warnings = [.. files.SelectMany(file => file.Warnings.OrderBy(warning => warning.Line))];
         (_content, _files) = (content, files);
@@ -82,14 +78,14 @@ public sealed partial class ContentReader
         return classes;
     }
 
-    List<ContentFile> Parse(bool onlyRecords)
+    List<ContentFile> Parse()
     {
         var files = new List<ContentFile>();
         foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
             if (IsContent(path) && !LeadsNowhere(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
         if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
-        Parallel.ForEach(onlyRecords ? files.FindAll(file => file.Format is null) : files, file => file.Parse());
+        Parallel.ForEach(files, file => file.Parse());
         return files;
     }
 

@@ -16,9 +16,6 @@ public interface IContentFormat
     /// <see cref="ContentFile.Thing"/>. Comes again when one of them was saved, with the same things.</summary>
     void Fill(IReadOnlyList<ContentFile> files);
 
-    /// <summary>The files are known to be right, so each thing may fill itself when somebody first looks into it.</summary>
-    void FillWhenWanted(IReadOnlyList<ContentFile> files);
-
     /// <summary>The thing itself and all that hold a copy of it, so that they change with it.</summary>
     IReadOnlyList<object> ChangedWith(object thing);
 }

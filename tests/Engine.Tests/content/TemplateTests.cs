@@ -17,10 +17,8 @@ public sealed class TemplateTests : IDisposable
         Assert.Empty(_log.Errors);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)] // Then the file is read with the first copy.
-    public void A_copy_has_its_own_parts_ready_before_it_is_created(bool wasChecked)
+    [Fact]
+    public void A_copy_has_its_own_parts_ready_before_it_is_created()
     {
         Content content = _folder
             .With("blasts/big.json", """{ "damage": 5 }""")
@@ -33,7 +31,7 @@ public sealed class TemplateTests : IDisposable
                   <Object name="lamps"><Object name="Btn (X)"><Lamp/></Object><Object name="b"><Lamp/></Object></Object>
                 </Object>
                 """)
-            .Reader(new TemplateFormat()).Read(wasChecked);
+            .Read(new TemplateFormat());
         Assert.Empty(content.Mistakes);
         Template template = content.Get<Template>("mine");
 
@@ -68,22 +66,19 @@ public sealed class TemplateTests : IDisposable
         Assert.NotNull(right.Object.Get<Lamp>());
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void A_template_in_a_folder_of_records_can_hold_its_own(bool wasChecked)
+    [Fact]
+    public void A_template_in_a_folder_of_records_can_hold_its_own()
     {
         ContentReader reader = _folder
             .With("places/cave.xml", """<Object><Den level="3"><entry title="Cave"/></Den></Object>""")
             .With("places/hall.json", """{ "level": 1, "title": "Hall", "prefab": "cave" }""")
             .Reader(new TemplateFormat());
-        Content content = reader.Read(wasChecked);
+        Content content = reader.Read();
         Assert.Empty(content.Mistakes);
         Place cave = content.Get<Place>("cave");
         Template template = content.Get<Template>("cave");
         Assert.Equal(["cave", "hall"], content.All<Place>().Select(place => place.Name));
         Assert.Equal((3, "Cave", template, cave), (cave.level, cave.title, cave.prefab, template.Copy().Get<Den>()!.entry));
-        if (wasChecked) return;
 
         _folder.With("places/cave.xml", """<Object><Den level="4"><entry title="Deep cave"/></Den></Object>""").With("places/pit.xml", """<Object><Den><entry/></Den></Object>""");
         Assert.Empty(reader.ReadAgain("places/cave.xml").Mistakes);
