@@ -7,7 +7,7 @@ public partial class GameManager
     /// <summary>Bought at the entry; 1 for none.</summary>
     public int PendingRewardMultiplier { get; private set; } = 1;
     public bool HasPendingGoldenGhoulTimeoutFailure => false;
-    public bool IsCharacterPracticeActive => false;
+    public bool IsCharacterPracticeActive { get; set; }
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
 
@@ -22,6 +22,8 @@ public partial class GameManager
     public void ContinueFromSave() => NotYet();
     public void OnStageClear() => NotYet();
     public void HandlePlayerDefeat(Player player) => NotYet();
+    public void RequestExitCharacterPractice() => NotYet();
+    public void RequestExitSpecialModeToCampImmediate() => NotYet();
 
     /// <summary>The one behind the golden elevator. As long as there is none, the hero steps out again.</summary>
     public void EnterPreparedSecretRoom()

@@ -24,11 +24,4 @@ public sealed class CatalogRecordTests
     [InlineData(StatType.Hp, ModifierType.Percent, 0.1f, 10)]
     public void A_reward_shows_fractions_as_percent(StatType stat, ModifierType kind, float amount, float shown) =>
         Assert.Equal(shown, new HeroDictionaryStatReward { statType = stat, modifierType = kind, amount = amount }.DisplayAmount, 3);
-
-    [Fact]
-    public void Attacks_are_as_fast_as_steps_unless_a_speed_is_given()
-    {
-        Assert.Equal(1.2f, new CharacterData { moveSpeed = 1.2f }.AttackSpeed);
-        Assert.Equal(2, new CharacterData { moveSpeed = 1.2f, attackSpeed = 2 }.AttackSpeed);
-    }
 }

@@ -88,7 +88,7 @@ public sealed class FootprintTests
     }
 
     static Enemy Make(GameDriver ground, Vector2Int size) =>
-        ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, moveSpeed = 0.4f, gridSize = size } }, Dummy.Parts);
+        ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, stepSeconds = 0.4f, gridSize = size } }, Dummy.Parts);
 
     static string CellsOf(GameDriver ground, Enemy enemy) =>
         string.Join(' ', GridQuery.GetMatrixGrids(ground[2, 2], 3, cell => cell.GridEntity == enemy).Select(cell => $"{cell.x}{cell.y}"));

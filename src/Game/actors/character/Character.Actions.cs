@@ -43,10 +43,11 @@ public abstract partial class Character
         return true;
     }
 
+    /// <param name="speedRateByMoveSpeed">Seconds at speed 1.</param>
     public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null)
     {
         if (IsRooted || !IsActionEnable()) return false;
-        float seconds = MoveSpeed * speedRateByMoveSpeed;
+        float seconds = speedRateByMoveSpeed / Sound(MoveSpeed);
         BeginAction(CharacterState.Jumping, seconds, () =>
         {
             Animate(JumpAnimID, true);
@@ -111,7 +112,7 @@ public abstract partial class Character
             {
                 if (Ahead(from, direction) is not { IsWalkable: true } next || next.HasMainObject() && !TryBreakObstacleBlockingDash(next, direction)) break;
                 mover.DashTo(next, speed);
-                yield return Wait.Seconds(mover.MoveSpeed / speed);
+                yield return Wait.Seconds(mover.StepSeconds / speed);
                 if (IsDie || ThisGrid is null) break;
                 LiftSprite(0);
             }

@@ -102,7 +102,7 @@ public abstract partial class Character
 
     /// <summary>Of the whole action.</summary>
     protected virtual float SecondsOf(AttackData attack) =>
-        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSpeed) / Sound(EffectiveAttackVelocity);
+        (attack.useAnimation && ClipOf(attack) is { } clip ? clip.Length : data.AttackSeconds) / Sound(EffectiveAttackVelocity);
 
     /// <summary>How the attack that has just begun is seen and heard.</summary>
     protected virtual void ShowAttack(AttackData attack, float seconds)
@@ -238,7 +238,7 @@ public abstract partial class Character
         for (int step = 0; step < cells && !IsDie && !IsRooted && ThisGrid is { } from && MoveSystem is { } mover; step++)
         {
             if (Ahead(from, way) is not { IsWalkable: true } next || next.HasMainObject()) yield break;
-            mover.DashTo(next, mover.MoveSpeed / Math.Max(stepSeconds, ShortestSlideStep));
+            mover.DashTo(next, mover.StepSeconds / Math.Max(stepSeconds, ShortestSlideStep));
             yield return Wait.Seconds(stepSeconds);
             LiftSprite(0);
         }

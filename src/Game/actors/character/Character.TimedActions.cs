@@ -20,7 +20,7 @@ public abstract partial class Character
     public float TimeInCurrentAction { get; protected set; }
 
     /// <summary>A speed of nothing or less counts as 1.</summary>
-    protected float MoveSeconds => data.moveSpeed / Sound(EffectiveMoveVelocity);
+    protected float MoveSeconds => data.stepSeconds / Sound(EffectiveMoveVelocity);
 
     protected bool IsRooted => ConditionHandler?.HasStatus(StatusType.Root) == true;
 
@@ -76,7 +76,7 @@ public abstract partial class Character
     protected virtual void AnimationSpeedRefresh()
     {
         if (AttributeSystem is null) return;
-        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSpeed / Sound(EffectiveAttackVelocity);
+        float moveSeconds = MoveSeconds, attackSeconds = data.AttackSeconds / Sound(EffectiveAttackVelocity);
         if (moveSeconds > 0) Animate(CharacterAnimID.MoveSpeed, moveClipLength / moveSeconds);
         // A blow that has begun keeps its speed.
         if (attackSeconds > 0 && CurrentState != CharacterState.Attacking) Animate(CharacterAnimID.AttackSpeed, attackClipLength / attackSeconds);

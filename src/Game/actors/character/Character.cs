@@ -85,7 +85,7 @@ public abstract partial class Character : GridEntity
         HealthSystem?.Initialize(() => MaxHp, () => DefenceRate, () => StartShield,
             UseExtendedBossHealth && AttributeSystem is { } stats ? stats.GetExtendedBossMaxHp : null);
         AttackSystem?.Initialize(() => AttackDamage, () => CriticalRate, () => CriticalDamage, this);
-        MoveSystem?.Initialize(ChildTransform, data.moveSpeed / Sound(GameplayActionSpeedMultiplier));
+        MoveSystem?.Initialize(ChildTransform, data.stepSeconds / Sound(GameplayActionSpeedMultiplier));
         StartListening();
         Direction = Direction.Down;
         (moveClipLength, attackClipLength, skillClipLength) = (data.moveClipLength, data.attackClipLength, data.skillClipLength);

@@ -27,7 +27,7 @@ public partial class CharacterMove : Component, IMovable
     public bool IsSticky { get; set; }
 
     /// <summary>Seconds of one step.</summary>
-    public float MoveSpeed { get; private set; }
+    public float StepSeconds { get; private set; }
 
     public Character? character { get; private set; }
     public SceneObject? characterChildTransform { get; private set; }
@@ -46,9 +46,9 @@ public partial class CharacterMove : Component, IMovable
         character?.Land();
     }
 
-    public void Initialize(SceneObject? childTransform, float moveSpeed)
+    public void Initialize(SceneObject? childTransform, float stepSeconds)
     {
-        (characterChildTransform, MoveSpeed) = (childTransform, moveSpeed);
+        (characterChildTransform, StepSeconds) = (childTransform, stepSeconds);
         noJumpFlag = isIceSlipping = IsSticky = false;
     }
 
@@ -59,7 +59,7 @@ public partial class CharacterMove : Component, IMovable
         return targetGrid == from || Allows(from, from, targetGrid) && Allows(targetGrid, from, targetGrid);
     }
 
-    public virtual void MoveTo(Grid targetGrid) => MoveTo(targetGrid, MoveSpeed);
+    public virtual void MoveTo(Grid targetGrid) => MoveTo(targetGrid, StepSeconds);
 
     public virtual void MoveTo(Grid targetGrid, float duration)
     {
@@ -72,7 +72,7 @@ public partial class CharacterMove : Component, IMovable
     public void DashTo(Grid targetGrid, float speed)
     {
         if (character is not { ThisGrid: { } from } mover || SetOut(mover, targetGrid, false) is not { } reached) return;
-        Travel(reached, MoveSpeed / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
+        Travel(reached, StepSeconds / speed, Ease.Linear, Flight.None, reached == from ? null : mover.ReleasePreviousGrid, () => Arrive(mover, from, reached, false));
     }
 
     /// <summary>Only the picture: whoever calls it sees to the cells.</summary>
@@ -106,7 +106,7 @@ public partial class CharacterMove : Component, IMovable
         pushed.ConditionHandler?.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
         if (!isMoved || pushed.ThisGrid != targetGrid) return;
         pushed.UpdateSortingOrder();
-        Travel(targetGrid, MoveSpeed, Ease.Linear, Flight.None, null, () =>
+        Travel(targetGrid, StepSeconds, Ease.Linear, Flight.None, null, () =>
         {
             if (pushed.ThisGrid == targetGrid) pushed.CompleteMoveToGrid(targetGrid);
         });

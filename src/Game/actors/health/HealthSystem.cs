@@ -7,6 +7,8 @@ using Engine;
 public partial class HealthSystem : Component, IDamageable
 {
     public Faction faction;
+    /// <summary>From this part of its health down it is in danger; 0 for one that is never.</summary>
+    public float lowPart;
 
     Func<float>? _getMaxHp, _getDefenceChance;
     Character? _owner;
@@ -53,6 +55,8 @@ public partial class HealthSystem : Component, IDamageable
             return 0;
         }
     }
+
+    public bool IsLow => CurrentHp > 0 && CurrentHp <= MaxHp * lowPart + 0.0001f;
 
     public double HealthRatio =>
         _raidPool is not null ? _raidPool.Current / (double)_raidPool.Maximum

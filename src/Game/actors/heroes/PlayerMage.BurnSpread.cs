@@ -3,7 +3,8 @@ using Engine;
 /// <summary>Whoever burns to death sets fire to all around.</summary>
 public sealed partial class PlayerMage
 {
-    const int Breakthrough3BurnSpreadRadius = 2;
+    /// <summary>In cells.</summary>
+    public int breakthrough3BurnSpreadRadius;
 
     /// <summary>Whose burns these are, so that they count beside those of the attacks.</summary>
     readonly object breakthrough3BurnSpreadSourceMarker = new();
@@ -26,10 +27,10 @@ public sealed partial class PlayerMage
 
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
-        const int Reach = Breakthrough3BurnSpreadRadius;
+        int reach = breakthrough3BurnSpreadRadius;
         if (deadEnemy.ConditionHandler?.HasStatus(StatusType.Burn) != true || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle) return;
-        for (int x = -Reach; x <= Reach; x++)
-            for (int y = -Reach; y <= Reach; y++)
+        for (int x = -reach; x <= reach; x++)
+            for (int y = -reach; y <= reach; y++)
                 if (GridRepository.Instance?.GetGridAt(middle.pos + new Vector2Int(x, y))?.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
                     near.ConditionHandler?.AddEffect(StatusType.Burn, 0, this, breakthrough3BurnSpreadSourceMarker);
     }

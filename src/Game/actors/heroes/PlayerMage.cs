@@ -23,8 +23,6 @@ public sealed partial class PlayerMage : Player
         if (level >= 1) chargeAttack = breakthrough1ChargeAttack ?? chargeAttack;
         if (level >= 3) (normalAttack, chargeAttack) = (breakthrough3Attack ?? normalAttack, breakthrough3ChargeAttack ?? chargeAttack);
         if (level >= 5 && breakthrough5Attack is not null) extraChargeAttacks.Add(breakthrough5Attack);
-        if (level >= 2) AttributeSystem?.AddModifier(StatType.ChargeTime, new(-0.1f, ModifierType.Percent, this, StatModifierLayer.Meta));
-        if (level >= 4) AttributeSystem?.AddModifier(StatType.Attack, new(0.05f, ModifierType.Percent, this, StatModifierLayer.Meta));
         if (level >= 3) SubscribeBreakthrough3BurnSpread();
         else UnsubscribeBreakthrough3BurnSpread();
         AttackSystem?.RegisterAttack(AttackType.Action, chargeAttack);
@@ -39,9 +37,8 @@ public sealed partial class PlayerMage : Player
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
         1 => Fill(format, 100f),
-        2 => Fill(format, 10),
+        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
         3 => Fill(format, breakthrough3Attack is { onHitEffects: [var burn, ..] } ? burn.effectRate : burnProbability),
-        4 => Fill(format, 5),
         5 => Fill(format, MeteorBreakthroughTargetCount, (breakthrough5Attack?.damageRate ?? 0) * 100),
         _ => format,
     };

@@ -6,7 +6,6 @@ public sealed partial class PlayerWarrior
 {
     public const float DefaultParringTimeSeconds = 0.15f;
     public static readonly Color ParryLightingColor = new(1, 198 / 255f, 0);
-    const float LongerParry = 1.3f;
 
     /// <summary>Seen on each parry.</summary>
     public Template? defendeEffect;
@@ -14,6 +13,8 @@ public sealed partial class PlayerWarrior
 
     /// <summary>In seconds; 0 for <see cref="DefaultParringTimeSeconds"/>.</summary>
     public float parringTime;
+    /// <summary>A fraction that the last breakthrough adds to it.</summary>
+    public float breakthrough5LongerParry;
 
     Routine? _parry;
     bool _parryLightingApplied;
@@ -71,7 +72,7 @@ public sealed partial class PlayerWarrior
     {
         float seconds = parringTime > 0 ? parringTime : DefaultParringTimeSeconds;
         IsParrying = true;
-        try { yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * LongerParry : seconds); }
+        try { yield return Wait.Seconds(BreakthroughLevel >= 5 ? seconds * (1 + breakthrough5LongerParry) : seconds); }
         finally { IsParrying = false; }
     }
 }

@@ -78,7 +78,7 @@ public sealed partial class PlayerWarrior
     {
         if (ThisGrid is not { } start || MoveSystem is not { } mover) yield break;
         Grid last = way[^1];
-        float step = mover.MoveSpeed / piercingSpeed;
+        float step = mover.StepSeconds / piercingSpeed;
         double begin = Clock.Time;
         if (!last.HasMainObject()) StartMoveToGrid(last);
         mover.GlideTo(last, step * way.Count);

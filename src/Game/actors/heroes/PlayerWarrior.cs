@@ -16,9 +16,6 @@ public sealed partial class PlayerWarrior : Player
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
         ListenForParries();
-        int level = BreakthroughLevel;
-        if (level >= 2) AttributeSystem?.AddModifier(StatType.DefenceRate, new(0.03f, ModifierType.Const, this, StatModifierLayer.Meta));
-        if (level >= 4) AttributeSystem?.AddModifier(StatType.Attack, new(0.05f, ModifierType.Percent, this, StatModifierLayer.Meta));
     }
 
     public override void ResetRunStartPassiveState()
@@ -42,9 +39,8 @@ public sealed partial class PlayerWarrior : Player
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
         1 => Fill(format, parringTime),
-        2 => Fill(format, 3),
-        4 => Fill(format, 5),
-        5 => Fill(format, 30, 300),
+        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+        5 => Fill(format, MathF.Round(breakthrough5LongerParry * 100), 300),
         _ => format,
     };
 

@@ -63,7 +63,7 @@ public partial class Player
     }
 
     protected override float SecondsOf(AttackData attack) =>
-        (OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : data.AttackSpeed))
+        (OwnClipSeconds(attack) ?? (IsSkillAttackData(attack) ? skillClipLength : data.AttackSeconds))
         / (IsAttackSpeedAffectedAttack(attack) ? Sound(EffectiveAttackVelocity) : 1);
 
     /// <summary>Its clip ends together with the action.</summary>

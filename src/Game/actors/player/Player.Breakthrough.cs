@@ -1,6 +1,18 @@
 /// <summary>What a hero has earned by breakthroughs.</summary>
 public partial class Player
 {
+    public List<BreakthroughBonus> breakthroughBonuses = [];
+
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
     protected int BreakthroughLevel => SaveLoadDataManager.Instance?.GetCharacterProgress(playerType).breakthroughLevel ?? 0;
+
+    /// <summary>For the descriptions.</summary>
+    protected float PercentOfBreakthrough(int level) => MathF.Round(Math.Abs(breakthroughBonuses.Find(bonus => bonus.level == level)?.amount ?? 0) * 100, 2);
+
+    void ApplyBreakthroughBonuses()
+    {
+        int level = BreakthroughLevel;
+        foreach (BreakthroughBonus bonus in breakthroughBonuses)
+            if (level >= bonus.level) AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, this, StatModifierLayer.Meta));
+    }
 }

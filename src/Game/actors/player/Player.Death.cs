@@ -5,11 +5,6 @@ using Engine;
 /// <summary>Once in a run its death asks the player whether it comes back.</summary>
 public partial class Player
 {
-    const float SecondsOfDying = 2;
-
-    // All eyes on the one who falls.
-    const float DyingZoom = 1.5f, DyingSlowness = 0.2f, ZoomBackSeconds = 0.4f;
-
     Routine? _dying;
 
     public bool ResurrectionAvailable { get; set; } = true;
@@ -101,16 +96,7 @@ public partial class Player
         ClearAnimatorParameters();
         ResetColorInstant();
         if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
-        if (ChildTransform is { } sprite) sprite.UsesRealTime = true;
-        Clock.Slow(this, DyingSlowness);
-        GameManager.MainCameraFollow?.ZoomTo(DyingZoom, SecondsOfDying / 2);
-        try { yield return Wait.RealSeconds(SecondsOfDying); }
-        finally
-        {
-            Clock.Release(this);
-            if (GameManager.MainCameraFollow is { IsActive: true } camera) camera.RestoreZoom(ZoomBackSeconds);
-            if (ChildTransform is { } seen) seen.UsesRealTime = false;
-        }
+        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform);
         if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
         {
             game.ResolveCurrentBossRoomDeathAsClear();

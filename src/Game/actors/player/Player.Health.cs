@@ -7,8 +7,6 @@ public partial class Player
     public const float BaseHitInvincibilityDuration = 0.5f;
     public const float StoneHitInvincibilityBonusDuration = 1;
 
-    const float HP_LOW_THRESHOLD = 0.2f;
-
     bool? _bgmLowPassActive;
     int _lastShieldForHealFlashEffect;
 
@@ -71,7 +69,7 @@ public partial class Player
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
     {
-        bool isAlive = newHp >= 1 && maxHp >= 1, isLow = isAlive && newHp <= maxHp * HP_LOW_THRESHOLD + Same;
+        bool isLow = HealthSystem?.IsLow == true, isAlive = newHp >= 1 && maxHp >= 1;
         FixedCanvasManager.InstanceOrNone?.SetHpAlertActive(isLow);
         ApplyBgmLowPass(isAlive ? isLow : maxHp > 0);
     }

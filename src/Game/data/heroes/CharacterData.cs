@@ -11,9 +11,12 @@ public sealed class CharacterData : ContentRecord
     public int attackDamage;
     /// <summary>In cells.</summary>
     public int attackDistance;
-    public float moveSpeed;
-    /// <summary>0 for the same as <see cref="moveSpeed"/>.</summary>
-    public float attackSpeed;
+    /// <summary>How long a step to the next cell takes.</summary>
+    public float stepSeconds;
+    /// <summary>How quick its blows are: 1 as its clips are made, 2 in half the time.</summary>
+    public float attackSpeed = 1;
+    /// <summary>How long a blow lasts that brings no clip of its own.</summary>
+    public float attackSeconds = 1;
     public float skillDamageRate;
     /// <summary>From 0 to 100.</summary>
     public int criticalRate;
@@ -36,8 +39,8 @@ public sealed class CharacterData : ContentRecord
     public float DamageReductionRate => damageReductionRate;
     public int AttackDamage => attackDamage;
     public int AttackDistance => attackDistance;
-    public float MoveSpeed => moveSpeed;
-    public float AttackSpeed => attackSpeed > 0 ? attackSpeed : moveSpeed;
+    public float AttackSpeed => attackSpeed;
+    public float AttackSeconds => attackSeconds;
     public float SkillDamageRate => skillDamageRate;
     public int CriticalRate => criticalRate;
     public float CriticalDamageRate => criticalDamageRate;

@@ -4,21 +4,34 @@ using Engine;
 /// What always lies over the game, in the camp and in runs. Others ask it for all that they need of the HUD; what they call leads
 /// to the parts below.
 /// </summary>
-public sealed class FixedCanvasManager : Singleton<FixedCanvasManager>
+public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
 {
     /// <summary>Fades and locks all of it.</summary>
     public required Group canvasGroup;
+
+    /// <summary>Gauges and signs that belong to neither panel.</summary>
+    public required Group underGroup;
     public required HudPanels panels;
     public required HudFeedback feedback;
+    public required BossBar bossBar;
+    public required CampStagePanel stagePanel;
+    public required GoalLine goal;
+    public required SpecialExits exits;
+    public required RaidClock raidClock;
+    public required Box cheatInvincibilityHudRoot;
 
-    public Image HitEffectImage => feedback.hitEffectImage;
-    public float HitEffectDuration => feedback.hitEffectDuration;
+    BattlePanelController Battle => panels.battlePanelRoot;
 
-    public void SetPanelForState(GameManager.GameState state) => panels.SetPanelForState(state);
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+    }
 
-    public void FlashHitEffectDamage() => feedback.Flash(HudHitFlash.DamageRgb);
-    public void FlashHitEffectHeal() => feedback.Flash(HudHitFlash.HealRgb);
-    public void FlashHitEffectShieldRecover() => feedback.Flash(HudHitFlash.ShieldRecoverRgb, HudHitFlash.ShieldRecoverPeakAlpha);
-    public void FlashHitEffectSatietyRecover() => feedback.Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
-    public void SetHpAlertActive(bool active) => feedback.SetAlarm(active);
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+    }
+
+    /// <summary>A boss has his bar in his own room only.</summary>
+    void RoomStarted(Room? room) => SetBossHpVisible(room is { roomType: RoomType.Boss });
 }

@@ -30,13 +30,15 @@ public sealed class HudPanels : Component
         _preview?.Stop();
         RoomController? room = GameManager.Instance?.CurrentRoom;
         if (state != GameManager.GameState.Camp || room is not null) Show(ShouldShowCamp(state, room?.roomData?.roomType ?? RoomType.Empty, room));
-        else if (!battlePanelRoot.Object.IsOn && !IsCampShown) Show(isCamp: false);
+        else Chosen?.Invoke();
     }
 
     public void Show(bool isCamp)
     {
         _preview?.Stop();
         _preview = null;
+        campPanelRoot.StopFade();
+        Battle.StopFade();
         campPanelRoot.Object.IsOn = isCamp;
         battlePanelRoot.Object.IsOn = !isCamp;
         campPanelRoot.ShowAt(isCamp ? 1 : 0);

@@ -14,7 +14,7 @@ public sealed class AttackActionTests : IDisposable
         _combo = Attack("combo");
         _combo.comboSteps = [new() { timingIndex = 2, eventAttackData = _echo }, new() { timingIndex = 2, eventAttackData = _slash }];
         _body = _ground.Put(new Dummy(), 3, 1, [.. Dummy.Parts, new AttackSystem()]);
-        _body.data.attackSpeed = 0.5f;
+        _body.data.attackSeconds = 0.5f;
         foreach (AttackData attack in new[] { _slash, _combo }) _body.AttackSystem!.RegisterAttack(AttackType.Action, attack);
     }
 

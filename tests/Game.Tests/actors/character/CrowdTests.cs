@@ -73,7 +73,7 @@ public sealed class CrowdTests
         {
             (_ground, _chance) = (ground, chance);
             _body = ground.Make(new Dummy(), [.. Dummy.Parts, new AttackSystem { initActionBasedAttacks = [_slash] }]);
-            _body.MoveSystem!.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.moveSpeed / 2;
+            _body.MoveSystem!.OnMoveStart += (_, _) => _half = ground.Game.Clock.Time + _body.data.stepSeconds / 2;
             Appear();
         }
 

@@ -19,7 +19,7 @@ public static class Fighters
     /// <summary>The older word for <see cref="GameDriver.Run"/>.</summary>
     public static void Step(this GameDriver ground, float seconds) => ground.Run(seconds);
 
-    public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, moveSpeed = 0.2f };
+    public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, stepSeconds = 0.2f };
 
     public static DamageInfo Hit(int amount, Character? by = null) => new() { DamageAmount = amount, Attacker = by?.Object };
 

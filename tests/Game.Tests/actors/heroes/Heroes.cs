@@ -29,7 +29,7 @@ static class Heroes
     public static Enemy PutTarget(this GameDriver ground, int x, int y = Row, int health = 10000, int size = 1) =>
         ground.Put<Enemy>("skeleton", x, y, foe =>
         {
-            foe.data = new CharacterData { maxHp = health, attackDamage = 1, moveSpeed = 0.4f, gridSize = new(size, size) };
+            foe.data = new CharacterData { maxHp = health, attackDamage = 1, stepSeconds = 0.4f, gridSize = new(size, size) };
             foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.
         });
 

@@ -11,7 +11,7 @@ public sealed class PlayerTests : IDisposable
     public PlayerTests()
     {
         _ground.Game.Add<IChance>(new SeededChance(1));
-        _hero = _ground.PutHero(1, 1, new() { maxHp = 100, attackDamage = 10, moveSpeed = 0.2f, attackSpeed = 0.5f, chargeTime = 0.4f });
+        _hero = _ground.PutHero(1, 1, new() { maxHp = 100, attackDamage = 10, stepSeconds = 0.2f, attackSeconds = 0.5f, chargeTime = 0.4f });
         (_hero.normalAttack, _hero.chargeAttack, _hero.extraChargeAttacks) = (_blow, _skill, [_second]);
         foreach (AttackData attack in new[] { _blow, _skill, _second }) _hero.AttackSystem!.RegisterAttack(AttackType.Action, attack); // Every hero has one.
     }

@@ -23,7 +23,7 @@ public sealed class DashAttackAction : AttackAction
         Enemy? warning = owner as Enemy;
         try
         {
-            yield return Wait.Seconds(warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.MoveSpeed ?? 0) / dashSpeed) ?? 0);
+            yield return Wait.Seconds(warning?.WarnOfDash(attack, dashCount * (owner.MoveSystem?.StepSeconds ?? 0) / dashSpeed) ?? 0);
             isOnItsWay = owner.PerformDashAction(owner.Direction, dashCount, dashSpeed, null, () =>
             {
                 if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);

@@ -1,0 +1,23 @@
+using System.Collections;
+using Engine;
+
+/// <summary>All eyes on the one who falls: time goes slowly, and the camera comes near.</summary>
+public sealed class DyingMoment : Component
+{
+    public required float seconds, slowness, zoom, zoomBackSeconds;
+
+    /// <summary>The one who falls doesn't do it slowly.</summary>
+    public IEnumerator Co_Show(SceneObject? sprite)
+    {
+        if (sprite is not null) sprite.UsesRealTime = true;
+        Clock.Slow(this, slowness);
+        GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
+        try { yield return Wait.RealSeconds(seconds); }
+        finally
+        {
+            Clock.Release(this);
+            if (GameManager.MainCameraFollow is { IsActive: true } camera) camera.RestoreZoom(zoomBackSeconds);
+            if (sprite is { IsAlive: true }) sprite.UsesRealTime = false;
+        }
+    }
+}

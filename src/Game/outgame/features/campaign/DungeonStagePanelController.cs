@@ -1,0 +1,49 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Names the next stage and how far the player ever came in it. It rises into place.</summary>
+public sealed class DungeonStagePanelController : Component
+{
+    public required Text stageNameText, surviveFloorText;
+    public float tweenDuration = 0.3f, hiddenOffsetY = -20;
+
+    Group Group => Object.Get<Group>() ?? Object.Add(new Group());
+    Box? Box => Object.Get<Box>();
+
+    public void Show()
+    {
+        StageType next = DungeonEntryUiDataProvider.GetUpcomingStage();
+        (string? key, string fallback) = StageNames.Of(next);
+        stageNameText.Show(key ?? fallback);
+        int best = SaveLoadDataManager.Instance?.BestFloors.Of(next) ?? 0;
+        surviveFloorText.Object.IsOn = best > 0;
+        surviveFloorText.Show("hud.best_floor", best);
+        Object.IsOn = true;
+        Place(0, hiddenOffsetY);
+        Move(1, 0, Ease.OutCubic);
+    }
+
+    public void Hide()
+    {
+        if (Object.IsOn) Move(0, hiddenOffsetY, Ease.InCubic).OnCompleted(() => Object.IsOn = false);
+    }
+
+    public void HideImmediate()
+    {
+        Game.Tweens.Kill(this);
+        Object.IsOn = false;
+    }
+
+    Tween Move(float alpha, float offset, Ease ease)
+    {
+        Game.Tweens.Kill(this);
+        (float from, float place) = (Group.alpha, Box?.Shift.Y ?? 0);
+        return Game.Tweens.Run(this, tweenDuration, part => Place(float.Lerp(from, alpha, part), float.Lerp(place, offset, part))).With(ease).InRealTime();
+    }
+
+    void Place(float alpha, float offset)
+    {
+        Group.alpha = alpha;
+        if (Box is { } box) box.Shift = new Vector2(0, offset);
+    }
+}

@@ -1,0 +1,100 @@
+using Engine;
+
+/// <summary>
+/// Names the next stage to a hero who stands still in the camp, who has just arrived, or who stands beside the gate. All three
+/// share one panel, which is seen or not.
+/// </summary>
+public sealed class CampStagePanel : Component
+{
+    public required DungeonStagePanelController dungeonStagePanel;
+
+    /// <summary>Real seconds of standing still.</summary>
+    public float campIdleStagePanelDelay = 3;
+
+    Ref<Player> _watched;
+    CharacterMove? _mover;
+    double _stillSince;
+    bool _isShown, _isShownByItself, _isDue;
+
+    public void Show()
+    {
+        if (_isShown || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true }) return;
+        _isShown = true;
+        FixedCanvasManager.Instance?.SetRootAlpha(1);
+        dungeonStagePanel.Show();
+    }
+
+    public void Hide()
+    {
+        if (!_isShown) return;
+        _isShown = false;
+        dungeonStagePanel.Hide();
+    }
+
+    public void HideImmediate()
+    {
+        _isShown = false;
+        dungeonStagePanel.HideImmediate();
+    }
+
+    /// <summary>At the first moment at which nothing is in its way, unless the hero moves before.</summary>
+    public void RequestOnArrival() => _isDue = true;
+
+    protected override void Disabled() => Reset();
+
+    protected override void Update()
+    {
+        if (GameManager.Instance is not { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer: { MoveSystem: { } mover } hero } game)
+        {
+            Reset();
+            return;
+        }
+        if (_watched.Now != hero) Watch(hero, mover);
+        if (mover.IsMoving) _isDue = false;
+        if (IsInTheWay(game) || mover.IsMoving)
+        {
+            HideAgain();
+            return;
+        }
+        if (_isShownByItself || !_isDue && !Clock.IsRealOver(_stillSince + campIdleStagePanelDelay)) return;
+        (_isDue, _isShownByItself) = (false, true);
+        Show();
+    }
+
+    static bool IsInTheWay(GameManager game) =>
+        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.Instance is { IsCovered: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
+
+    void Watch(Player hero, CharacterMove mover)
+    {
+        StopWatching();
+        (_watched, _mover, _stillSince) = (hero, mover, Clock.RealTime);
+        mover.OnMoveStart += HeroMoves;
+    }
+
+    void StopWatching()
+    {
+        if (_mover is { } mover) mover.OnMoveStart -= HeroMoves;
+        (_watched, _mover) = (default, null);
+    }
+
+    void HeroMoves(Character hero, Grid to)
+    {
+        _isDue = false;
+        HideAgain();
+    }
+
+    void HideAgain()
+    {
+        _stillSince = Clock.RealTime;
+        if (!_isShownByItself) return;
+        _isShownByItself = false;
+        Hide();
+    }
+
+    void Reset()
+    {
+        _isDue = false;
+        HideAgain();
+        StopWatching();
+    }
+}

@@ -1,0 +1,58 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>For developers: what the hero's blows took in each of the last ten seconds of a practice.</summary>
+public sealed class DamageMeter : Component
+{
+    const float WindowSeconds = 10;
+
+    public required Text dpsDisplayer;
+
+    readonly Queue<(double Time, int Amount)> _hits = [];
+    long _total, _shown = -1;
+
+    static bool IsWanted => GameManager.Instance is { IsCharacterPracticeActive: true } && ReleaseChannelGate.AllowCheatMenu();
+
+    public void Reset()
+    {
+        _hits.Clear();
+        _total = 0;
+    }
+
+    protected override void Enabled()
+    {
+        HealthSystem.OnAnyDamageApplied += Count;
+        if (EventManager.Instance is { } events) events.OnRoomStart += RoomStarted;
+    }
+
+    protected override void Disabled()
+    {
+        HealthSystem.OnAnyDamageApplied -= Count;
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart -= RoomStarted;
+    }
+
+    protected override void Update()
+    {
+        if (dpsDisplayer.Object.IsOn != IsWanted)
+        {
+            dpsDisplayer.Object.IsOn = IsWanted;
+            Reset();
+        }
+        while (_hits.TryPeek(out (double Time, int Amount) oldest) && Clock.IsOver(oldest.Time + WindowSeconds)) _total -= _hits.Dequeue().Amount;
+        if (!dpsDisplayer.Object.IsOn || _shown == _total) return;
+        _shown = _total;
+        dpsDisplayer.Value = string.Create(CultureInfo.InvariantCulture, $"DPS: {_total / WindowSeconds:0.0}");
+    }
+
+    void RoomStarted(Room room) => Reset();
+
+    void Count(HealthSystem target, DamageInfo hit)
+    {
+        if (!dpsDisplayer.Object.IsOn || target.Faction != Faction.Enemy || hit.Attacker?.GetInParents<Player>() is null) return;
+        int amount = Math.Max(0, hit.DamageToShield) + Math.Max(0, hit.DamageToHealth);
+        if (amount < 1) return;
+        _hits.Enqueue((Clock.Time, amount));
+        _total += amount;
+    }
+}

@@ -1,0 +1,120 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>The names by which other subjects call what stands in the small classes. Each is one line that leads there.</summary>
+public partial class FixedCanvasManager
+{
+    // All of it, and its two panels.
+
+    public void SetPanelForState(GameManager.GameState state) => panels.SetPanelForState(state);
+    public void ForceCampPanelVisible() => panels.Show(isCamp: true);
+    public void FadeRootOnlyTo(float targetAlpha, float duration) => canvasGroup.FadeTo(targetAlpha, duration);
+
+    /// <summary>Taps fall through to the game, or not. What is seen stays.</summary>
+    public void SetInputActive(bool active) => canvasGroup.letsThrough = !active;
+
+    public void SetRootAlpha(float alpha)
+    {
+        // A fade under way would take it back.
+        canvasGroup.StopFade();
+        canvasGroup.ShowAt(alpha);
+    }
+
+    public void FadeCanvasTo(float targetAlpha, float duration)
+    {
+        FadeRootOnlyTo(targetAlpha, duration);
+        FadeAllSectionsTo(targetAlpha, duration);
+    }
+
+    public void ShowFullHud() => RestoreAllAlpha();
+
+    public void RestoreAllAlpha()
+    {
+        SetRootAlpha(1);
+        Battle.RestoreAllAlpha();
+    }
+
+    // Sections.
+
+    public void FadeUnderTo(float alpha, float duration) => underGroup.FadeTo(alpha, duration);
+    public void FadeAllSectionsTo(float targetAlpha, float duration) => Battle.FadeAllSectionsTo(targetAlpha, duration);
+    public void SetAllSectionsAlpha(float alpha) => Battle.SetAllSectionsAlpha(alpha);
+    public void RestoreHudAlpha() => Battle.RestoreHudAlpha();
+    public void FadeCurrencyTo(float alpha, float duration) => Battle.FadeCurrencyTo(alpha, duration);
+    public void FadeKarmaTo(float alpha, float duration) => Battle.FadeKarmaTo(alpha, duration);
+    public void FadeRightGroupTo(float alpha, float duration) => Battle.FadeRightGroupTo(alpha, duration);
+    public void FadeMenuGroupTo(float alpha, float duration) => Battle.FadeMenuGroupTo(alpha, duration);
+    public void FadeBlessInventoryGroupTo(float alpha, float duration) => Battle.FadeBlessInventoryGroupTo(alpha, duration);
+    public void FadeStatusAndHpTo(float alpha, float duration) => Battle.FadeStatusAndHpTo(alpha, duration);
+    public void SetKarmaAlpha(float alpha) => Battle.SetKarmaAlpha(alpha);
+    public void SetBlessInventoryAlpha(float alpha) => Battle.SetBlessInventoryAlpha(alpha);
+    public void SetMenuGroupAlpha(float alpha) => Battle.SetMenuGroupAlpha(alpha);
+    public void SetStatusAndHpAlpha(float alpha) => Battle.SetStatusAndHpAlpha(alpha);
+
+    public void SetUnderAlpha(float alpha)
+    {
+        underGroup.StopFade();
+        underGroup.ShowAt(alpha);
+    }
+
+    public void FadeUnderStatusHpTo(float alpha, float duration)
+    {
+        FadeUnderTo(alpha, duration);
+        FadeStatusAndHpTo(alpha, duration);
+    }
+
+    // The small boards.
+
+    public Box MobileBingoBoard_4X4_P1 => Battle.MobileBingoBoard_4X4_P1;
+    public Box MobileBingoBoard_3X3_P1 => Battle.MobileBingoBoard_3X3_P1;
+    public BingoBoardView MobileBingoBoardView_4X4_P1 => Battle.MobileBingoBoardView_4X4_P1;
+    public BingoBoardView MobileBingoBoardView_3X3_P1 => Battle.MobileBingoBoardView_3X3_P1;
+
+    // What is felt.
+
+    public Image HitEffectImage => feedback.hitEffectImage;
+    public float HitEffectDuration => feedback.hitEffectDuration;
+    public void FlashHitEffectDamage() => feedback.Flash(HudHitFlash.DamageRgb);
+    public void FlashHitEffectHeal() => feedback.Flash(HudHitFlash.HealRgb);
+    public void FlashHitEffectShieldRecover() => feedback.Flash(HudHitFlash.ShieldRecoverRgb, HudHitFlash.ShieldRecoverPeakAlpha);
+    public void FlashHitEffectSatietyRecover() => feedback.Flash(HudHitFlash.SatietyRecoverRgb, HudHitFlash.SatietyRecoverPeakAlpha);
+    public void SetHpAlertActive(bool active) => feedback.SetAlarm(active);
+
+    // A boss.
+
+    public void SetBossHpVisible(bool show) => bossBar.Object.IsOn = show;
+    public BossBar GetBossHpGroup() => bossBar;
+    public Text GetBossTimerText() => bossBar.time;
+    public void SetBossName(TextRecord? name) => bossBar.ShowName(name);
+
+    // The next stage and the next goal.
+
+    public void ShowDungeonStagePanel() => stagePanel.Show();
+    public void HideDungeonStagePanel() => stagePanel.Hide();
+    public void HideDungeonStagePanelImmediate() => stagePanel.HideImmediate();
+    public void RequestCampArrivalStagePanel() => stagePanel.RequestOnArrival();
+
+    public void RefreshQuestGroupVisibility()
+    {
+        goal.Refresh();
+        exits.Refresh();
+    }
+
+    /// <param name="clearTutorialOverride">Lessons set none so far.</param>
+    public void RefreshStageClearMilestoneHud(bool clearTutorialOverride) => goal.ShowNextStage();
+    public void ShowMilestone(string title, string description) => goal.Show(title, description);
+    public void ShowMilestoneDescriptionKey(string key) => goal.ShowKey(key);
+    public void ShowMilestoneDescriptionRaw(string description) => goal.ShowRaw(description);
+    public void ShowTutorialMilestoneDescriptionKey(string key) => goal.ShowLesson(key);
+
+    // Special runs.
+
+    public void SetPracticeModeActive(bool active) => exits.SetPracticeModeActive(active);
+    public void RefreshPracticeExitButtonVisibility() => exits.Refresh();
+    public void RefreshStoneBeltVisibility() => exits.Refresh();
+    public void ShowBorderBlockadeCorrosionGauge(float remainingSeconds, float durationSeconds) => raidClock.Show(remainingSeconds, durationSeconds);
+    public void HideBorderBlockadeCorrosionGauge() => raidClock.Object.IsOn = false;
+
+    /// <summary>For developers only.</summary>
+    public void SetCheatInvincibilityHudActive(bool active) => cheatInvincibilityHudRoot.Object.IsOn = active && ReleaseChannelGate.AllowCheatMenu();
+}

@@ -1,0 +1,53 @@
+using Engine;
+
+/// <summary>The next goal, in one line of the camp. Special runs have none.</summary>
+public sealed class GoalLine : Component
+{
+    public required MilestoneDisplay milestoneDisplay;
+    public required HudPanels panels;
+
+    static bool HasGoals => SaveLoadDataManager.Instance?.CurrentGameMode is not
+        (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.BorderBlockade or GameModeType.StoneDaily);
+
+    public void Refresh() => milestoneDisplay.Object.IsOn = HasGoals;
+
+    /// <summary>Names the next stage, as long as the camp is seen.</summary>
+    public void ShowNextStage()
+    {
+        Refresh();
+        milestoneDisplay.SetCampHudVisible(HasGoals && panels.IsCampShown);
+        if (HasGoals && panels.IsCampShown && TutorialManager.Instance is not { IsTutorialActive: true })
+            milestoneDisplay.ShowDescriptionKey(DungeonEntryUiDataProvider.ResolveCurrentStageClearQuestLocalizationKey());
+    }
+
+    public void Show(string title, string description)
+    {
+        if (HasGoals) milestoneDisplay.Show(title, description);
+    }
+
+    public void ShowKey(string key)
+    {
+        if (!HasGoals) return;
+        milestoneDisplay.ShowDescriptionKey(key);
+        if (panels.IsCampShown) milestoneDisplay.SetCampHudVisible(true);
+    }
+
+    public void ShowRaw(string description)
+    {
+        if (!HasGoals) return;
+        milestoneDisplay.ShowDescriptionRaw(description);
+        if (panels.IsCampShown) milestoneDisplay.SetCampHudVisible(true);
+    }
+
+    /// <summary>Also outside of the camp.</summary>
+    public void ShowLesson(string key)
+    {
+        if (!HasGoals) return;
+        milestoneDisplay.ShowDescriptionKey(key);
+        milestoneDisplay.SetCampHudVisible(key.Length > 0);
+    }
+
+    protected override void Enabled() => panels.Chosen += ShowNextStage;
+    protected override void Started() => ShowNextStage();
+    protected override void Disabled() => panels.Chosen -= ShowNextStage;
+}

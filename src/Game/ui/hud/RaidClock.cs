@@ -1,0 +1,25 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>How long the border still holds in a raid.</summary>
+public sealed class RaidClock : Component
+{
+    public required GunnerGuageUI borderBlockadeCorrosionGauge;
+    public required Text borderBlockadeCorrosionTimeText;
+
+    public void Show(float remainingSeconds, float durationSeconds)
+    {
+        Object.IsOn = true;
+        durationSeconds = Math.Max(durationSeconds, 0.01f);
+        remainingSeconds = Math.Clamp(remainingSeconds, 0, durationSeconds);
+        borderBlockadeCorrosionGauge.SetGauge(remainingSeconds / durationSeconds);
+        borderBlockadeCorrosionTimeText.Value = Format(remainingSeconds);
+    }
+
+    /// <summary>Seconds are not turned into minutes.</summary>
+    static string Format(float seconds)
+    {
+        int hundredths = Math.Clamp((int)((seconds - MathF.Floor(seconds)) * 100), 0, 99);
+        return string.Create(CultureInfo.InvariantCulture, $"0:{(int)seconds:00}:{hundredths:00}");
+    }
+}

@@ -1,0 +1,51 @@
+using Engine;
+
+/// <summary>The way out of a practice and of the hidden mine, and what else the mine shows in place of the usual.</summary>
+public sealed class SpecialExits : Component
+{
+    public required Button practiceExitButton;
+    public required Box stoneBelt;
+    public required HudPanels panels;
+
+    bool _forcePracticeExitVisible;
+
+    static bool IsInHiddenMine => SaveLoadDataManager.Instance is { } save && GameManager.Instance?.CurrentState != GameManager.GameState.Camp
+        && (save.CurrentGameMode == GameModeType.StoneDaily || save.CurrentStage == StageType.StoneDaily);
+
+    public void SetPracticeModeActive(bool active)
+    {
+        _forcePracticeExitVisible = active;
+        practiceExitButton.isPressable = true;
+        Refresh();
+    }
+
+    public void Refresh() => Show(IsInHiddenMine);
+
+    protected override void Created() => practiceExitButton.Clicked += Leave;
+    protected override void Enabled() => panels.Chosen += Refresh;
+    protected override void Started() => Refresh();
+    protected override void Disabled() => panels.Chosen -= Refresh;
+
+    void Show(bool isMine)
+    {
+        stoneBelt.Object.IsOn = isMine;
+        panels.battlePanelRoot.SetHiddenMineSectionsHidden(isMine);
+        practiceExitButton.Object.IsOn = isMine || _forcePracticeExitVisible;
+    }
+
+    void Leave()
+    {
+        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (game.IsCharacterPracticeActive)
+        {
+            if (TransitionCanvasManager.Instance is null) return;
+            practiceExitButton.isPressable = false;
+            game.RequestExitCharacterPractice();
+        }
+        else if (IsInHiddenMine)
+        {
+            Show(isMine: false);
+            game.RequestExitSpecialModeToCampImmediate();
+        }
+    }
+}

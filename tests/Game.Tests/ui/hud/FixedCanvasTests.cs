@@ -1,0 +1,207 @@
+using Engine;
+using Xunit;
+using static GameManager;
+
+public sealed class FixedCanvasTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly Player _hero;
+    readonly FixedCanvasManager _hud;
+    readonly GameManager _game;
+    readonly SaveLoadDataManager _save;
+    readonly RoomController _place;
+
+    public FixedCanvasTests()
+    {
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+        _game = _driver.Find<GameManager>();
+        _save = _driver.Find<SaveLoadDataManager>();
+        _save.Server.campTutorialDone = true;
+        _place = new SceneObject("Room").Add(new RoomController());
+        _hud = _driver.Open<FixedCanvasManager>();
+    }
+
+    bool IsCampShown => _hud.panels.IsCampShown;
+    bool IsStageNamed => _hud.stagePanel.dungeonStagePanel.Object.IsOn;
+    string Goal => _hud.goal.milestoneDisplay.Object is { IsActive: true } line && line.Get<Group>()!.alpha > 0 ? _hud.goal.milestoneDisplay.description!.Value : ""; // It has both.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(GameState.Camp, RoomType.Lobby, false, true)]
+    [InlineData(GameState.Camp, RoomType.Lobby, true, false)]
+    [InlineData(GameState.Camp, RoomType.KarmaShop, false, false)]
+    [InlineData(GameState.InRun, RoomType.Lobby, false, false)]
+    [InlineData(GameState.InRun, RoomType.Boss, true, false)]
+    public void The_camp_shows_its_own_panel_only_in_a_peaceful_lobby(GameState state, RoomType type, bool hasFoe, bool isCamp)
+    {
+        // Without a room nothing changes.
+        _hud.SetPanelForState(GameState.Camp);
+        Assert.False(IsCampShown);
+        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 0, 0), countTowardsClear: true);
+        Enter(type, state);
+        Assert.Equal((isCamp, !isCamp, type == RoomType.Boss), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.bossBar.IsActive));
+        _hud.ForceCampPanelVisible();
+        _hud.SetPanelForState(state);
+        Assert.Equal(isCamp, IsCampShown);
+    }
+
+    [Fact]
+    public void The_camp_can_look_at_the_panel_of_a_fight_for_five_seconds()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Click(_hud.panels.switchButton);
+        _driver.Run(0.2f);
+        Assert.Equal((false, true), (IsCampShown, _hud.panels.battlePanelRoot.IsActive));
+        _driver.Run(5.2f);
+        Assert.Equal((true, false), (IsCampShown, _hud.panels.battlePanelRoot.IsActive));
+        _driver.Click(_hud.panels.switchButton);
+        _driver.Run(0.05f);
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Run(0.2f);
+        Assert.Equal((true, false, 1), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.panels.campPanelRoot.alpha));
+    }
+
+    [Fact]
+    public void Whoever_stands_still_in_the_camp_reads_where_the_next_run_leads()
+    {
+        Enter(RoomType.Lobby, GameState.Camp);
+        _driver.Game.Clock.Slow(this, 0.5f);
+        _driver.Run(2.9f);
+        Assert.False(IsStageNamed);
+        _driver.Run(0.2f);
+        Assert.True(IsStageNamed);
+        Assert.Equal("지하 감옥", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
+        _driver.Press(Key.D);
+        _driver.Run(2);
+        Assert.False(IsStageNamed);
+        // The gate shows the same panel, and waiting takes it over.
+        _hud.ShowDungeonStagePanel();
+        _driver.Run(4);
+        Assert.True(IsStageNamed);
+        _game.onGameStop = true;
+        _driver.Run(0.5f);
+        Assert.False(IsStageNamed);
+        // Asked for on arrival, it waits until nothing is in its way.
+        _hud.RequestCampArrivalStagePanel();
+        _driver.Run(0.1f);
+        Assert.False(IsStageNamed);
+        _game.onGameStop = false;
+        _driver.Step();
+        Assert.True(IsStageNamed);
+        _hud.HideDungeonStagePanelImmediate();
+        _hud.RequestCampArrivalStagePanel();
+        _driver.Press(Key.A);
+        _driver.Run(1);
+        Assert.False(IsStageNamed);
+        _save.Server.campTutorialDone = false;
+        _hud.ShowDungeonStagePanel();
+        _driver.Run(4);
+        Assert.False(IsStageNamed);
+    }
+
+    [Theory]
+    [InlineData(GameModeType.Normal, "지하 감옥을 돌파하세요", "Find the door")]
+    [InlineData(GameModeType.Classic, "", "")]
+    [InlineData(GameModeType.GoldenGhoul, "", "")]
+    [InlineData(GameModeType.Stardust, "", "")]
+    [InlineData(GameModeType.BorderBlockade, "", "")]
+    [InlineData(GameModeType.StoneDaily, "", "")]
+    public void The_next_goal_stands_in_the_camp_except_for_special_runs(GameModeType mode, string next, string told)
+    {
+        _save.Progress.gameMode = mode;
+        Enter(RoomType.Lobby, GameState.Camp);
+        Assert.Equal(next, Goal);
+        _hud.ShowMilestoneDescriptionRaw("Find the door");
+        Assert.Equal(told, Goal);
+        _save.Progress.gameMode = GameModeType.Normal;
+        Enter(RoomType.CombatNoSecret, GameState.InRun);
+        Assert.Equal("", Goal);
+    }
+
+    [Fact]
+    public void The_hidden_mine_shows_pickaxes_and_a_way_out_in_place_of_the_rest()
+    {
+        _save.Progress.gameMode = GameModeType.StoneDaily;
+        Enter(RoomType.CombatNoSecret, GameState.InRun);
+        Assert.Equal((true, true, 0), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        _driver.Click(_hud.exits.practiceExitButton);
+        Assert.Equal((false, false, 1), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive, _hud.panels.battlePanelRoot.hpGroup.alpha));
+        _hud.SetPracticeModeActive(true);
+        Enter(RoomType.Lobby, GameState.Camp);
+        Assert.Equal((false, true), (_hud.exits.stoneBelt.IsActive, _hud.exits.practiceExitButton.IsActive));
+    }
+
+    [Theory]
+    [InlineData(12.345f, 30, 0.4115f, "0:12:34")]
+    [InlineData(75.5f, 90, 0.8389f, "0:75:50")]
+    [InlineData(5, 0, 1, "0:00:01")]
+    public void A_raid_counts_down_in_hundredths(float left, float all, float filled, string text)
+    {
+        _hud.ShowBorderBlockadeCorrosionGauge(left, all);
+        RaidClock clock = _hud.raidClock;
+        Assert.Equal((filled, text), (MathF.Round(clock.borderBlockadeCorrosionGauge.uiColor!.filled, 4), clock.borderBlockadeCorrosionTimeText.Value)); // It has one.
+        _hud.HideBorderBlockadeCorrosionGauge();
+        Assert.False(clock.IsActive);
+    }
+
+    [Theory]
+    [InlineData(true, "DPS: 30.0")]
+    [InlineData(false, null)]
+    public void Developers_read_what_their_blows_are_worth(bool isDeveloper, string? shown)
+    {
+        _driver.Game.Application.IsDeveloper = isDeveloper;
+        _game.IsCharacterPracticeActive = true;
+        Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
+        HealthSystem foe = _driver.Put<Enemy>("king-slime", 6, 6).HealthSystem!; // All foes have one.
+        _driver.Step();
+        foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _hero.Object);
+        HealthSystemTold(foe, 50, attacker: null);
+        _driver.Step();
+        Assert.Equal(shown, label.IsActive ? label.Value : null);
+        _hud.SetCheatInvincibilityHudActive(true);
+        Assert.Equal(isDeveloper, _hud.cheatInvincibilityHudRoot.IsActive);
+        _driver.Run(10);
+        if (isDeveloper) Assert.Equal("DPS: 0.0", label.Value);
+    }
+
+    [Fact]
+    public void What_a_boss_lost_is_seen_for_a_moment()
+    {
+        Enter(RoomType.Boss, GameState.InRun);
+        _hud.SetBossName(_driver.Content.Get<TextRecord>("Chapter_Gate_Name"));
+        BossBar bar = _hud.GetBossHpGroup();
+        bar.life.Set(0.7f);
+        _driver.Run(0.2f);
+        Assert.Equal(("관문", 1, false), (bar.bossName.Value, bar.lost.value, bar.clock.IsActive));
+        _hud.GetBossTimerText().Value = "1:42:07";
+        _driver.Run(0.8f);
+        Assert.Equal((0.7f, true), (bar.lost.value, bar.clock.IsActive));
+    }
+
+    [Fact]
+    public void Coming_back_from_an_entrance_the_HUD_stays()
+    {
+        _hud.FadeCanvasTo(0, 0.5f);
+        _driver.Run(0.2f);
+        _hud.ShowFullHud();
+        _driver.Run(0.5f);
+        Assert.Equal((1, 1), (_hud.canvasGroup.alpha, _hud.panels.battlePanelRoot.hpGroup.alpha));
+    }
+
+    void Enter(RoomType type, GameState state)
+    {
+        Room room = new(default, type, 10, 0, 1);
+        _place.roomData = room;
+        _game.CurrentRoom = _place;
+        _game.SetState(state);
+        _game.BroadcastRoomStart(room);
+        _driver.Step();
+    }
+
+    static void HealthSystemTold(HealthSystem foe, int amount, SceneObject? attacker)
+    {
+        foe.RestoreFullHealth();
+        foe.TakeDamage(new() { DamageAmount = amount, Attacker = attacker });
+    }
+}
