@@ -105,15 +105,6 @@ public sealed class TextBlock(Letters letters)
         }
     }
 
-    public int LineCount
-    {
-        get
-        {
-            Place();
-            return _lines.Count;
-        }
-    }
-
     public bool IsShortened
     {
         get

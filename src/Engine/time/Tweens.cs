@@ -76,10 +76,4 @@ public static class TweenExtensions
         float from = 0;
         return tweens.Run(target, seconds, part => set(float.Lerp(from, to, part)), () => from = get());
     }
-
-    public static Tween ColorTo(this Tweens tweens, object? target, Func<Color> get, Action<Color> set, Color to, float seconds)
-    {
-        Color from = default;
-        return tweens.Run(target, seconds, part => set(Color.Mix(from, to, part)), () => from = get());
-    }
 }

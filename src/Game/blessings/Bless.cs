@@ -29,10 +29,6 @@ public sealed class Bless : Item
     public int requiredBossKillCount = 1;
 
     public bool IsBossBlessing => unlockSource == BlessUnlockSource.BossKill;
-    public int RequiredBossKillCount => Math.Max(1, requiredBossKillCount);
-
-    /// <summary>All of them, if several are asked for.</summary>
-    public bool HasSourceTag(BlessSourceTag tag) => tag != BlessSourceTag.None && sourceTags.HasFlag(tag);
 
     /// <summary>From the floor it does nothing: blessings are laid on the board.</summary>
     public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey) { }

@@ -14,8 +14,6 @@ public sealed class BlessingGradeRefreshScope : IDisposable
 
     BlessingGradeRefreshScope(Scopes scopes, HealthSystem? health) => (_scopes, _parent, _health) = (scopes, scopes.Innermost, health);
 
-    public static bool IsRefreshing => Game.Find<Scopes>()?.Innermost is not null;
-
     /// <param name="health">Without one it speaks for everybody.</param>
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)
     {

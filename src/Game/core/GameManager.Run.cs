@@ -6,7 +6,6 @@ public partial class GameManager
 {
     /// <summary>Bought at the entry; 1 for none.</summary>
     public int PendingRewardMultiplier { get; private set; } = 1;
-    public bool HasPendingGoldenGhoulTimeoutFailure => false;
     public bool IsCharacterPracticeActive { get; set; }
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);

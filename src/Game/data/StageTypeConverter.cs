@@ -54,6 +54,4 @@ public static class StageTypeConverter
     };
 
     public static StageType GetClassicPresentationAnchor(StageType stage) => stage;
-
-    public static StageType GetCombatFallbackStage(StageType stage) => StageType.Prison;
 }

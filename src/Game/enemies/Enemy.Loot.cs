@@ -26,7 +26,7 @@ public partial class Enemy
         TryPlayDropSound();
         if (GameManager.Instance is not { CurrentRoom: { } room } game) return;
         Vector3 place = SafeDropPlace();
-        string key = LootObjectKey.Length > 0 ? LootObjectKey : RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, LootSource, new(Object.Position, 0), (int)enemyType);
+        string key = LootObjectKey.Length > 0 ? LootObjectKey : RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, LootSource, SpawnGrid?.vector3Pos ?? new(Object.Position, 0), (int)enemyType);
         List<Item> rolled = table.GetMonsterDrops(RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room.roomData, LootSource, key)));
         List<int> kinds = [.. rolled.Select(item => item.itemID).Distinct()];
         int times = Math.Max(1, game.GetRunRewardMultiplier());

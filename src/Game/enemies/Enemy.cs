@@ -57,7 +57,7 @@ public partial class Enemy : Character
         ConditionHandler?.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
         if (!base.Initialize(newGrid)) return false;
-        SpawnGrid = newGrid;
+        (SpawnGrid, LootObjectKey) = (newGrid, "");
         HealthSystem?.ChangeFaction(Faction.Enemy);
         AttackSystem?.ChangeFaction(Faction.Enemy);
         HealthSystem?.OnFatalDamage += TryDelayDeathForDeathAttack;

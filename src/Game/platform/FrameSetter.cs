@@ -17,11 +17,8 @@ public sealed class FrameSetter : Component
 
     public static FrameSetter Instance => Game.Find<FrameSetter>() ?? Game.Current.Scenes.Find<FrameSetter>() ?? new SceneObject("FrameSetter").Add<FrameSetter>();
 
-    public static void SetBatterySavingMode() => Instance.SetFrameRateMode(FrameRateMode.BatterySaving);
-    public static void SetStandardMode() => Instance.SetFrameRateMode(FrameRateMode.Standard);
     public static void SetHighPerformanceMode() => Instance.SetFrameRateMode(FrameRateMode.HighPerformance);
     public static FrameRateMode GetCurrentFrameRateMode() => Instance.GetCurrentMode();
-    public static int GetCurrentFrameRateValue() => Instance.GetCurrentFrameRate();
 
     public FrameRateMode GetCurrentMode() => currentMode;
     public int GetCurrentFrameRate() => currentMode switch { FrameRateMode.BatterySaving => 30, FrameRateMode.HighPerformance => 120, _ => 60 };

@@ -60,29 +60,54 @@ public sealed class DeathTests : IDisposable
     public void The_same_enemy_leaves_the_same_things(bool leavesLoot, bool isSummoned)
     {
         Enemy.EnableLootOnEnemyDeath = leavesLoot;
-        GameManager.Instance!.CurrentRoom = new SceneObject("Room").Add<RoomController>(); // The ground has one.
         Assert.Equal(Fall(), Fall());
 
         string Fall()
         {
-            var found = new List<string>();
-            for (int number = 0; number < 30; number++)
+            string left = LeftBy(30, number =>
             {
                 Enemy ghoul = _ground.Put<Enemy>("ghoul", 4, 4);
-                (ghoul.enemyData, ghoul.isSummonedEnemy) = (ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul"), isSummoned);
+                ghoul.isSummonedEnemy = isSummoned;
                 ghoul.SetLootObjectKey($"enemy {number}");
-                ghoul.HealthSystem!.ForceKill();
-                var items = new List<ItemEntity>();
-                _ground.Game.Tree.Root.GetAllInChildren(items);
-                foreach (ItemEntity item in items)
-                {
-                    found.Add($"{number} {item.thisItemData}");
-                    Pool.Return(item.Object);
-                }
-                _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);
-            }
-            Assert.Equal(leavesLoot && !isSummoned, found.Count > 0);
-            return string.Join("\n", found);
+                return ghoul;
+            });
+            Assert.Equal(leavesLoot && !isSummoned, left.Length > 0);
+            return left;
         }
+    }
+
+    [Fact]
+    public void What_a_nameless_enemy_leaves_is_decided_where_it_began()
+    {
+        Enemy.EnableLootOnEnemyDeath = true;
+        Assert.Equal(Fall(wanders: false), Fall(wanders: true));
+
+        string Fall(bool wanders) => LeftBy(30, number =>
+        {
+            Enemy ghoul = _ground.Put<Enemy>("ghoul", 1 + number % 7, 1 + number / 7);
+            if (wanders) ghoul.TeleportToGrid(_ground[8, 8]);
+            return ghoul;
+        });
+    }
+
+    string LeftBy(int count, Func<int, Enemy> make)
+    {
+        GameManager.Instance!.CurrentRoom ??= new SceneObject("Room").Add<RoomController>(); // The ground has one.
+        var found = new List<string>();
+        for (int number = 0; number < count; number++)
+        {
+            Enemy ghoul = make(number);
+            ghoul.enemyData = ghoul.entry ?? _ground.Content.Get<EnemyData>("ghoul");
+            ghoul.HealthSystem!.ForceKill();
+            var items = new List<ItemEntity>();
+            _ground.Game.Tree.Root.GetAllInChildren(items);
+            foreach (ItemEntity item in items)
+            {
+                found.Add($"{number} {item.thisItemData}");
+                Pool.Return(item.Object);
+            }
+            _ground.StepUntil(() => !ghoul.Object.IsActive, maxSeconds: 3);
+        }
+        return string.Join("\n", found);
     }
 }

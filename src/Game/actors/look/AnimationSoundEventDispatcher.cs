@@ -26,10 +26,4 @@ public sealed class AnimationSoundEventDispatcher : Component
     public void PlayAttack() => Player?.PlayAttackSound();
     public void PlayHit() => Player?.PlayHitSound();
     public void PlayDeath() => Player?.PlayDeathSound();
-
-    public void PlayClip(SoundClip? clip)
-    {
-        Vector2 place = !playSpatial ? Object.Position : offsetIsLocal ? Vector2.Transform(positionOffset, Object.ToWorld) : Object.Position + positionOffset;
-        Sfx.PlayClipAt(clip, place, spatialBlend: playSpatial ? 1 : 0);
-    }
 }

@@ -6,13 +6,18 @@ public sealed class DyingMoment : Component
 {
     public required float seconds, slowness, zoom, zoomBackSeconds;
 
-    /// <summary>The one who falls doesn't do it slowly.</summary>
-    public IEnumerator Co_Show(SceneObject? sprite)
+    /// <summary>The one who falls doesn't do it slowly. The camera stays until he has his answer.</summary>
+    public IEnumerator Co_Show(SceneObject? sprite, IEnumerator question)
     {
         if (sprite is not null) sprite.UsesRealTime = true;
         Clock.Slow(this, slowness);
         GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
-        try { yield return Wait.RealSeconds(seconds); }
+        try
+        {
+            yield return Wait.RealSeconds(seconds);
+            Clock.Release(this);
+            yield return question;
+        }
         finally
         {
             Clock.Release(this);

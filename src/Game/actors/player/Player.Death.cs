@@ -96,18 +96,31 @@ public partial class Player
         ClearAnimatorParameters();
         ResetColorInstant();
         if (Animator is { } animator && animator.HasParameter(DieAnimID)) animator.SetTrigger(DieAnimID);
-        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform);
+        yield return Object.Get<DyingMoment>()?.Co_Show(ChildTransform, Co_WaitForAnswer()) ?? Co_WaitForAnswer();
+    }
+
+    /// <summary>An answer stops this routine. Whatever else closes the question, it is asked again.</summary>
+    IEnumerator Co_WaitForAnswer()
+    {
+        const float HudSeconds = 0.3f;
+        // Whoever has struck it ends his blow first.
+        yield return null;
         if (GameManager.Instance is { } game && game.ShouldResolveCurrentBossRoomDeathAsClear())
         {
             game.ResolveCurrentBossRoomDeathAsClear();
             yield break;
         }
-        if (PopupCanvasManager.Instance is { CanOfferRevival: true } popups)
+        bool isAsked = GameManager.Instance?.ActivePlayer == this;
+        FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
+        try
         {
-            popups.OpenResurrectPopup();
-            // It may also be closed without an answer, and nobody else would end the waiting.
-            yield return Wait.While(() => popups.IsRevivalOffered);
+            while (isAsked && PopupCanvasManager.Instance is { } popups)
+            {
+                if (!popups.IsRevivalOffered) popups.OpenResurrectPopup();
+                yield return null;
+            }
         }
+        finally { FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(1, HudSeconds); }
         if (CurrentHp < 1) ForceKill();
     }
 }

@@ -1,5 +1,103 @@
-/// <summary>Makes heroes faster for some hours.</summary>
-public partial class ActionSpeedBoostManager
+using Engine;
+
+/// <summary>Makes heroes faster for ten minutes of play. It is bought in the camp, and its clock starts with the run.</summary>
+public sealed class ActionSpeedBoostManager : Component
 {
-    public static void ApplyCurrentBoostModifier(AttributeSystem stats) { }
+    const float ActionSpeedBonusPercent = 0.1f, DurationSeconds = 600, FullSeconds = 599.5f, PollSeconds = 0.25f;
+    const int MaxDailyAdUses = 2, MaxDailyGemUses = 4;
+
+    double _next;
+
+    public enum BoostUseType { Ad = 0, Gem = 1 }
+
+    public static event Action? OnBoostStateChanged
+    {
+        add => Game.Own<Session>().Changed += value;
+        remove => Game.Own<Session>().Changed -= value;
+    }
+
+    static Session Now => Game.Own<Session>();
+    static LocalData? Uses => SaveLoadDataManager.Instance?.Local;
+
+    public static bool IsBoostActive() => Now.Seconds > 0;
+    public static bool CanExtendBoostDuration() => Now.Seconds < FullSeconds;
+
+    /// <summary>Minutes and seconds.</summary>
+    public static string GetRemainingTimeText() => $"{(int)Now.Seconds / 60:00}:{(int)Now.Seconds % 60:00}";
+
+    public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{MaxDailyAdUses}";
+    public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{MaxDailyGemUses}";
+    public static bool CanUseAdBoost() => GetAdUseCountToday() < MaxDailyAdUses;
+    public static bool CanUseGemBoost() => GetGemUseCountToday() < MaxDailyGemUses;
+
+    public static int GetAdUseCountToday()
+    {
+        EnsureDailyReset(saveIfChanged: false);
+        return Math.Max(0, Uses?.dailyActionSpeedBoostAdCount ?? 0);
+    }
+
+    public static int GetGemUseCountToday()
+    {
+        EnsureDailyReset(saveIfChanged: false);
+        return Math.Max(0, Uses?.dailyActionSpeedBoostGemCount ?? 0);
+    }
+
+    public static void EnsureDailyReset(bool saveIfChanged)
+    {
+        if (Uses is not { } uses || uses.actionSpeedBoostLastResetDate == DailyResetPolicy.LocalDayKey()) return;
+        (uses.actionSpeedBoostLastResetDate, uses.dailyActionSpeedBoostAdCount, uses.dailyActionSpeedBoostGemCount) = (DailyResetPolicy.LocalDayKey(), 0, 0);
+        if (saveIfChanged) Save();
+    }
+
+    /// <summary>Again, it is filled up and not doubled. False when today's are used up, or when it is still full.</summary>
+    public static bool TryActivateBoost(BoostUseType useType)
+    {
+        if (Uses is not { } uses || !CanExtendBoostDuration() || !(useType == BoostUseType.Gem ? CanUseGemBoost() : CanUseAdBoost())) return false;
+        if (useType == BoostUseType.Gem) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        else uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
+        (Now.Seconds, Now.IsCounting) = (DurationSeconds, false);
+        Save();
+        TellHero();
+        return true;
+    }
+
+    public static void ApplyCurrentBoostModifier(AttributeSystem? stats)
+    {
+        stats?.RemoveAllModifiersFromSource(Now, emitDirty: false);
+        if (IsBoostActive()) stats?.AddActionSpeedModifier(new(ActionSpeedBonusPercent, ModifierType.Percent, Now, StatModifierLayer.Meta));
+    }
+
+    /// <summary>In real time, and on in the camp once a run has begun.</summary>
+    protected override void Update()
+    {
+        if (!IsBoostActive() || !Clock.IsRealOver(_next)) return;
+        _next = Clock.RealTime + PollSeconds;
+        Now.IsCounting |= GameManager.Instance?.CurrentState is GameManager.GameState.Tutorial or GameManager.GameState.InRun || SaveLoadDataManager.Instance?.ActiveRun.runInProgress == true;
+        if (!Now.IsCounting) return;
+        int before = (int)Now.Seconds;
+        Now.Seconds = Math.Max(0, Now.Seconds - PollSeconds);
+        if (!IsBoostActive()) TellHero();
+        else if ((int)Now.Seconds != before) Now.Tell();
+    }
+
+    static void TellHero()
+    {
+        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats)
+        {
+            ApplyCurrentBoostModifier(stats);
+            stats.ForceRecalculate();
+        }
+        Now.Tell();
+    }
+
+    static void Save() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+
+    /// <summary>Not kept: whoever closes the game loses what is left.</summary>
+    sealed class Session
+    {
+        public event Action? Changed;
+        public float Seconds { get; set; }
+        public bool IsCounting { get; set; }
+        public void Tell() => Changed?.Invoke();
+    }
 }

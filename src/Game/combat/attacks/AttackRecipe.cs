@@ -17,5 +17,4 @@ public struct AttackRecipe()
 public struct BehaviorData
 {
     public BaseBehaviorModule? module;
-    public float behariourDuration;
 }

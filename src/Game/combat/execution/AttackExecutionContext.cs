@@ -21,6 +21,4 @@ public readonly record struct AttackExecutionContext(
 
     /// <summary>Null as soon as the target is gone, also when its body lives on as somebody else.</summary>
     public SceneObject? TargetTransform => _target.Now;
-
-    public bool HasTarget => TargetTransform is not null;
 }

@@ -41,10 +41,6 @@ public partial class StageManager
         return GetFloorQuadrant(MainRoomSlots + slot);
     }
 
-    /// <summary>Up to whole squares.</summary>
-    public static Vector2Int EnsureRoomAlignedSize(Vector2Int size) =>
-        new((size.x + ROOM_SIZE - 1) / ROOM_SIZE * ROOM_SIZE, (size.y + ROOM_SIZE - 1) / ROOM_SIZE * ROOM_SIZE);
-
     void EnsureWorldGridReady()
     {
         if (GridRepository.Instance is not { } cells) return;

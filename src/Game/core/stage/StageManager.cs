@@ -33,7 +33,6 @@ public partial class StageManager : Singleton<StageManager>
     public int CurrentFloorIndex { get; private set; }
 
     public IReadOnlyList<Room> ExtraRooms => _extraRooms;
-    public SpecialMapRegistry? SpecialMaps => specialMapRegistry;
 
     public StageType GetActiveStageType() => SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
 
@@ -70,8 +69,6 @@ public partial class StageManager : Singleton<StageManager>
         _progressRoomLayoutDirty = false;
         RequestSave(immediate: false);
     }
-
-    public static StageData CloneStageData(StageData from) => new(from.stageNumber, [.. from.roomSequence ?? []], from.stageSeed);
 
     static Room? At(List<Room> rooms, int index) => index >= 0 && index < rooms.Count ? rooms[index] : null;
 }

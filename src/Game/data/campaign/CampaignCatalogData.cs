@@ -16,9 +16,6 @@ public sealed class CampaignCatalogData : ContentRecord, IChecked
 
     public CampaignChapterDefinition? GetChapter(string? chapterId) => chapters.Find(chapter => chapter.chapterId == chapterId);
 
-    public CampaignStarRewardMilestoneDefinition? GetStarRewardMilestone(string? rewardId) =>
-        string.IsNullOrWhiteSpace(rewardId) ? null : starRewardMilestones.Find(milestone => milestone.rewardId == rewardId);
-
     public int CalculateRecommendedCombatPower(StageSetting? setting) => setting is null ? 0
         : (int)MathF.Round(Math.Max(0, Math.Max(setting.enemyHpMultiplier, setting.enemyAtkMultiplier)) * Math.Max(0, recommendedCombatPowerCoefficient));
 

@@ -17,7 +17,6 @@ public sealed class StageSetting : IChecked
 
     /// <summary>As of the last reading; the property of that name is always right.</summary>
     public int recommendedCombatPower;
-    public int campaignRecommendedCombatPowerOverride;
 
     public List<StageClearRewardEntry> clearRewards = [];
     public List<StageClearRewardEntry> firstClearRewards = [];
@@ -33,7 +32,6 @@ public sealed class StageSetting : IChecked
     public List<KarmaCardEffect> karmaNegativePool = [];
 
     public int RecommendedCombatPower => CalculateRecommendedCombatPower();
-    public bool HasKarmaNegativePool => karmaNegativePool.Count > 0;
 
     public int CalculateRecommendedCombatPower()
     {
@@ -43,16 +41,8 @@ public sealed class StageSetting : IChecked
 
     public void RefreshRecommendedCombatPower() => recommendedCombatPower = CalculateRecommendedCombatPower();
 
-    public List<KarmaCardEffect> CollectKarmaNegativePool() => [.. karmaNegativePool];
-
     public bool TryGetCharacterOfferPool(PlayerType playerType, [NotNullWhen(true)] out StageCharacterOfferPool? pool) =>
         (pool = characterOfferPools.Find(one => one.playerType == playerType)) is not null;
-
-    public bool TryGetKarmaPositivePool(PlayerType playerType, [NotNullWhen(true)] out List<KarmaCardEffect>? pool) =>
-        (pool = TryGetCharacterOfferPool(playerType, out StageCharacterOfferPool? own) && own.HasKarmaPositivePool ? own.CollectKarmaPositivePool() : null) is not null;
-
-    public bool TryGetBlessingPool(PlayerType playerType, [NotNullWhen(true)] out List<Bless>? pool) =>
-        (pool = TryGetCharacterOfferPool(playerType, out StageCharacterOfferPool? own) && own.HasBlessingPool ? own.CollectBlessingPool() : null) is not null;
 
     public void Check(ContentCheck check)
     {

@@ -38,17 +38,8 @@ public sealed class CharacterData : ContentRecord
     public float DefenceRate => defenceRate;
     public float DamageReductionRate => damageReductionRate;
     public int AttackDamage => attackDamage;
-    public int AttackDistance => attackDistance;
     public float AttackSpeed => attackSpeed;
     public float AttackSeconds => attackSeconds;
-    public float SkillDamageRate => skillDamageRate;
     public int CriticalRate => criticalRate;
-    public float CriticalDamageRate => criticalDamageRate;
-    public float MoveClipLength => moveClipLength;
-    public float AttackClipLength => attackClipLength;
-    public float SkillClipLength => skillClipLength;
     public float ChargeTime => chargeTime;
-    public Vector2Int GridSize => gridSize;
-    public bool IsPushImmune => pushImmune;
-    public bool IsStatusEffectImmune => statusEffectImmune;
 }

@@ -29,22 +29,6 @@ public sealed class ItemDatabase
 
     public IReadOnlyList<Item> GetItemsByCategory(ItemCategory category) => _byCategory.TryGetValue(category, out List<Item>? items) ? items : [];
 
-    public EquipmentItem? GetRandomEquipment(EquipmentType type, ItemRarity rarity, int tier)
-    {
-        List<EquipmentItem> fitting = [.. Equipment(type, rarity).Where(item => item.tier == tier)];
-        return fitting.Count == 0 ? null : Game.Of<IChance>().Pick(fitting);
-    }
-
-    /// <summary>What it becomes at that rarity. Unless it names that itself, the one that is called the same.</summary>
-    public EquipmentItem? GetEquipmentByEvolution(EquipmentItem sourceItem, ItemRarity nextRarity)
-    {
-        if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity) return next;
-        string name = sourceItem.Name.Replace(sourceItem.baseRarity.ToString(), "", StringComparison.Ordinal).Trim();
-        if (name.Length <= 1) name = sourceItem.Name;
-        EquipmentItem[] fitting = [.. Equipment(sourceItem.equipmentType, nextRarity)];
-        return Array.Find(fitting, item => item.Name.Contains(name, StringComparison.Ordinal)) ?? fitting.FirstOrDefault();
-    }
-
     IEnumerable<EquipmentItem> Equipment(EquipmentType type, ItemRarity rarity) =>
         GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>().Where(item => item.equipmentType == type && item.baseRarity == rarity);
 }

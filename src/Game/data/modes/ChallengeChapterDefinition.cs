@@ -25,18 +25,8 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
     public string DisplayNameKey => displayNameKey;
     public IReadOnlyList<ChallengeChapterSegmentDefinition> Segments => segments;
     public int MaxChallengeLevel => Math.Max(1, maxChallengeLevel);
-    public int ContinueLimit => Math.Max(0, continueLimit);
     public ChallengeChapterUnlockDefinition? UnlockCondition => unlockCondition;
-    public EventModeLevelTableAsset? LevelTable => levelTable;
     public IReadOnlyList<ChallengeChapterCheckpointDefinition> Checkpoints => checkpoints;
-    public bool CheckpointRewardsAreRetroactive => checkpointRewardsAreRetroactive;
-    public bool CheckpointRewardsAreOncePerLevel => checkpointRewardsAreOncePerLevel;
-    public IReadOnlyList<StageClearRewardEntry> FirstClearRewardsPerLevel => firstClearRewardsPerLevel;
-    public int RepeatRewardChallengeLevel => Math.Clamp(repeatRewardChallengeLevel, 0, MaxChallengeLevel);
-    public IReadOnlyList<StageClearRewardEntry> RepeatClearRewards => repeatClearRewards;
-    public bool RankingEnabled => rankingEnabled;
-    public bool AchievementEnabled => achievementEnabled;
-    public string LeaderboardCategory => leaderboardCategory;
 
     public int TotalFloors => segments.Sum(segment => segment.FloorCount);
 
@@ -52,6 +42,4 @@ public sealed partial class ChallengeChapterDefinition : ContentRecord
         }
         return false;
     }
-
-    public bool IsCheckpointFloor(int globalFloor) => checkpoints.Exists(checkpoint => checkpoint.Floor == globalFloor);
 }

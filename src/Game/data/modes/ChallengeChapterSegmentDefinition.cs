@@ -9,11 +9,8 @@ public sealed class ChallengeChapterSegmentDefinition
     public int floorCount = 10;
     public bool bossOnLastFloor = true;
 
-    public string SegmentId => segmentId;
     public StageType StageType => stageType;
-    public IReadOnlyList<StageType> AlternativeStageTypes => alternativeStageTypes;
     public int FloorCount => Math.Max(1, floorCount);
-    public bool BossOnLastFloor => bossOnLastFloor;
 }
 
 /// <summary>Where a floor of a chapter lies. Segments count from 0, floors from 1.</summary>

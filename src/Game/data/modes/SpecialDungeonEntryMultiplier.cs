@@ -46,12 +46,6 @@ public static class SpecialDungeonEntryMultiplier
             + $"x4KeyCost={GetKeyCostForRewardMultiplier(MaxRewardMultiplier, mode)} slotConsumed={HasDailyAdSlotConsumedForMode(mode)}");
     }
 
-    public static void LogDailyAdSlotStateForAllSupportedModes()
-    {
-        LogDailyAdSlotState(GameModeType.GoldenGhoul);
-        LogDailyAdSlotState(GameModeType.Stardust);
-    }
-
     static int AdEntriesToday(GameModeType mode) =>
         SupportsX4AdSlotPricing(mode) ? UserCurrencyManager.Instance?.GetEventModeAdEntryCountForKeyType(EventModeData.GetFirebaseKeyTypeForMode(mode)) ?? 0 : 0;
 }

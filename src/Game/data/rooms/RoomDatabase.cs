@@ -17,18 +17,11 @@ public sealed class RoomDatabase : ContentRecord, IChecked
         return fitting.Count == 0 ? null : (generator ?? Game.Of<IChance>()).Pick(fitting);
     }
 
-    public Template? GetRandomRoom(StageType stage, RoomType roomType) => GetRandomRoomEntry(stage, roomType)?.prefab;
-
     public bool HasExactStageEntry(StageType stage, RoomType roomType, int specificNumber = -1) =>
         Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && IsIn(room, stage));
 
-    public bool HasFallbackEntry(RoomType roomType, int specificNumber = -1) =>
-        Array.Exists(allRooms, room => IsOf(room, roomType, specificNumber) && room.stageCode == 0);
-
     public RoomPrefabEntry? GetEntryByPrefabName(string? prefabName) =>
         string.IsNullOrEmpty(prefabName) ? null : Array.Find(allRooms, room => room.PrefabNameForSave == prefabName);
-
-    public bool TryGetEntryByPrefabName(string? prefabName, [NotNullWhen(true)] out RoomPrefabEntry? entry) => (entry = GetEntryByPrefabName(prefabName)) is not null;
 
     /// <summary>How saves from before rooms had names find theirs.</summary>
     public RoomPrefabEntry? GetEntryBySignature(RoomType roomType, int roomNumber, int stageCode) => roomNumber < 1 ? null

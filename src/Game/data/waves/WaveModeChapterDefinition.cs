@@ -21,7 +21,6 @@ public sealed class WaveModeChapterDefinition : ContentRecord, IChecked
     public ChallengeChapterUnlockDefinition? UnlockCondition => unlockCondition;
     public string DisplayNameKey => displayNameKey;
     public string DisplayName => displayName;
-    public string DescriptionKey => descriptionKey;
     public string Description => description;
     public IReadOnlyList<WaveModeStageDefinition> Stages => stages;
     public int MaxChallengeLevel => stages.Count;

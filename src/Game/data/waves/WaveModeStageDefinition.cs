@@ -18,8 +18,6 @@ public sealed class WaveModeStageDefinition
     public List<StageClearRewardEntry> firstClearRewards = [];
 
     public int Level => level;
-    public Template? RoomPrefab => roomPrefab;
-    public Template? BossRoomPrefab => bossRoomPrefab;
     public EnemyType Boss => boss;
     public StageType Theme => theme;
     public WaveModeConfig? Config => config;

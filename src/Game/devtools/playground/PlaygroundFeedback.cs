@@ -13,6 +13,7 @@ public sealed class PlaygroundFeedback : Tryout
         On("pick-up", Key.Digit7, PickUp);
         On("say", Key.Digit8, Say);
         On("talk", Key.Digit9, Talk);
+        On("fall", Key.Digit0, () => Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000 }));
     }
 
     /// <summary>On everybody, and on as many cells as make 20 numbers.</summary>

@@ -75,6 +75,7 @@ public sealed class RoomGallery : Tryout
         if (hero.Copy(Object, new(cell.x, cell.y)).Get<Player>() is not { } player) throw new ArgumentException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
+        EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
         if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("rooms")); };
     }
 }

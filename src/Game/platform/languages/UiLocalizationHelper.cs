@@ -21,8 +21,6 @@ public static class UiLocalizationHelper
         return string.Format(CultureInfo.InvariantCulture, fallbackFormat, values);
     }
 
-    public static string LocFormatOrFallback(string table, string key, string fallbackFormat, params object?[] values) => OxLocFormatOrFallback(key, fallbackFormat, values);
-
     /// <summary>In the player's language; null when there is nothing to read.</summary>
     public static string? Read(TextRecord? text) => text is not null && Find(text.Name) is { } read && !string.IsNullOrWhiteSpace(read) ? read : null;
 

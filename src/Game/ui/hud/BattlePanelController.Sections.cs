@@ -19,8 +19,6 @@ public partial class BattlePanelController
         foreach (Group group in FadedTogether) FadeSection(group, targetAlpha, duration);
     }
 
-    public void FadeAllTo(float targetAlpha, float duration) => FadeAllSectionsTo(targetAlpha, duration);
-
     public void SetAllSectionsAlpha(float alpha)
     {
         foreach (Group group in All) Set(group, alpha);

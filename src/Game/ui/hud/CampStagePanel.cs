@@ -20,7 +20,7 @@ public sealed class CampStagePanel : Component
     {
         if (_isShown || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true }) return;
         _isShown = true;
-        FixedCanvasManager.Instance?.SetRootAlpha(1);
+        FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
         dungeonStagePanel.Show();
     }
 
@@ -62,7 +62,7 @@ public sealed class CampStagePanel : Component
     }
 
     static bool IsInTheWay(GameManager game) =>
-        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.Instance is { IsCovered: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
+        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
 
     void Watch(Player hero, CharacterMove mover)
     {

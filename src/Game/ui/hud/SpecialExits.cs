@@ -38,7 +38,7 @@ public sealed class SpecialExits : Component
         if (GameManager.Instance is not { onTransition: false } game) return;
         if (game.IsCharacterPracticeActive)
         {
-            if (TransitionCanvasManager.Instance is null) return;
+            if (TransitionCanvasManager.InstanceOrNone is null) return;
             practiceExitButton.isPressable = false;
             game.RequestExitCharacterPractice();
         }

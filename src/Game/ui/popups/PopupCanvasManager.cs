@@ -19,8 +19,8 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     readonly Dictionary<Type, PopupUI> _popups = [];
 
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
-    public bool CanOfferRevival => GameManager.Instance?.ActivePlayer is not null;
-    public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>() is { Object.IsActive: true };
+    /// <summary>Also while an answer is on its way.</summary>
+    public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
 
     public SceneObject GetSafeAreaGroupTransform() => safeAreaGroup.Object;
     public Routine RunLoadingTask(IEnumerator task) => loading.ShowDuring(task);
@@ -32,10 +32,10 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void ShowInternetDisconnectAndRestart(string? reason) => connection.ShowDisconnectAndRestart(reason);
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);
 
-    public void OpenResurrectPopup()
-    {
-        if (GameManager.Instance?.ActivePlayer is { } hero) GetPopup<ResurrectPopupUI>().Offer(hero);
-    }
+    public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Get<ResurrectPopupController>()?.Open();
+
+    /// <summary>There is no shop yet that could sell any.</summary>
+    public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
 
     internal T GetPopup<T>() where T : PopupUI
     {

@@ -145,6 +145,7 @@ public partial class PopupUI : Component
         if (!IsOpen) return;
         // Something around it was switched off and on again while it was open.
         ShowWhole();
+        ShowBackdrop();
         UIManager?.Settle();
     }
 

@@ -103,9 +103,13 @@ public partial class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection) top.GoBack();
+        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top)) top.GoBack();
         if (_confirm is { WasPressed: true }) PressMainButton();
     }
+
+    /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
+    static bool IsBehindCover(PopupUI popup) =>
+        TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
 
     void PressMainButton()
     {

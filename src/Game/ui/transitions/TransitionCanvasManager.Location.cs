@@ -41,8 +41,6 @@ public partial class TransitionCanvasManager
         AnnounceStageLocation(_pendingStageType, _pendingFloorLabel);
     }
 
-    public void ShowTextSimple(string text) => ShowTransitionText(text, null);
-
     public void ShowTransitionText(string locationName, Action? onComplete)
     {
         PlayStageLocationText(locationName, "", locationTextHoldSeconds, onComplete);

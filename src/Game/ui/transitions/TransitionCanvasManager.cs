@@ -23,11 +23,8 @@ public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager
     string? _cachedTutorialDebugText;
     bool _keepTitleCoveredUntilExplicitRelease;
 
-    public float ResultPopupFadeDuration => popupFadeDuration;
-
     public void ShowLoadingMark() => Switch(loadingMark, true);
     public void HideLoadingMark() => Switch(loadingMark, false);
-    public WorldMapPopupUI? GetWorldMapUI() => worldMapUI;
 
     public void UpdateTutorialDebugText(string? text)
     {

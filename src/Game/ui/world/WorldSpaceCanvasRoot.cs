@@ -19,7 +19,6 @@ public sealed partial class WorldSpaceCanvasRoot : Singleton<WorldSpaceCanvasRoo
 
     public Camera? Camera => _assignedCamera.Now ?? (autoBindMainCamera ? Game.Drawing.Camera : null);
     public Canvas? Canvas => Object.Get<Canvas>();
-    public Box? ContentRoot => contentRoot;
     public float UnitsPerCell => Camera?.UnitsPerCell ?? Picture.UnitsPerCell;
 
     /// <summary>Made for whoever asks first.</summary>

@@ -127,8 +127,6 @@ public sealed class Grid(int x, int y)
         (GridEntity is not { } entity || entity == character)
         && IsPassable(character.MoveSystem?.MoveType ?? MovementType.Ground, character);
 
-    public bool IsSpawnable(Character characterToSpawn) => !ImpossibleSpawn && IsOccupiable(characterToSpawn);
-
     public override string ToString() => pos.ToString();
 
     bool IsPassableWithoutObjects(MovementType moveType)

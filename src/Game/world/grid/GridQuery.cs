@@ -76,8 +76,6 @@ public static partial class GridQuery
     }
 
     // Whoever covers several cells of the shape is in the list once for each.
-    public static List<Character> GetCrossCharacters(Grid? centerGrid, int length, Predicate<Character>? characterCondition = null) =>
-        On(GetCrossGrids(centerGrid, length), characterCondition);
 
     public static List<Character> GetLineCharacters(Grid? centerGrid, Direction direction, int length, Predicate<Character>? characterCondition = null) =>
         On(GetLineGrids(centerGrid, direction, length), characterCondition);
@@ -87,9 +85,6 @@ public static partial class GridQuery
 
     public static List<Character> GetRowCharacters(Grid? centerGrid, int length, Predicate<Character>? characterCondition = null) =>
         On(GetRowGrids(centerGrid, length), characterCondition);
-
-    public static List<Character> GetColCharacters(Grid? centerGrid, int length, Predicate<Character>? characterCondition = null) =>
-        On(GetColGrids(centerGrid, length), characterCondition);
 
     static List<Grid> Begin(Grid? center, Predicate<Grid>? condition) => center is null || condition?.Invoke(center) == false ? [] : [center];
 

@@ -63,11 +63,6 @@ public sealed class GridRepository
     public Grid? GetGridAt(Vector3 pos) => GetGridAt(ActiveContext, pos);
     public Grid? GetGridAt(GridContextType context, Vector3 pos) => GetGridAt(context, Cut(pos.X), Cut(pos.Y));
 
-    public void SetGridObject(Grid? grid, GridEntity? obj)
-    {
-        if (grid is not null && IsInBounds(grid.pos)) grid.GridEntity = obj;
-    }
-
     public Grid? GetUpperGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(0, distance));
     public Grid? GetUnderGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(0, -distance));
     public Grid? GetLeftGrid(Grid? from, int distance = 1) => GetGridBeside(from, new(-distance, 0));
@@ -91,12 +86,6 @@ public sealed class GridRepository
             Direction.Right => new(offset.y, -offset.x),
             _ => offset,
         };
-    }
-
-    public Vector3 GetLocalDirectionOffsetFromVec3(Direction facing, LocalDirection local)
-    {
-        Vector2Int offset = GetLocalDirectionOffset(facing, local);
-        return new(offset.x, offset.y, 0);
     }
 
     public Grid? GetGridFrom(Grid? start, Direction facing, LocalDirection local, int distance = 1) =>

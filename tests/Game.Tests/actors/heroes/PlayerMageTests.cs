@@ -4,18 +4,23 @@ using Xunit;
 public sealed class PlayerMageTests
 {
     [Theory]
-    [InlineData(0, "mage-bolt", "mage-fireball", "mage-fireball")]
-    [InlineData(2, "mage-bolt", "mage-three-fireballs", "mage-three-fireballs")]
-    [InlineData(4, "mage-burning-bolt", "mage-burning-fireballs", "mage-burning-fireballs")]
-    [InlineData(5, "mage-burning-bolt", "mage-burning-fireballs", "mage-meteor")]
-    public void Breakthroughs_bring_better_attacks(int level, string normal, string charged, string second)
+    [InlineData(0, 0, 0, 0)]
+    [InlineData(2, 0, 1, 1)]
+    [InlineData(4, 3, 3, 3)]
+    [InlineData(5, 3, 3, 5)]
+    public void Breakthroughs_bring_better_attacks(int level, int normal, int charged, int second)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerMage hero = ground.PutHero<PlayerMage>("mage", level);
-        Assert.Equal((normal, charged, second), (hero.normalAttack?.Name, hero.GetChargeAttack(1)?.Name, hero.GetChargeAttack(2)?.Name));
+        AttackData? bolt = ground.Content.Get<AttackData>("mage-bolt"), fireball = ground.Content.Get<AttackData>("mage-fireball");
+        Assert.Same(normal == 0 ? bolt : hero.breakthrough3Attack, hero.normalAttack);
+        Assert.Same(Charge(charged), hero.GetChargeAttack(1));
+        Assert.Same(Charge(second), hero.GetChargeAttack(2));
         Assert.Equal(level >= 2 ? 0.63f : 0.7f, hero.ChargeTime, 0.001f);
         Assert.Equal(("15 1 50 3", "30 %", "3: 200 %"), (hero.GetPassiveDescription("{0} {1} {2} {3}"), hero.GetBreakthroughDescription(3, "{0} %"),
             hero.GetBreakthroughDescription(5, "{0}: {1} %")));
+
+        AttackData? Charge(int since) => since switch { 0 => fireball, 1 => hero.breakthrough1ChargeAttack, 3 => hero.breakthrough3ChargeAttack, _ => hero.breakthrough5Attack };
     }
 
     [Theory]

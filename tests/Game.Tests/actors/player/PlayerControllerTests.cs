@@ -286,10 +286,10 @@ public sealed class PlayerControllerTests : IDisposable
     /// <summary>As often as the test needs it.</summary>
     void Revive()
     {
-        ConfirmPopupUI popup = Popups.Get<ResurrectPopupUI>();
+        ResurrectPopupUI popup = Popups.Get<ResurrectPopupUI>();
         _driver.StepUntil(() => popup.Object.IsActive, maxSeconds: 4);
-        _driver.Run(0.6f);
-        _driver.Click(popup.confirmButton!); // Every question has one.
+        _driver.Run(1.2f);
+        _driver.Click(popup.AdFreeReviveButton!); // Without ads, this one is shown.
         _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 2);
         _hero.HealthSystem!.RestoreFullHealth();
         _hero.ResurrectionAvailable = true;

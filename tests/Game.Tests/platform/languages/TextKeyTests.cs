@@ -17,7 +17,7 @@ public sealed partial class TextKeyTests
         using GameDriver driver = GameDriver.Start();
         HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf).OfType<string>()];
         List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json"));
-        Assert.Contains("popup.revive", wanted);
+        Assert.Contains("popup.no_gems", wanted);
         Assert.Equal([], wanted.Where(literal => !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
     }
 

@@ -52,6 +52,36 @@ public sealed class PopupTroubleTests : IDisposable
     }
 
     [Fact]
+    public void Escape_answers_no_question_that_a_cover_hides()
+    {
+        TransitionCanvasManager covers = _driver.Open<TransitionCanvasManager>();
+        GiveUpPopup popup = Popups.Open<GiveUpPopup>();
+        _driver.Run(0.5f);
+        covers.Cover(TransitionType.Fade);
+        _driver.Run(1.5f);
+        _driver.Press(Key.Escape);
+        Assert.True(popup.IsOpen);
+        covers.Uncover(TransitionType.Fade);
+        _driver.Run(1.5f);
+        _driver.Press(Key.Escape);
+        Assert.False(popup.IsOpen);
+    }
+
+    [Fact]
+    public void Without_a_dim_taps_stay_away_from_the_game_also_after_all_popups_were_hidden()
+    {
+        SceneObject bare = new("Bare", Hub.GetSafeAreaGroupTransform()) { IsOn = false };
+        bare.Add(new Box());
+        bare.Add(new PopupUI()).Open();
+        _driver.Run(0.5f);
+        Hub.GetSafeAreaGroupTransform().IsOn = false;
+        _driver.Step();
+        Hub.GetSafeAreaGroupTransform().IsOn = true;
+        _driver.Step();
+        Assert.True(_driver.Game.Screens.Covers(new(100, 900)));
+    }
+
+    [Fact]
     public void The_wheel_turns_until_the_last_task_has_ended()
     {
         Hub.loading.ShowDuring(Co_Take(1));

@@ -5,8 +5,6 @@ public sealed class ChaseBehaviorModule : BaseBehaviorModule
 {
     /// <summary>In cells per second.</summary>
     public float speed;
-    /// <summary>For designers; it turns at once.</summary>
-    public float turnSpeed = 10;
     public bool rotateToTirection = true;
 
     public override void Execute(ModuleExecutor module)

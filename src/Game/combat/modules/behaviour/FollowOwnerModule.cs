@@ -5,8 +5,6 @@ public sealed class FollowOwnerModule : BaseBehaviorModule
 {
     /// <summary>The part of the distance that it makes up for in a second. The speed of the attack goes before it.</summary>
     public float speed = 3;
-    /// <summary>For designers; it comes as near as it can.</summary>
-    public float followDistance = 1.5f;
     public Vector2 offset;
 
     public override void Initialize(ModuleExecutor module, AttackExecutionContext context)

@@ -7,8 +7,6 @@ public sealed class DelayedEffectModule : BaseEffectModule
     /// <summary>In seconds.</summary>
     public float delayTime = 0.5f;
     public BaseEffectModule? realEffect;
-    /// <summary>For designers: the effect needs its caster to aim, and ends with him anyway.</summary>
-    public bool reCalculateTargeting = true;
 
     public override void Execute(EffectContext context)
     {

@@ -4,8 +4,6 @@ using Engine;
 /// <summary>Calls any enemy that lives in this stage, but none of the caster's own kind. It comes even when the caster has fallen.</summary>
 public sealed class MonsterTotemSummonEffectModule : BaseEffectModule
 {
-    /// <summary>For designers; who comes is left to chance.</summary>
-    public Template? overrideSummonObject;
     public float spawnDelaySeconds = 0.6f;
 
     public override void Execute(EffectContext context)

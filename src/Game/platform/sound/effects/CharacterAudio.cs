@@ -14,7 +14,6 @@ public partial class CharacterAudio : Component
     /// <summary>Where its sounds come from; left out, the object itself.</summary>
     public SceneObject? origin;
 
-    public CharacterSfxBundle? Bundle { get => bundle; set => bundle = value; }
     public SceneObject Origin => origin ?? Object;
 
     Vector2 Place => Origin.Position;
@@ -38,7 +37,6 @@ public partial class CharacterAudio : Component
     public bool PlayBossPatternSound(string key, Vector2? worldPosition = null) => bossPatternBundle?.TryPlay(key, worldPosition ?? Place) ?? false;
 
     public static bool TryPlayGorgonSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayGorgonSound(key, worldPosition) ?? false;
-    public static bool TryPlayVoidKnightSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayVoidKnightSound(key, worldPosition) ?? false;
     public static bool TryPlayBossPatternSound(SceneObject? casterRoot, string key, Vector2 worldPosition) => On(casterRoot)?.PlayBossPatternSound(key, worldPosition) ?? false;
     public static bool TryPlayProjectileLandAt(SceneObject? casterRoot, Vector2 worldPosition) => On(casterRoot)?.PlayProjectileLandSound(worldPosition) ?? false;
 

@@ -10,8 +10,6 @@ public sealed class CharacterSfxBossPatternBundle : ContentRecord
     public string bossId = "";
     public Slot[] slots = [];
 
-    public string BossId => bossId;
-
     public bool TryPlay(string key, Vector2 worldPosition)
     {
         string asked = Normalize(key);

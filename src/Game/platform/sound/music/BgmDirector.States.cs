@@ -33,12 +33,6 @@ public partial class BgmDirector
         _catalog = catalog;
     }
 
-    public void ForceState(BgmState state, BgmContext context)
-    {
-        _queue.Clear();
-        Apply(state, context);
-    }
-
     public void StopBgm(float fadeOut)
     {
         _queue.Clear();
@@ -66,17 +60,6 @@ public partial class BgmDirector
 
     public void SeekTime(float seconds) => _track?.SeekTime(seconds);
 
-    /// <summary>The music alone goes dull or clear, and the effects with it.</summary>
-    public void FadeLowPassCutoff(float targetCutoff, float duration)
-    {
-        if (_fx is null) return;
-        BgmFxPreset preset = _fx.CurrentPreset;
-        (preset.useLowPass, preset.lowPassCutoff, preset.defaultFadeDuration) = (true, targetCutoff, Math.Max(duration, 0));
-        _fx.Apply(preset);
-        FxPresetApplied?.Invoke(preset);
-    }
-
-    public void ResetLowPass(float duration) => ApplyFx(BgmFxPresetId.Normal);
     public void ReapplyOverlayFx() => ApplyFx(PresetOf(CurrentState));
 
     protected override void Update()

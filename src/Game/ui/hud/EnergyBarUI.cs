@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>A hero's energy as a row of icons. The last one is as clear as it is full.</summary>
+public sealed class EnergyBarUI : Component
+{
+    public List<Image> icons = [];
+    public float energyPerIcon = 10;
+
+    const float FadeSeconds = 0.3f;
+
+    Ref<Player> _targetPlayer;
+
+    public void Initialize(Player? player)
+    {
+        _targetPlayer = player;
+        if (player is null || EventManager.Instance is not { } events) return;
+        events.OnStatsRecalculated -= UpdateUI;
+        events.OnStatsRecalculated += UpdateUI;
+        UpdateUI();
+    }
+
+    public void UpdateUI()
+    {
+        if (energyPerIcon <= 0 || _targetPlayer.Now?.AttributeSystem is not { } stats) return;
+        float full = stats.GetCalculateStat(StatType.Energy) / energyPerIcon;
+        for (int i = 0; i < icons.Count; i++)
+        {
+            Image icon = icons[i];
+            icon.Object.IsOn = full > i;
+            Game.Tweens.Kill(icon);
+            if (full > i) Game.Tweens.ValueTo(icon, () => icon.tint.A, alpha => icon.tint = icon.tint.WithAlpha(alpha), Math.Min(1, full - i), FadeSeconds);
+        }
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnStatsRecalculated -= UpdateUI;
+    }
+}

@@ -1,0 +1,194 @@
+using Engine;
+
+/// <summary>
+/// Takes the player's answer to a fallen hero: rise for nothing, rise for gems, or give up. Each choice has a number, so that
+/// what an abandoned one still brings does nothing.
+/// </summary>
+public sealed class ResurrectPopupController : Component
+{
+    public const int GEM_REVIVE_COST = 90;
+    public const float AD_REVIVE_HP_RATIO = 0.1f, GEM_REVIVE_HP_RATIO = 0.2f, AD_REVIVE_INVULN_SEC = 2, GEM_REVIVE_INVULN_SEC = 2;
+
+    const float MessageSeconds = 2, CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
+
+    public required ResurrectPopupUI view;
+
+    int _choice, _reviveLoadingHandle;
+    bool _isReviveFlowInProgress, _isSpending;
+
+    /// <summary>For this death, and not used yet.</summary>
+    bool _isPaid;
+
+    /// <summary>The question is open, or its answer on the way.</summary>
+    public bool IsUnderWay => _isReviveFlowInProgress || view is { Object.IsActive: true } or { Stage: PopupStage.Arriving };
+
+    static Player? Fallen => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
+    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+    IRewardedAds? Ads => ShopManager.Instance is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
+
+    public void Open()
+    {
+        EndChoice();
+        UpdateUI();
+        view.Open();
+    }
+
+    protected override void Created()
+    {
+        if (view.AdReviveButton is { } watch) watch.Clicked += OnAdReviveClicked;
+        if (view.AdFreeReviveButton is { } free) free.Clicked += OnAdFreeReviveClicked;
+        view.GemReviveButton.Clicked += () => _ = OnGemReviveClicked();
+        view.GiveUpButton.Clicked += OnGiveUpClicked;
+    }
+
+    void OnAdReviveClicked()
+    {
+        if (!TryBegin(nameof(OnAdReviveClicked))) return;
+        if (Ads is not { } ads)
+        {
+            ReviveForNothing();
+            return;
+        }
+        int choice = _choice;
+        ads.ShowRewardedAd("Revive", () => { if (IsStill(choice)) ReviveForNothing(); }, () => { if (IsStill(choice)) Fail("ad_load_failed"); }, () => { if (IsStill(choice)) AskAgain(); });
+    }
+
+    void OnAdFreeReviveClicked()
+    {
+        if (TryBegin(nameof(OnAdFreeReviveClicked))) ReviveForNothing();
+    }
+
+    /// <summary>The hero is asked for before the gems are: without one they would be gone for nothing.</summary>
+    async Task OnGemReviveClicked()
+    {
+        if (_isReviveFlowInProgress) return;
+        if (Purse is not { } purse || Fallen is null) return;
+        if (!_isPaid && purse.StarGem < GEM_REVIVE_COST)
+        {
+            PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+            return;
+        }
+        int choice = BeginChoice();
+        if (!_isPaid)
+        {
+            view.Close();
+            _reviveLoadingHandle = PopupCanvasManager.Instance?.loading.ShowIfSlow(0) ?? 0;
+            _isSpending = true;
+            try { _isPaid = await purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive"); }
+            catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error("[revive] gems could not be spent", problem); }
+            finally { _isSpending = false; }
+        }
+        if (!IsStill(choice)) return;
+        if (_isPaid && Revive(GEM_REVIVE_HP_RATIO, GEM_REVIVE_INVULN_SEC)) _isPaid = false;
+        else Fail("revive_failed_retry");
+    }
+
+    /// <summary>Never locked. Only while gems are on their way it would throw them away.</summary>
+    void OnGiveUpClicked()
+    {
+        if (_isSpending) return;
+        EndChoice();
+        view.Close();
+        _isPaid = false;
+        Fallen?.ForceKill();
+    }
+
+    bool TryBegin(string flow)
+    {
+        if (Purse?.CanReviveAd() == false)
+        {
+            Log.Warning($"[Ads][Revive] {flow} blocked — per-run revive ad already used");
+            Tell("revive_failed_retry");
+            UpdateUI();
+            return false;
+        }
+        if (_isReviveFlowInProgress) return false;
+        BeginChoice();
+        return true;
+    }
+
+    void ReviveForNothing()
+    {
+        if (!Revive(AD_REVIVE_HP_RATIO, AD_REVIVE_INVULN_SEC))
+        {
+            Log.Error("[Ads][Revive] HandleReviveAdReward failed — active player missing");
+            AskAgain();
+            return;
+        }
+        _ = Purse?.TryUseReviveAdWithServerAsync(showLoading: false);
+    }
+
+    /// <returns>False when there is nobody to revive.</returns>
+    bool Revive(float ratio, float safeSeconds)
+    {
+        if (Fallen is not { } hero) return false;
+        EndChoice();
+        view.Close();
+        hero.Resurrect(HealthAfter(ratio, hero), safeSeconds);
+        try
+        {
+            ReviveBlast.Strike(hero);
+            hero.PlayResurrectionEffect();
+        }
+        catch (Exception problem) { Log.Warning($"[ResurrectPopupController] Resurrection side effect failed after revive: {problem.GetType().Name}: {problem.Message}"); }
+        return true;
+    }
+
+    static int HealthAfter(float ratio, Player hero) => Math.Max(1, (int)MathF.Ceiling(ratio * hero.MaxHp));
+
+    int BeginChoice()
+    {
+        _isReviveFlowInProgress = true;
+        SetButtonsInteractable(false);
+        return ++_choice;
+    }
+
+    bool IsStill(int choice) => _isReviveFlowInProgress && choice == _choice && IsAlive;
+
+    void EndChoice()
+    {
+        _isReviveFlowInProgress = false;
+        if (_reviveLoadingHandle > 0) PopupCanvasManager.Instance?.loading.Hide(_reviveLoadingHandle);
+        _reviveLoadingHandle = 0;
+    }
+
+    void Fail(string message)
+    {
+        Tell(message);
+        AskAgain();
+    }
+
+    void AskAgain()
+    {
+        EndChoice();
+        UpdateUI();
+        view.Open();
+    }
+
+    // In front of the popup, which would hide it in the world.
+    static void Tell(string message) => PopupCanvasManager.Instance?.ShowSystemMessage(message, MessageSeconds);
+
+    void UpdateUI()
+    {
+        SetButtonsInteractable(true);
+        bool isAdNeeded = Ads is not null;
+        if (view.AdReviveButton is { } watch) watch.Object.IsOn = isAdNeeded;
+        if (view.AdFreeReviveButton is { } free) free.Object.IsOn = !isAdNeeded;
+        if (view.AdButtonVisual is { } sign) sign.Object.IsOn = isAdNeeded;
+        if (view.AdFreeButtonVisual is { } other) other.Object.IsOn = !isAdNeeded;
+        if (view.GemPriceLabel is { } price) price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
+        view.gems.Value = AnimatedCurrencyDisplay.FormatCompactNumber(Purse?.StarGem ?? 0);
+        if (Fallen is not { } hero) return;
+        view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
+        view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
+        if (Game.Scenes.Find<Camera>() is { } camera) view.Light(camera.ToCanvas(hero.Object.Position), CellsOfLight * camera.UnitsPerCell);
+    }
+
+    void SetButtonsInteractable(bool areFree)
+    {
+        bool isFreeLeft = areFree && Purse?.CanReviveAd() != false;
+        if (view.AdReviveButton is { } watch) watch.isPressable = isFreeLeft;
+        if (view.AdFreeReviveButton is { } free) free.isPressable = isFreeLeft;
+        view.GemReviveButton.isPressable = areFree;
+    }
+}

@@ -1,0 +1,46 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>The hero has fallen and may rise once. He stays in sight, in a light as wide as the blast with which he would rise.</summary>
+public sealed class ResurrectPopupUI : PopupUI
+{
+    const float LightSeconds = 0.6f, WidestLight = 3, RiseFrom = -260;
+
+    public Button? AdReviveButton, AdFreeReviveButton;
+    public required Button GemReviveButton, GiveUpButton;
+    public Text? GemPriceLabel;
+    public Box? AdButtonVisual, AdFreeButtonVisual, GemButtonVisual;
+
+    public required Text gems;
+    public required ReviveGain small, large;
+    public required Box light, cards;
+
+    /// <summary>Only an answer ends it.</summary>
+    public override void GoBack() { }
+
+    /// <summary>Where the hero lies, in units of the canvas.</summary>
+    public void Light(Vector2 place, float diameter)
+    {
+        Vector2 middle = new(CanvasFit.Width / 2, CanvasFit.Height / 2);
+        light.Shift = place - middle;
+        _narrow = diameter / light.size.X;
+    }
+
+    float _narrow = 1;
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        cards.Shift = new(0, RiseFrom);
+        light.Object.LocalScale = new(_narrow * WidestLight);
+        yield return light.Object.ScaleTo(_narrow, LightSeconds).With(Ease.OutCubic);
+        Game.Tweens.ValueTo(cards, () => cards.Shift.Y, y => cards.Shift = new(0, y), 0, contentFadeInDuration).With(Ease.OutCubic);
+        yield return base.PlayOpenAnimation();
+    }
+
+    protected override IEnumerator PlayCloseAnimation()
+    {
+        light.Object.ScaleTo(_narrow * WidestLight, contentFadeOutDuration).With(Ease.InCubic);
+        return base.PlayCloseAnimation();
+    }
+}

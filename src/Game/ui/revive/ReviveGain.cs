@@ -1,0 +1,15 @@
+using Engine;
+
+/// <summary>How much life a revive gives.</summary>
+public sealed class ReviveGain : Component
+{
+    public required Text percent, number;
+    public required Image filling;
+
+    public void Show(float part, int health, int most)
+    {
+        percent.Value = $"{part * 100:0}%";
+        number.Value = $"{health}/{most}";
+        filling.filled = part;
+    }
+}

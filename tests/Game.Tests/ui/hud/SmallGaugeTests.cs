@@ -1,0 +1,69 @@
+using Engine;
+using Xunit;
+
+public sealed class SmallGaugeTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Energy_fills_one_icon_after_the_other()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        hero.AttributeSystem!.SetBaseStat(StatType.Energy, 25); // Heroes have one.
+        hero.AttributeSystem.ForceRecalculate();
+        var row = new SceneObject("Energy");
+        List<Image> icons = [.. Enumerable.Range(0, 4).Select(i => new SceneObject($"{i}", row).Add(new Image()))];
+        row.Add(new EnergyBarUI { icons = icons }).Initialize(hero);
+        _driver.Run(0.4f);
+        Assert.Equal([(true, 1), (true, 1), (true, 0.5f), (false, 1)], icons.Select(icon => (icon.Object.IsOn, icon.tint.A)));
+    }
+
+    [Fact]
+    public void A_boost_bought_in_the_camp_runs_out_in_the_run()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        _driver.Open<FixedCanvasManager>();
+        BoostBadge badge = _driver.Find<BoostBadge>();
+        float slow = hero.AttributeSystem!.GetCalculateStat(StatType.AttackSpeed); // Heroes have one.
+        Assert.True(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Ad));
+        Assert.False(ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.BoostUseType.Gem));
+        _driver.Run(2);
+        Assert.Equal((true, "10:00", "1/2", "0/4"), (badge.actionSpeedBoostRoot.IsActive, badge.actionSpeedBoostTimerText.Value, ActionSpeedBoostManager.GetAdDailyUseCountText(), ActionSpeedBoostManager.GetGemDailyUseCountText()));
+        Assert.NotEqual(slow, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed));
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        for (int i = 0; i < 60 * Clock.StepsPerSecond; i++) _driver.Game.Step();
+        Assert.Equal("09:00", badge.actionSpeedBoostTimerText.Value);
+        for (int i = 0; i < 541 * Clock.StepsPerSecond; i++) _driver.Game.Step();
+        Assert.Equal((false, slow), (badge.actionSpeedBoostRoot.IsActive, hero.AttributeSystem.GetCalculateStat(StatType.AttackSpeed)));
+    }
+
+    [Fact]
+    public void A_popup_over_the_HUD_lights_up_its_own_edges()
+    {
+        HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Heroes have one.
+        var popup = new SceneObject("Popup");
+        Image edge = new SceneObject("HitEffect", popup).Add(new Image());
+        popup.Add(new PopupHudHitEffectSync());
+        health.TakeDamage(new() { DamageAmount = 10 });
+        Assert.Equal(HudHitFlash.DamageRgb.WithAlpha(0.5f), edge.tint);
+        health.Heal(5);
+        Assert.Equal(HudHitFlash.HealRgb.WithAlpha(0.5f), edge.tint);
+        _driver.Run(0.6f);
+        Assert.Equal(0, edge.tint.A);
+    }
+
+    [Fact]
+    public void The_picker_goes_round_all_vibrations()
+    {
+        var box = new SceneObject("Picker");
+        Button Add(string name) => new SceneObject(name, box).Add(new Button());
+        Text name = new SceneObject("name", box).Add(new Text());
+        HapticPickerController picker = box.Add(new HapticPickerController { leftButton = Add("left"), rightButton = Add("right"), playButton = Add("play"), nameLabel = name });
+        picker.leftButton.Press();
+        Assert.Equal($"{Enum.GetValues<HapticType>()[^1]}", name.Value);
+        picker.rightButton.Press();
+        Assert.Equal("None", name.Value);
+    }
+}

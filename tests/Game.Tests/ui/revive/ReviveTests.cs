@@ -1,0 +1,197 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ReviveTests : IDisposable
+{
+    const float SecondsToQuestion = 4;
+
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly SaveLoadDataManager _save;
+    readonly GameManager _game;
+    Player _hero;
+
+    public ReviveTests()
+    {
+        _save = _driver.Find<SaveLoadDataManager>();
+        _game = _driver.Find<GameManager>();
+        _save.Server.starGem = 1000;
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+    }
+
+    static ResurrectPopupUI Popup => Popups.Get<ResurrectPopupUI>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(7, false, 1, 1000)]
+    [InlineData(95, false, 10, 1000)]
+    [InlineData(95, true, 19, 910)]
+    public void Each_way_back_gives_its_share_of_health(int most, bool isForGems, int health, int gemsLeft)
+    {
+        _hero.AttributeSystem!.SetBaseStat(StatType.Hp, most); // Heroes have one.
+        _hero.AttributeSystem.ForceRecalculate();
+        Fall();
+        _driver.Click(isForGems ? Popup.GemReviveButton : Popup.AdFreeReviveButton!); // The popup has both.
+        _driver.Run(0.5f);
+        Assert.Equal((health, gemsLeft, isForGems ? 0 : 1), (_hero.CurrentHp, _save.Server.starGem, _save.Server.dailyReviveAdCount));
+        Assert.Equal((false, true, 1), (_game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal, _driver.Game.Clock.Scale)); // As above.
+    }
+
+    [Fact]
+    public void Rising_makes_room_on_25_cells()
+    {
+        Enemy near = _driver.Put<Enemy>("king-slime", 6, 6), far = _driver.Put<Enemy>("king-slime", 1, 1);
+        (int before, int beforeFar) = (near.CurrentHp, far.CurrentHp);
+        Fall();
+        (before, beforeFar) = (near.CurrentHp, far.CurrentHp);
+        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        Assert.Equal((before - (int)MathF.Round(_hero.AttackDamage * 3), beforeFar), (near.CurrentHp, far.CurrentHp));
+    }
+
+    [Fact]
+    public void Only_the_word_itself_gives_up()
+    {
+        Fall();
+        _driver.Press(Key.Escape);
+        _driver.Tap(new(540, 300));
+        _driver.Tap(new(20, 900));
+        _driver.Run(1);
+        Assert.True(Popup.IsOpen && !_hero.IsDie);
+        // Closed by somebody else, it is asked again.
+        _driver.Find<UIManager>().ForceCloseAll();
+        _driver.Run(1.5f);
+        Assert.True(Popup.IsOpen);
+        _driver.Click(Popup.GiveUpButton);
+        _driver.Run(1);
+        Assert.True(_hero.IsDie && !Popup.IsOpen);
+        Assert.Equal(1000, _save.Server.starGem);
+    }
+
+    [Fact]
+    public void Too_few_gems_buy_nothing_and_the_run_has_one_free_way_back()
+    {
+        _save.Server.starGem = 89;
+        _save.ActiveRun.runInProgress = _save.ActiveRun.adReviveUsed = true;
+        Fall();
+        Assert.False(Popup.AdFreeReviveButton!.isPressable); // The popup has it.
+        _driver.Click(Popup.GemReviveButton);
+        _driver.Run(0.5f);
+        Assert.True(Popup is { IsOpen: true, GemReviveButton.isPressable: true });
+        Assert.Equal((0, 89), (_hero.CurrentHp, _save.Server.starGem));
+    }
+
+    [Fact]
+    public void Gems_that_were_paid_for_nobody_count_for_the_next_tap()
+    {
+        Fall();
+        Popup.GemReviveButton.Press();
+        GameManager.AllPlayers.Clear();
+        _driver.Run(1.5f);
+        Assert.Equal((true, 0, 910), (Popup.IsOpen, _hero.CurrentHp, _save.Server.starGem));
+        // Still nobody there: nothing more is taken.
+        _driver.Click(Popup.GemReviveButton);
+        GameManager.AllPlayers.Add(_hero);
+        _driver.Run(0.5f);
+        _driver.Click(Popup.GemReviveButton);
+        _driver.Run(0.5f);
+        Assert.Equal((true, 910), (_hero.CurrentHp > 0, _save.Server.starGem));
+    }
+
+    [Fact]
+    public void A_reward_that_comes_after_giving_up_revives_nobody()
+    {
+        var ads = new SlowAds();
+        _driver.Game.Add<IRewardedAds>(ads);
+        Fall();
+        _driver.Click(Popup.AdReviveButton!); // The popup has it.
+        Assert.False(Popup.AdReviveButton!.isPressable); // Likewise.
+        _driver.Click(Popup.GiveUpButton);
+        _driver.Run(0.5f);
+        ads.Reward?.Invoke();
+        ads.Closed?.Invoke();
+        _driver.Run(0.5f);
+        Assert.True(_hero.IsDie && !Popup.IsOpen);
+    }
+
+    [Fact]
+    public void However_it_is_answered_a_death_ends_once()
+    {
+        const int Deaths = 20;
+        var ads = new SlowAds();
+        _driver.Game.Add<IRewardedAds>(ads);
+        var chance = new Random(7);
+        for (int death = 0; death < Deaths; death++)
+        {
+            if (_hero.IsDie) Renew();
+            _save.Server.starGem = 90 * chance.Next(0, 3);
+            _save.Server.dailyReviveAdCount = 0;
+            int gems = _save.Server.starGem, risen = 0, defeats = 0;
+            void Risen(Player hero) => risen++;
+            void Defeated() => defeats += _hero.IsDie ? 1 : 0;
+            EventManager.Instance!.OnPlayerRevived += Risen; // Every game has one.
+            _hero.HealthSystem!.OnDied += Defeated; // As all heroes.
+            Fall();
+            for (int tries = 0; risen + defeats == 0; tries++)
+            {
+                Assert.True(tries < 1000, $"death {death} never ends");
+                foreach (int deed in (int[])[chance.Next(9), chance.Next(9)]) Answer(deed);
+                _driver.Run(chance.Next(3) == 0 ? 1.2f : 0.05f);
+            }
+            ads.Reward?.Invoke();
+            ads.Closed?.Invoke();
+            _driver.Run(0.6f);
+            Assert.True((risen, defeats) is (1, 0) or (0, 1), $"death {death}: {risen} times risen, {defeats} times defeated");
+            Assert.True(gems - _save.Server.starGem is 0 or 90, $"death {death} took {gems - _save.Server.starGem} gems");
+            if (risen == 1) Assert.False(_game.InGamePlayPauseCheck());
+            EventManager.Instance.OnPlayerRevived -= Risen;
+            _hero.HealthSystem.OnDied -= Defeated;
+        }
+
+        void Answer(int deed)
+        {
+            switch (deed)
+            {
+                case 0: Popup.GemReviveButton.Press(); break;
+                case 1: Popup.AdReviveButton?.Press(); break;
+                case 2: Popup.AdFreeReviveButton?.Press(); break;
+                case 3 when chance.Next(4) == 0: Popup.GiveUpButton.Press(); break;
+                case 4: ads.Reward?.Invoke(); break;
+                case 5: ads.Failed?.Invoke(); break;
+                case 6: ads.Closed?.Invoke(); break;
+                case 7: _driver.Press(Key.Escape); break;
+                default: _driver.Tap(new(chance.Next(1080), chance.Next(700, 1900))); break;
+            }
+        }
+    }
+
+    void Renew()
+    {
+        GameManager.AllPlayers.Clear();
+        _hero.Object.Destroy();
+        _game.onGameStop = false;
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+    }
+
+    void Fall()
+    {
+        _hero.ResurrectionAvailable = true;
+        HealthSystem health = _hero.HealthSystem!; // Heroes have one.
+        // Now and then a hero wards off a blow.
+        while (health.CurrentHp > 0)
+        {
+            health.ReleaseImmortal();
+            health.TakeDamage(new() { DamageAmount = 100_000 });
+        }
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        _driver.Run(1.2f);
+    }
+
+    sealed class SlowAds : IRewardedAds
+    {
+        public Action? Reward, Failed, Closed;
+
+        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed) =>
+            (Reward, Failed, Closed) = (onReward, onFailed, onFullScreenClosed);
+    }
+}
