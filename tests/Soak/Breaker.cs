@@ -103,6 +103,8 @@ sealed class Breaker(int seed)
 
     static void Open(GameDriver driver, string screen)
     {
+        // Some of them are about a hero.
+        driver.Put<Player>("warrior", 4, 4);
         var canvas = new SceneObject(screen, driver.Game.Scenes.Active);
         canvas.Add(new Box { fill = new(0, 0, 0, 0) });
         canvas.Add(new Canvas());
