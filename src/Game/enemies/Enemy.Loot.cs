@@ -22,7 +22,7 @@ public partial class Enemy
     {
         if (enemyData is not { dropTableID: not LootTableID.None and var id } || DataManager.Instance?.LootDB?.GetLootTable(id) is not { } table) return;
         IEventLoot? events = Game.Find<IEventLoot>();
-        if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => entry.item is { } item && events?.IsEventCurrency(item) == true && events.AllowLootEntry(item, isMonsterDrop: true))) return;
+        if (!EnableLootOnEnemyDeath && !table.dropList.Exists(entry => IsAskedFor(events, entry.item))) return;
         TryPlayDropSound();
         if (GameManager.Instance is not { CurrentRoom: { } room } game) return;
         Vector3 place = SafeDropPlace();
@@ -52,6 +52,8 @@ public partial class Enemy
         bool Drop(Item item, int piece, int count, string pieceKey) =>
             ItemEntity.Drop(item, room, place + Spread(kinds.IndexOf(item.itemID), kinds.Count, piece, count), pieceKey) is not null;
     }
+
+    static bool IsAskedFor(IEventLoot? events, Item? item) => events is not null && item is not null && events.IsEventCurrency(item) && events.AllowLootEntry(item, isMonsterDrop: true);
 
     /// <summary>Nothing may lie in a doorway, where taking it would lead away.</summary>
     Vector3 SafeDropPlace()

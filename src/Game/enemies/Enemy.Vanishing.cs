@@ -1,10 +1,11 @@
+using System.Collections;
 using Engine;
 
 /// <summary>Some dive away for a while: nobody can touch them, and they hold no cell. However that ends, they come back.</summary>
 public partial class Enemy
 {
     const int FarthestReturn = 30;
-    const float NoRoomSeconds = 0.5f;
+    const float NoRoomSeconds = 0.5f, PlungeHeight = 1.5f, PlungeSeconds = 0.12f;
 
     Grid? _vanishedFrom;
 
@@ -44,13 +45,35 @@ public partial class Enemy
     public bool PerformAttackFrom(Grid cell, AttackData attack, Action? onAttackStart, Action? onAttackComplete, Action? onAttackTiming = null)
     {
         (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
+        // In front of whoever stands there.
+        if (Renderer is { } seen) seen.order = SortOrder.InRow(cell.y - 1);
         if (PerformAttackAction(attack, onAttackStart, () =>
         {
             AttackOriginGridOverride = null;
             onAttackComplete?.Invoke();
-        }, onAttackTiming)) return true;
+        }, onAttackTiming))
+        {
+            Run(Co_Plunge(WindUpSeconds(attack)));
+            return true;
+        }
         AttackOriginGridOverride = null;
         return false;
+    }
+
+    /// <summary>Hangs above the cell until it strikes.</summary>
+    IEnumerator Co_Plunge(float seconds)
+    {
+        try
+        {
+            LiftSprite(PlungeHeight);
+            yield return Wait.Seconds(seconds - PlungeSeconds);
+            for (double start = Clock.Time; !Clock.IsOver(start + PlungeSeconds) && IsVanished;)
+            {
+                LiftSprite(PlungeHeight * (1 - Ease.InQuad.At((float)(Clock.Time - start) / PlungeSeconds)));
+                yield return null;
+            }
+        }
+        finally { LiftSprite(0); }
     }
 
     public override bool CanReceiveStatusEffect(StatusType status) => !IsVanished && !IsDying && base.CanReceiveStatusEffect(status);

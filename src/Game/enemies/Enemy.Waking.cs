@@ -38,6 +38,9 @@ public partial class Enemy
         aiMachine?.OnDisableAiTime(seconds);
     }
 
+    /// <summary>It looks around after each step.</summary>
+    protected override float SecondsBetweenSteps => 0.03f;
+
     protected virtual bool ShouldPlaySpawnEncounterOnInitialize() => true;
 
     protected override void Update()

@@ -71,6 +71,8 @@ public partial class Enemy
         TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
         {
+            // Nobody can stand beyond the walls.
+            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i]))?.GridTile is null) continue;
             SceneObject shown = Pool.Get(danger, new(cells.Positions[i].X, cells.Positions[i].Y));
             shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
             _warnings.Add(shown);
@@ -86,7 +88,7 @@ public partial class Enemy
     }
 
     /// <summary>Times which it strikes faster than its kind.</summary>
-    float Haste => Sound(EffectiveAttackVelocity) / data.AttackSpeed;
+    float Haste => Sound(EffectiveAttackVelocity) / Sound(data.AttackSpeed);
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>

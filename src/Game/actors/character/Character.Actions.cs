@@ -96,10 +96,15 @@ public abstract partial class Character
     protected static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
+    /// <summary>So long somebody takes to go on whose steps follow each other.</summary>
+    protected virtual float SecondsBetweenSteps => 0;
+
     /// <summary>Only when the next step doesn't follow at once, or its legs would stand still for a moment on every cell.</summary>
     protected IEnumerator Co_StopWalking()
     {
-        yield return null;
+        double end = Clock.Time + SecondsBetweenSteps;
+        do yield return null;
+        while (CurrentState != CharacterState.Moving && !Clock.IsOver(end));
         if (CurrentState != CharacterState.Moving) Animate(MoveAnimID, false);
     }
 

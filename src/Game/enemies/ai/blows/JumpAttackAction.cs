@@ -22,7 +22,13 @@ public sealed class JumpAttackAction : AttackAction
         {
             if (owner.Collider is { } body) body.IsOn = true;
             owner.HealthSystem?.ReleaseImmortal();
-        }, () => Rest(machine))) GiveUp(machine);
+        }, () =>
+        {
+            // Up again and out of reach, until it lands where it came from.
+            if (owner.Collider is { } body) body.IsOn = false;
+            if (owner.Animator is { } animator && animator.HasState(CharacterAnimID.Disappear)) animator.Play(CharacterAnimID.Disappear);
+            Rest(machine);
+        })) GiveUp(machine);
     }
 
     static void GiveUp(StateMachine machine)

@@ -8,10 +8,13 @@ public sealed class RecordPossibleAttack : ActionSO
         if (owner.ThisGrid is not { } own || seen.ThisGrid is not { } target) return;
         attacks.GetAvailableActionAttacks(known.Ready);
         foreach (AttackData attack in known.Ready)
-            if (!attacks.IsExcludedFromPossibleAttack(attack) && (AttackRange.Reaches(attack.attackRanges, own, target) || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target)))
+            if (!attacks.IsExcludedFromPossibleAttack(attack) && Reaches(owner, attack, own, target))
             {
                 known.possibleAttack = attack;
                 return;
             }
     }
+
+    static bool Reaches(Character owner, AttackData attack, Grid from, Grid target) =>
+        AttackRange.Reaches(attack.attackRanges, from, target) || FullMapAttackRange.IsIncluded(attack.attackRanges) && FullMapAttackRange.ContainsTarget(owner, target);
 }
