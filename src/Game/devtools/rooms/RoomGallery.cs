@@ -40,7 +40,7 @@ public sealed class RoomGallery : Tryout
     {
         StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
-        _next--;
+        _next = Math.Max(0, _next - 1);
         GoOn();
     }
 
@@ -57,6 +57,9 @@ public sealed class RoomGallery : Tryout
         }
         if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
         Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+        // The next one may stand on its cells.
+        left?.DeactivateRoom();
+        left?.CleanupGridRefs();
         RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
         stages.SetCurrentFloor(floor);
         _next++;
@@ -64,9 +67,7 @@ public sealed class RoomGallery : Tryout
         game.EnterRoom(built);
         if (game.ActivePlayer is { } player) built.roomLight2D?.Get<RoomLook>()?.Welcome(player.Object);
         game.BroadcastRoomStart(room);
-        if (left is null) return;
-        left.CleanupGridRefs();
-        left.Object.Destroy();
+        left?.Object.Destroy();
     }
 
     void Welcome(RoomController room)
