@@ -22,6 +22,13 @@ install_missing() {
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
+# dotnet, but one at a time in this checkout: two builds would write the same files. What it leaves running doesn't keep the lock.
+build_alone() {
+    command -v flock >/dev/null || { dotnet "$@"; return; }
+    mkdir -p "$here/artifacts"
+    flock -o "$here/artifacts/building" dotnet "$@"
+}
+
 is_installed() { dpkg-query -W -f='${Status}\n' "$1" 2>/dev/null | grep -q '^install ok installed'; }
 
 first_known() {

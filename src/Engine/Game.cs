@@ -54,10 +54,13 @@ public sealed class Game : IDisposable
         _running is { } game && game._parts.TryGetValue(typeof(T), out object? part) ? (T)part : null;
 
     /// <summary>The one T of the running game, made when it is first asked for.</summary>
-    public static T Own<T>() where T : class, new()
+    public static T Own<T>() where T : class, new() => Own(static () => new T());
+
+    /// <inheritdoc cref="Own{T}()"/>
+    public static T Own<T>(Func<T> make) where T : class
     {
         if (Find<T>() is { } known) return known;
-        var made = new T();
+        T made = make();
         Current.Add(made);
         return made;
     }

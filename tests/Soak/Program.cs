@@ -9,6 +9,8 @@ return args switch
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
+    ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
+    ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
@@ -29,6 +31,7 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
+        --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
         --load           lets 64 players play on a server without pause, and measures how long they wait

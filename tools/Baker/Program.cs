@@ -10,10 +10,11 @@ try
         _ => Help(),
     };
 }
-catch (Exception e) when ((e as AggregateException)?.InnerException is FormatException || e is FormatException)
+catch (Exception e) when (e is FormatException or AggregateException { InnerException: FormatException })
 {
-    // Written as compilers do, so that a build shows it as its own error.
-    Console.Error.WriteLine($"baker : error : {(e.InnerException as FormatException ?? e).Message}");
+    // Written as compilers do, so that a build shows each as its own error.
+    foreach (Exception problem in e is AggregateException several ? [.. several.InnerExceptions] : new[] { e })
+        foreach (string line in problem.Message.Split('\n')) Console.Error.WriteLine(line.Contains(": error : ") ? line : $"baker : error : {line}");
     return 1;
 }
 

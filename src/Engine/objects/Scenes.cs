@@ -38,6 +38,8 @@ public sealed class Scenes(Game game)
 
     internal void Step()
     {
+        // A scene that comes now would look for managers that no longer answer.
+        if (game.Application.IsQuitting) return;
         for (int i = 0; i < _loads.Count; i++)
         {
             SceneLoad load = _loads[i];

@@ -17,7 +17,7 @@ public sealed class BlessingGradeRefreshScope : IDisposable
     /// <param name="health">Without one it speaks for everybody.</param>
     public static BlessingGradeRefreshScope Begin(HealthSystem? health)
     {
-        if (Game.Find<Scopes>() is not { } scopes) Game.Current.Add(scopes = new Scopes());
+        Scopes scopes = Game.Own<Scopes>();
         return scopes.Innermost = new BlessingGradeRefreshScope(scopes, health);
     }
 

@@ -17,7 +17,7 @@ public static class BlessingTimeHelper
 
     public static void SetTimeScale(object owner, float scale)
     {
-        if (Game.Find<Wishes>() is not { } wishes) Game.Current.Add(wishes = new Wishes());
+        Wishes wishes = Game.Own<Wishes>();
         wishes.All.RemoveAll(wish => wish.Owner == owner);
         wishes.All.Add((owner, Math.Max(Slowest, scale)));
     }

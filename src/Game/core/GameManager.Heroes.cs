@@ -4,16 +4,7 @@ using Engine;
 public partial class GameManager
 {
     /// <summary>The first one is the one that is played.</summary>
-    public static List<Player> AllPlayers
-    {
-        get
-        {
-            if (Game.Find<HeroList>() is { } known) return known;
-            var heroes = new HeroList();
-            Game.Current.Add(heroes);
-            return heroes;
-        }
-    }
+    public static List<Player> AllPlayers => Game.Own<HeroList>();
 
     public static CameraController? MainCameraFollow => CameraController.InstanceOrNone;
 

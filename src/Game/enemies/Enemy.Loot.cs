@@ -11,11 +11,7 @@ public partial class Enemy
     public static bool EnableLootOnEnemyDeath
     {
         get => Game.Find<LootRule>() is { LeavesLoot: true };
-        set
-        {
-            if (Game.Find<LootRule>() is not { } rule) Game.Current.Add(rule = new LootRule());
-            rule.LeavesLoot = value;
-        }
+        set => Game.Own<LootRule>().LeavesLoot = value;
     }
 
     void TryDropItem()

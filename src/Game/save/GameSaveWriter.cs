@@ -21,16 +21,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public bool IsPending { get; private set; }
 
     /// <summary>The game's own, so that a game that begins anew reads what the one before is still writing.</summary>
-    public LocalSaveWriter File
-    {
-        get
-        {
-            if (Game.Find<LocalSaveWriter>() is { } known) return known;
-            var file = new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName);
-            Game.Current.Add(file);
-            return file;
-        }
-    }
+    public LocalSaveWriter File => Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
 
     /// <summary>The text is complete when this returns and is next in the writer's queue.</summary>
     public void SaveNow()

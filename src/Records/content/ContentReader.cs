@@ -81,15 +81,18 @@ public sealed partial class ContentReader
     List<ContentFile> Parse()
     {
         var files = new List<ContentFile>();
-        foreach (string path in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
-            if (IsContent(path) && !LeadsNowhere(path)) files.Add(new ContentFile(_folder, Path.GetRelativePath(_folder, path).Replace('\\', '/'), FormatOf(path)));
+        foreach (string full in Directory.GetFiles(_folder, "*", SearchOption.AllDirectories))
+        {
+            string path = Path.GetRelativePath(_folder, full).Replace('\\', '/');
+            if (IsContent(path) && !LeadsNowhere(full)) files.Add(new ContentFile(_folder, path, FormatOf(path)));
+        }
         if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(files, file => file.Parse());
         return files;
     }
 
-    /// <summary>Editors leave hidden copies behind.</summary>
+    /// <summary>Editors leave hidden copies and folders behind.</summary>
     bool IsContent(string path) =>
         (FormatOf(path) is not null || path.EndsWith(".json", StringComparison.Ordinal)) && !Path.GetFileName(path).StartsWith('.');
 

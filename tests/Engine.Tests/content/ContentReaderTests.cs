@@ -34,7 +34,7 @@ public sealed class ContentReaderTests : IDisposable
     [Fact]
     public void Hidden_files_and_links_that_lead_nowhere_are_no_content()
     {
-        _folder.With("monsters/wolf.json", """{ "speed": 1 }""").With("monsters/.wolf.json", "{ cut o");
+        _folder.With("monsters/wolf.json", """{ "speed": 1 }""").With("monsters/.wolf.json", "{ cut o").With(".old/monsters/wolf.json", "{ cut o");
         File.CreateSymbolicLink(Path.Combine(_folder.FullPath, "monsters", "fox.json"), "gone.json");
         Assert.Empty(_folder.Read().Mistakes);
     }

@@ -28,6 +28,21 @@ public sealed class AttackAreaTests : IDisposable
 
     public void Dispose() => _duel.Dispose();
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_camera_shakes_when_a_hero_hits_unless_the_attack_keeps_it_still(bool keepsStill)
+    {
+        Camera camera = _duel.Ground.Find<Camera>();
+        _duel.Attacks.attackCollider = _duel.Ground.Content.Get<Template>("attack-area");
+        _duel.Attack.suppressCameraShakeOnHit = keepsStill;
+        _duel.Strike();
+        _duel.Ground.Run(0.05f);
+        Assert.Equal((900, keepsStill), (_duel.Enemy.CurrentHp, camera.Shift == default));
+        _duel.Ground.Run(0.15f);
+        Assert.Equal(default, camera.Shift);
+    }
+
     [Fact]
     public void Whoever_stands_there_is_hit_once_in_each_use()
     {

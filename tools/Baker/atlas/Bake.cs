@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
 using Engine;
 
 /// <summary>Puts all pictures on pages and writes the book that finds them. Pictures that did not change are taken from the last time.</summary>
@@ -17,7 +16,7 @@ static class Bake
         string folder = Path.GetFullPath(new Options(args).Value("--out") ?? Path.Combine(art.Path, "..", "..", "artifacts", "baked"));
         Directory.CreateDirectory(folder);
         using FileStream alone = WaitForOthers(Path.Combine(folder, "baking"));
-        Dictionary<string, FigureBuild> builds = art.ReadBuilds();
+        Dictionary<string, FigureBuild> builds = art.Builds;
         (CutPicture[] cut, int drawn) = Cut(art.Pictures, Path.Combine(folder, "cache"));
 
         var packer = new Packer(AtlasPage.Size);
@@ -30,7 +29,6 @@ static class Bake
         for (int i = 0; i < pages.Length; i++) pages[i] = new AtlasPage(packer.Used(i), new byte[packer.Used(i) * AtlasPage.Size * 4]);
         Parallel.ForEach(places, placed => Copy(placed.Key, pages[placed.Value.Page].Pixels, placed.Value.X, placed.Value.Y));
 
-        Dictionary<string, Slices> slices = ReadSlices(art);
         var pictures = new List<Picture>();
         foreach ((SourcePicture source, CutPicture picture) in art.Pictures.Zip(cut))
         {
@@ -44,7 +42,7 @@ static class Bake
             }
             FigureDrawing? figure = picture.Pieces.Length == 0 ? null
                 : new FigureDrawing(picture.Build, builds.GetValueOrDefault(picture.Build), picture.Parts, [.. picture.Pieces.Select(piece => new FigurePiece(piece.Part, OnPage(piece)))]);
-            pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), slices), figure));
+            pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), art.Slices), figure));
         }
 
         for (int i = 0; i < pages.Length; i++) File.WriteAllBytes(Path.Combine(folder, AtlasPage.FileName(i)), pages[i].ToFile());
@@ -61,14 +59,6 @@ static class Bake
         for (int tries = 0; ; tries++)
             try { return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
             catch (IOException) when (tries < 1200) { Thread.Sleep(50); }
-    }
-
-    static Dictionary<string, Slices> ReadSlices(ArtFolder art)
-    {
-        using JsonDocument file = JsonDocument.Parse(File.ReadAllText(Path.Combine(art.Path, "ui", "slices.json")));
-        return file.RootElement.EnumerateObject().Where(entry => entry.Value.ValueKind == JsonValueKind.Object).ToDictionary(entry => "ui/" + entry.Name,
-            entry => new Slices(Side(entry.Value, "left"), Side(entry.Value, "top"), Side(entry.Value, "right"), Side(entry.Value, "bottom")));
-        static float Side(JsonElement slices, string name) => slices.GetProperty(name).GetSingle();
     }
 
     /// <summary>Variants are cut like what they vary: "slot-epic" like "slot".</summary>
@@ -91,7 +81,7 @@ static class Bake
             files[i] = Path.Combine(cache, Convert.ToHexString(SHA256.HashData(key))[..32]);
             if (File.Exists(files[i])) { cut[i] = CutPicture.Read(files[i]); return; }
             try { cut[i] = Cutter.Cut(pictures[i]); }
-            catch (Exception e) { throw new FormatException($"{pictures[i].File}: {e.Message}", e); }
+            catch (Exception e) { throw new FormatException(ArtMistakes.Tell(pictures[i].File, e), e); }
             cut[i].Write(files[i]);
             Interlocked.Increment(ref drawn);
         });

@@ -33,7 +33,7 @@ static partial class Check
         return mistakes.Count > 0 ? 1 : 0;
     }
 
-    public static IReadOnlySet<string> PartNames(ArtFolder art) => art.ReadBuilds().Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
+    public static IReadOnlySet<string> PartNames(ArtFolder art) => art.Builds.Values.SelectMany(build => build.PartNames).Append("soil").ToHashSet();
 
     public static IEnumerable<(int Line, string Text)> In(SourcePicture picture, IReadOnlySet<string> palette, IReadOnlySet<string> partNames)
     {

@@ -15,7 +15,7 @@ static class Strip
         ArtFolder art = ArtFolder.Find();
         SourcePicture picture = art.Select(options.Words) is [SourcePicture only] ? only : throw new FormatException("Name one figure.");
         XDocument drawing = picture.Read();
-        FigureBuild build = BuildOf(drawing) is { } name && art.ReadBuilds().TryGetValue(name, out FigureBuild? known) ? known
+        FigureBuild build = BuildOf(drawing) is { } name && art.Builds.TryGetValue(name, out FigureBuild? known) ? known
             : throw new FormatException($"{picture.Name} has no build: it needs a part \"body\", or data-build with the name of a file in clips.");
 
         float scale = options.Value("--cell") is { } cell ? float.Parse(cell, CultureInfo.InvariantCulture) / 128 : 1;

@@ -14,21 +14,39 @@ sealed class ArtFolder
         {
             pictures.Add(NameOf(file), new SourcePicture(NameOf(file), file));
         }
-        using JsonDocument recolours = JsonDocument.Parse(File.ReadAllText(RecoloursFile), Relaxed);
-        foreach (JsonProperty recolour in recolours.RootElement.EnumerateObject())
+        var mistakes = new ArtMistakes();
+        ReadEntries(mistakes, RecoloursFile, recolour =>
         {
             string from = recolour.Value.GetProperty("picture").GetString() ?? "";
-            if (!pictures.TryGetValue(from, out SourcePicture? drawn)) throw new FormatException($"{RecoloursFile}: \"{recolour.Name}\" needs the picture \"{from}\", which is missing.");
+            if (!pictures.TryGetValue(from, out SourcePicture? drawn)) throw new FormatException($"there is no picture \"{from}\"");
             // A short name lies in the folder of the picture that it is made from.
             string name = recolour.Name.Contains('/') ? recolour.Name : from[..(from.LastIndexOf('/') + 1)] + recolour.Name;
-            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) })) throw new FormatException($"{RecoloursFile}: there are two pictures \"{name}\".");
-        }
+            if (!pictures.TryAdd(name, drawn with { Name = name, Variant = ReadVariant(recolour.Value) })) throw new FormatException($"there are two pictures \"{name}\"");
+        });
+        ReadEntries(mistakes, System.IO.Path.Combine(Path, "ui", "slices.json"), slices =>
+        {
+            float Side(string name) => slices.Value.GetProperty(name).GetSingle();
+            if (slices.Value.ValueKind == JsonValueKind.Object) Slices["ui/" + slices.Name] = new(Side("left"), Side("top"), Side("right"), Side("bottom"));
+        });
+        foreach (string file in Directory.EnumerateFiles(System.IO.Path.Combine(Path, "clips"), "*.json"))
+            mistakes.Try(file, null, () =>
+            {
+                var build = new FigureBuild(File.ReadAllText(file));
+                Builds.Add(build.Name, build);
+            });
+        mistakes.ThrowIfAny();
         Pictures = [.. pictures.Values.OrderBy(picture => picture.Name, StringComparer.Ordinal)];
     }
 
     public string Path { get; }
     public string RecoloursFile => System.IO.Path.Combine(Path, "recolours.json");
     public IReadOnlyList<SourcePicture> Pictures { get; }
+
+    /// <summary>How figures move.</summary>
+    public Dictionary<string, FigureBuild> Builds { get; } = [];
+
+    /// <summary>Where the frames of screens are cut.</summary>
+    public Dictionary<string, Slices> Slices { get; } = [];
 
     /// <summary>The one of the checkout in which the command is given.</summary>
     public static ArtFolder Find()
@@ -65,7 +83,11 @@ sealed class ArtFolder
     public IReadOnlySet<string> ReadPalette() =>
         SourcePicture.Colour().Matches(File.ReadAllText(System.IO.Path.Combine(Path, "palette.json"))).Select(c => c.Value.ToLowerInvariant()).ToHashSet();
 
-    public Dictionary<string, FigureBuild> ReadBuilds() => FigureBuild.ReadAll(System.IO.Path.Combine(Path, "clips"));
+    static void ReadEntries(ArtMistakes mistakes, string file, Action<JsonProperty> read) => mistakes.Try(file, null, () =>
+    {
+        using JsonDocument all = JsonDocument.Parse(File.ReadAllText(file), Relaxed);
+        foreach (JsonProperty entry in all.RootElement.EnumerateObject()) mistakes.Try(file, entry.Name, () => read(entry));
+    });
 
     static Variant ReadVariant(JsonElement recolour)
     {

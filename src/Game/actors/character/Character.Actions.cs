@@ -43,11 +43,11 @@ public abstract partial class Character
         return true;
     }
 
-    /// <param name="speedRateByMoveSpeed">Seconds at speed 1.</param>
+    /// <param name="speedRateByMoveSpeed">Seconds in the air at speed 1. Unlike a step, a jump lasts longer the quicker its jumper is.</param>
     public virtual bool PerformJumpAction(Grid? targetGrid, float speedRateByMoveSpeed, float jumpForce, Action? onJumpStart = null, Action? onJumpComplete = null)
     {
         if (IsRooted || !IsActionEnable()) return false;
-        float seconds = speedRateByMoveSpeed / Sound(MoveSpeed);
+        float seconds = Sound(MoveSpeed) * speedRateByMoveSpeed;
         BeginAction(CharacterState.Jumping, seconds, () =>
         {
             Animate(JumpAnimID, true);

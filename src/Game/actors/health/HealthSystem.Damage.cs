@@ -12,8 +12,8 @@ public partial class HealthSystem
     /// <summary>After every hit on anybody: who was hit, and the hit.</summary>
     public static event Action<HealthSystem, DamageInfo>? OnAnyDamageApplied
     {
-        add => AllHits.OfThisGame.Applied += value;
-        remove => AllHits.OfThisGame.Applied -= value;
+        add => Game.Own<AllHits>().Applied += value;
+        remove => Game.Own<AllHits>().Applied -= value;
     }
 
     public event Action<DamageInfo>? OnDamaged, OnBlocked;
@@ -157,16 +157,5 @@ public partial class HealthSystem
     sealed class AllHits
     {
         public Action<HealthSystem, DamageInfo>? Applied;
-
-        public static AllHits OfThisGame
-        {
-            get
-            {
-                if (Game.Find<AllHits>() is { } known) return known;
-                var made = new AllHits();
-                Game.Current.Add(made);
-                return made;
-            }
-        }
     }
 }

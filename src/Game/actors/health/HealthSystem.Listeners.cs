@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>How listeners are asked and told. Each one gets its own copy of the hit, so it can't change it for the others.</summary>
 public partial class HealthSystem
 {
@@ -31,6 +33,6 @@ public partial class HealthSystem
     protected void TellDamaged(DamageInfo info)
     {
         OnDamaged?.Invoke(info);
-        AllHits.OfThisGame.Applied?.Invoke(this, info);
+        Game.Own<AllHits>().Applied?.Invoke(this, info);
     }
 }

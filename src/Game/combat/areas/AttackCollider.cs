@@ -5,7 +5,10 @@ using Engine;
 public sealed class AttackCollider : Component
 {
     public const string Layer = "Attack";
-    const float InstantSeconds = 0.1f, ShakeSeconds = 0.1f, ShakeMagnitude = 0.1f;
+    const float InstantSeconds = 0.1f;
+
+    /// <summary>How the camera shakes when a hero hits an enemy: how long, and how far in cells.</summary>
+    public float hitShakeSeconds, hitShakeCells;
 
     readonly List<Ref<IDamageable>> _hitTargets = [];
     IAttacker? _attacker;
@@ -84,7 +87,7 @@ public sealed class AttackCollider : Component
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
         attacker.OnTargetHit(target, attack, _incomingDirection, new(point, 0), _oneTimeModifiers, _spawnPosition, _hitWaveSerial);
         if (!attack.suppressCameraShakeOnHit && attacker.Object.Get<Player>() is not null && target is not GridFeature && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null)
-            GameManager.MainCameraFollow?.ShakeCamera(ShakeSeconds, ShakeMagnitude);
+            GameManager.MainCameraFollow?.ShakeCamera(hitShakeSeconds, hitShakeCells);
     }
 
     void Disarm()

@@ -17,8 +17,8 @@ public partial class ModuleExecutor : Component
     /// <summary>One of them goes back to the pool.</summary>
     public static event Action<SceneObject>? OnModuleExecutorPoolingRecycle
     {
-        add => AllFlights.OfThisGame.Recycled += value;
-        remove => AllFlights.OfThisGame.Recycled -= value;
+        add => Game.Own<AllFlights>().Recycled += value;
+        remove => Game.Own<AllFlights>().Recycled -= value;
     }
 
     public ref readonly AttackExecutionContext Context => ref _context;
@@ -109,7 +109,7 @@ public partial class ModuleExecutor : Component
         onBeforeDespawnWithoutEndEffects = null;
         before?.Invoke(this);
         TryNotifyShadowFinisherArrival(force: true);
-        AllFlights.OfThisGame.Recycled?.Invoke(Object);
+        Game.Own<AllFlights>().Recycled?.Invoke(Object);
         VisualData look = _context.AttackData.visualData;
         AttackVisualEffectSpawner.Spawn(_context.AttackData, Position, look.despawnEffectPrefab, look.scaleDespawnEffectWithColliderRange);
         Pool.Return(Object);
@@ -168,16 +168,5 @@ public partial class ModuleExecutor : Component
     sealed class AllFlights
     {
         public Action<SceneObject>? Recycled;
-
-        public static AllFlights OfThisGame
-        {
-            get
-            {
-                if (Game.Find<AllFlights>() is { } known) return known;
-                var made = new AllFlights();
-                Game.Current.Add(made);
-                return made;
-            }
-        }
     }
 }

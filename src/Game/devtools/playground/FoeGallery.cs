@@ -60,7 +60,7 @@ public sealed class FoeGallery : Tryout
     /// <summary>So far from the hero.</summary>
     Enemy? Bring(Template kind, int right, int up)
     {
-        Grid? middle = GameManager.AllPlayers[0].ThisGrid;
+        Grid? middle = GameManager.AllPlayers.FirstOrDefault()?.ThisGrid;
         Enemy? enemy = Pool.Get(kind, default).Get<Enemy>();
         if (middle is null || enemy?.Initialize(GridRepository.Instance?.GetGridAt(middle.x + right, middle.y + up)) != true) return null;
         _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);

@@ -40,7 +40,7 @@ public sealed class RoomGallery : Tryout
     {
         StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
-        _next--;
+        _next = Math.Max(0, _next - 1);
         GoOn();
     }
 

@@ -79,13 +79,7 @@ public static class BackendClients
         if (inventory) Known<IInventoryBackendClient, FirebaseInventoryBackendClient>()?.InvalidateReadCache();
     }
 
-    internal static T Get<T>(Func<T> make) where T : class
-    {
-        if (Game.Find<T>() is { } known) return known;
-        T made = make();
-        Game.Current.Add(made);
-        return made;
-    }
+    internal static T Get<T>(Func<T> make) where T : class => Game.Own(make);
 
     internal static void Set<T>(T? client) where T : class
     {

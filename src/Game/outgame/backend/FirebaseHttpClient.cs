@@ -27,16 +27,8 @@ public class FirebaseHttpClient
         _timeout = TimeSpan.FromSeconds(timeoutSeconds < 1 ? DefaultTimeoutSeconds : timeoutSeconds);
     }
 
-    public static FirebaseHttpClient Instance
-    {
-        get
-        {
-            if (Game.Find<FirebaseHttpClient>() is { } known) return known;
-            var made = new FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), DefaultTimeoutSeconds);
-            Game.Current.Add(made);
-            return made;
-        }
-    }
+    public static FirebaseHttpClient Instance =>
+        Game.Own(static () => new FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), DefaultTimeoutSeconds));
 
     public static void SetInstanceForTests(FirebaseHttpClient? httpClient)
     {

@@ -3,10 +3,7 @@ using Engine;
 /// <summary>A word from the boot scene to the title: begin covered, so that nothing flashes between the two.</summary>
 public static class TitleSceneTransitionHandoff
 {
-    public static void RequestStartCovered()
-    {
-        if (Game.Find<StartCovered>() is null) Game.Current.Add(new StartCovered());
-    }
+    public static void RequestStartCovered() => Game.Own<StartCovered>();
 
     public static void ResetOnRuntimeStart() => Clear();
 

@@ -3,16 +3,7 @@ using Engine;
 /// <summary>Lets the device vibrate, unless the player has switched that off. A new vibration ends the one before.</summary>
 public static class HapticManager
 {
-    static Choice Chosen
-    {
-        get
-        {
-            if (Game.Find<Choice>() is { } known) return known;
-            var choice = new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider());
-            Game.Current.Add(choice);
-            return choice;
-        }
-    }
+    static Choice Chosen => Game.Own(static () => new Choice(Game.Find<IHapticProvider>() ?? new FallbackHapticProvider()));
 
     static bool IsAllowed => Chosen.IsEnabled && (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) || save.Local.isVibrationOn);
 

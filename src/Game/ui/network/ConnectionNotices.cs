@@ -58,7 +58,7 @@ public sealed class ConnectionNotices : Component
     {
         Log.Warning($"[connection] back to the title: {reason}");
         Scenes scenes = Game.Current.Scenes;
-        if (scenes.Has(BootScene)) scenes.Load(BootScene);
-        else Log.Error($"[connection] there is no scene \"{BootScene}\" to begin again with");
+        // One that was started alone begins anew by itself.
+        if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene) scenes.Load(scene);
     }
 }

@@ -154,7 +154,9 @@ public partial class TransitionCanvasManager
 
     IEnumerator Co_WaitForEventManager()
     {
-        while (!EventManager.HasInstance) yield return null;
-        (_heard = EventManager.Instance)!.OnRoomEnter += HandleRoomEnter; // Just found.
+        // Also while the game closes, when its managers no longer answer to their names.
+        EventManager? events;
+        while (!EventManager.TryGetInstance(out events)) yield return null;
+        (_heard = events).OnRoomEnter += HandleRoomEnter;
     }
 }

@@ -21,6 +21,16 @@ public sealed class ActionTests : IDisposable
         Assert.Equal(seconds, _body.CurrentActionDuration, 3);
     }
 
+    [Theory]
+    [InlineData(0, 0.5f)]
+    [InlineData(1, 1f)]
+    public void A_quick_jumper_stays_longer_in_the_air(float more, float seconds)
+    {
+        _body.AttributeSystem!.AddModifier(StatType.MoveSpeed, new StatModifier(more, ModifierType.Percent, this, StatModifierLayer.Run));
+        _body.PerformJumpAction(_ground[3, 1], 0.5f, 1);
+        Assert.Equal(seconds, _body.CurrentActionDuration, 3);
+    }
+
     [Fact]
     public void One_action_runs_at_a_time_and_its_end_is_told_once()
     {

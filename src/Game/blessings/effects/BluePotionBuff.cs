@@ -1,0 +1,19 @@
+public sealed class BluePotionBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBluePotionEffect(player, instance);
+}
+
+/// <summary>The charged skill is ready sooner.</summary>
+public sealed class ActiveBluePotionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _reduction;
+
+    protected override void Begin() { }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _reduction);
+        SetStat(StatType.ChargeTime, ModifierType.Percent, -_reduction);
+        FlashIcon();
+    }
+}

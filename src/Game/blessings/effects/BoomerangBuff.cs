@@ -1,0 +1,32 @@
+using System.Numerics;
+using Audio.SFX;
+
+public sealed class BoomerangBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBoomerangEffect(player, instance, attackData);
+}
+
+/// <summary>Normal hits now and then throw a boomerang ahead.</summary>
+public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+{
+    const float Reach = 5;
+
+    float _chance;
+
+    protected override void Begin()
+    {
+        AddDamage(attackData);
+        OnNormalHit(MaybeThrow);
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+
+    void MaybeThrow(IDamageable? target, DamageInfo hit)
+    {
+        if (!Rolls(_chance)) return;
+        Vector3 way = DirUtil.DirectionToVector3(Hero.Direction);
+        NextStep(() => Strike(attackData, new Vector3(Hero.Object.Position, 0) + Reach * way, SfxId.Blessing_Boomerang_Spawn));
+    }
+}

@@ -1,0 +1,28 @@
+using Audio.SFX;
+
+public sealed class CrossRelicBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveCrossRelicEffect(player, instance);
+}
+
+/// <summary>Now and then the shield takes a hit and loses nothing.</summary>
+public sealed class ActiveCrossRelicEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _chance;
+
+    protected override void Begin()
+    {
+        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldTakingDamage += LossFor, () => health.OnShieldTakingDamage -= LossFor);
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+
+    int LossFor(int absorbed)
+    {
+        if (!Rolls(_chance)) return absorbed;
+        FlashIcon();
+        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.PerfectGuard, Hero.Object.Position, category: EffectCategory.Player);
+        Sfx.PlayAt(SfxId.Player_Defense, Hero.Object.Position);
+        return 0;
+    }
+}

@@ -1,0 +1,121 @@
+using Engine;
+using Xunit;
+using static BlessTag;
+
+public sealed class BlessingEffectTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    AttributeSystem Stats => _game.Hero.AttributeSystem!; // Every hero has all three.
+    HealthSystem Health => _game.Hero.HealthSystem!;
+    AttackSystem Attacks => _game.Hero.AttackSystem!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Normal_hits_throw_boomerangs_until_the_blessing_goes()
+    {
+        int thrown = 0;
+        AttackData boomerang = _game.Driver.Content.Get<AttackData>("boomerang");
+        Attacks.OnModuleSpawned += (attack, _) => thrown += attack.Data == boomerang ? 1 : 0;
+        _game.Lay(0, "boomerang", Power);
+        Strike();
+        Assert.InRange(thrown, 3, 40);
+        Assert.Equal(0, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus); // The blessing has registered it.
+        _game.Lay(1, Power);
+        _game.Lay(2, Power);
+        Assert.Equal(0.3f, Attacks.GetAttackInstance(boomerang)!.FinalPercentDamageBonus, 0.001f); // As above.
+
+        int before = thrown;
+        _game.Board.RemoveBlessingFromBoard(0, 0);
+        Strike();
+        Assert.Equal((before, 0), (thrown, Attacks.GetAttackInstance(boomerang)?.FinalPercentDamageBonus ?? 0));
+
+        void Strike()
+        {
+            AttackData blow = _game.Hero.normalAttack!; // The warrior has one.
+            for (int i = 0; i < 100; i++) Attacks.OnTargetHit(null, blow, default, default);
+            _game.Driver.Step();
+            _game.Driver.Step();
+        }
+    }
+
+    [Fact]
+    public void The_last_dance_lasts_while_the_hero_is_in_danger()
+    {
+        _game.Lay(0, "last-dance", Power);
+        float calm = Stats.GetCalculateStat(StatType.CriticalRate);
+        foreach ((float life, int shield, int more) in (ReadOnlySpan<(float, int, int)>)[(0.31f, 0, 0), (0.3f, 0, 30), (0.1f, 1, 0), (0.1f, 0, 30), (1, 0, 0)])
+        {
+            Health.SetCurrentHealth(MathF.Floor(Health.MaxHp * life + 0.001f), shield);
+            Assert.Equal(calm + more, Stats.GetCalculateStat(StatType.CriticalRate), 0.01f);
+        }
+    }
+
+    [Fact]
+    public void A_blue_potion_charges_the_skill_sooner()
+    {
+        float before = Stats.GetCalculateStat(StatType.ChargeTime);
+        _game.Lay(0, "blue-potion", Power);
+        Assert.Equal(before * 0.9f, Stats.GetCalculateStat(StatType.ChargeTime), 0.001f);
+    }
+
+    [Fact]
+    public void A_relic_now_and_then_keeps_the_shield_whole()
+    {
+        _game.Lay(0, "cross-relic", Chance);
+        int kept = 0;
+        for (int i = 0; i < 200; i++)
+        {
+            Health.SetCurrentHealth(100, 10);
+            Hit(5);
+            Health.ReleaseImmortal(); // Every hit protects a hero for a moment.
+            if (Health.CurrentShield == 10) kept++;
+            Assert.Equal(100, Health.CurrentHp);
+        }
+        Assert.InRange(kept, 20, 65);
+    }
+
+    [Fact]
+    public void Attack_follows_the_shield()
+    {
+        float attack = Attack();
+        _game.Lay(0, "holy-water", Power);
+        Assert.Equal(attack, Attack());
+        Health.SetCurrentHealth(100, Health.MaxHp / 2f);
+        Assert.Equal(attack * 1.15f, Attack(), 0.51f);
+        Health.SetCurrentHealth(100, Health.MaxHp * 3f);
+        Assert.Equal(attack * 1.3f, Attack(), 0.51f);
+        _game.Board.RemoveBlessingFromBoard(0, 0);
+        Assert.Equal(attack, Attack());
+
+        float Attack() => Stats.GetCalculateStat(StatType.Attack);
+    }
+
+    [Fact]
+    public void Every_blessing_leaves_nothing_behind()
+    {
+        float[] before = All();
+        Delegate?[] heard = [_game.Driver.Manager<EventManager>().OnRoomEnter, _game.Driver.Manager<EventManager>().OnEnemyDied];
+        foreach (Bless record in _game.Driver.Content.All<Bless>())
+            for (int i = 0; i < 50; i++)
+            {
+                var blessing = new BlessInstance(record, -1);
+                _game.Owned.AddBlessing(blessing);
+                _game.Owned.ReapplyAllBuffs();
+                blessing.SetBaseGrade(i % 4);
+                _game.Owned.ReapplyAllBuffs();
+                Health.SetCurrentHealth(100, i);
+                Hit(1);
+                _game.Owned.RemoveBlessing(blessing.InstanceID);
+                Health.SetCurrentHealth(100, 0);
+                Health.ReleaseImmortal();
+            }
+        Assert.Equal(before, All());
+        Assert.Equal(heard, [_game.Driver.Manager<EventManager>().OnRoomEnter, _game.Driver.Manager<EventManager>().OnEnemyDied]);
+
+        float[] All() => [.. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(Stats.GetCalculateStat)];
+    }
+
+    void Hit(int amount) => Health.TakeDamage(new() { DamageAmount = amount });
+}
