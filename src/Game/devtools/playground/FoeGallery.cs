@@ -19,6 +19,7 @@ public sealed class FoeGallery : Tryout
     protected override void Created()
     {
         look.Lay(Size, Size);
+        camera.Stage = look.Stage;
         On("next", Key.N, Next);
         On("beat", Key.K, () => _foe?.HealthSystem?.TakeDamage(new() { DamageAmount = _foe.CurrentHp * 2 }));
         On("elite", Key.E, () => BecomeElite((EliteVariantType)(_variant++ % 5 + 1)));

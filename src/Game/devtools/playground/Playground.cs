@@ -21,6 +21,7 @@ public sealed class Playground : Component
     {
         Bgm.Raise(BgmEvent.EnterRoom, new(RoomType.CombatNoSecret, StageType.Prison));
         look.Lay(Columns, Rows);
+        camera.Stage = look.Stage;
         new SceneObject("Ground", Object).Add(new PlainFloor { columns = Columns, rows = Rows });
         GridRepository cells = Game.Of<GridRepository>();
         _room = Object.Add<RoomController>();

@@ -52,6 +52,39 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_in_it_can_fight_until_it_is_found()
+    {
+        // The hero stands as near as he can, across the corner, and has hurt them through the wall.
+        Break(2, 2);
+        _driver.Run(1);
+        Player hero = _driver.Put<Player>("warrior", _corner.x + 2, _corner.y + 2);
+        _driver.Find<GameManager>().SetRoomPhase(GameManager.RoomPhase.Active);
+        int life = hero.CurrentHp;
+        // One of each mind.
+        foreach (EnemyData kind in _driver.Content.All<EnemyData>().DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState))
+        {
+            Enemy hidden = Hide(kind.prefab);
+            Assert.Equal((Hidden, life), (hidden.ThisGrid, hero.CurrentHp));
+            hidden.GridClear();
+            Pool.Return(hidden.Object);
+        }
+        Enemy found = Hide(_driver.Content.Get<Template>("skeleton"));
+        Break(2, 1);
+        _driver.StepUntil(() => hero.CurrentHp < life, maxSeconds: 5);
+        Assert.NotEqual(Hidden, found.ThisGrid);
+
+        Enemy Hide(Template kind)
+        {
+            Enemy enemy = Pool.Get(kind, default).Get<Enemy>()!; // The catalog holds only enemies.
+            Assert.True(enemy.Initialize(Hidden));
+            _driver.Run(1.1f);
+            enemy.HealthSystem?.TakeDamage(new() { DamageAmount = 1, Attacker = hero.Object });
+            _driver.Run(2);
+            return enemy;
+        }
+    }
+
+    [Fact]
     public void Who_hides_elsewhere_is_a_target_as_soon_as_anything_was_found()
     {
         Enemy lurker = Put(5, 5);
