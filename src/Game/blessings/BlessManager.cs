@@ -34,7 +34,11 @@ public sealed class BlessManager : Singleton<BlessManager>
         save.Blessings.ChangeAsOne(() =>
         {
             if (removedBless is not null) hero.RemoveBlessing(removedBless.InstanceID);
-            if (newBless is not null) Obtain(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));
+            if (newBless is not null)
+            {
+                Obtain(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));
+                CloseTempleOfCamp(save, newBless);
+            }
             board.UpdateBoardState(finalBoardState);
         });
         ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, player.Object.Position, category: EffectCategory.Player);
@@ -53,10 +57,14 @@ public sealed class BlessManager : Singleton<BlessManager>
         hero.AddBlessing(blessing);
         save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
         Offers.MarkAcquired(blessing);
-        if (!blessing.BaseData.IsBossBlessing) return;
-        if (!save.Server.discoveredBlessingItemIds.Contains(blessing.BaseData.itemID)) save.Server.discoveredBlessingItemIds.Add(blessing.BaseData.itemID);
-        // The temple of the camp gives one for each run.
-        if (blessing.FromBlessingAltarGrant && save.CurrentStage == StageType.Camp && TutorialManager.Instance is not { IsTutorialActive: true })
+        if (blessing.BaseData.IsBossBlessing && !save.Server.discoveredBlessingItemIds.Contains(blessing.BaseData.itemID))
+            save.Server.discoveredBlessingItemIds.Add(blessing.BaseData.itemID);
+    }
+
+    /// <summary>It gives one for each run, also if a curse takes it: or it would lift one curse after the other.</summary>
+    static void CloseTempleOfCamp(SaveLoadDataManager save, BlessInstance blessing)
+    {
+        if (blessing is { FromBlessingAltarGrant: true, BaseData.IsBossBlessing: true } && save.CurrentStage == StageType.Camp && TutorialManager.Instance is not { IsTutorialActive: true })
             save.Progress.campTempleBlessingConsumedThisCycle = true;
     }
 

@@ -35,13 +35,38 @@ public sealed class BlessManagerTests : IDisposable
         BlessInstance old = _game.Lay(0, "long-sword", Power), next = new(_game.Driver.Content.Get<Bless>("fork"), 1);
         BlessInstance?[,] board = _game.Board.GetCurrentBoardState();
         board[0, 0] = next;
+        // A save in between would keep one of them too few, or both.
+        var canSave = new List<bool>();
+        _game.Owned.OnBlessingCountChanged += _ => canSave.Add(_game.Save.CanSave);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, next, old, board);
+        Assert.Equal([false, false, true], canSave.Append(_game.Save.CanSave));
         Assert.Equal([next], _game.Owned.MyArtifacts.Values);
         Assert.Equal((next.InstanceID, 1), (_game.Save.Runtime.bingo3x3[0], _game.Save.Runtime.blessings.Count));
         // The new one itself is refused.
         var refused = new BlessInstance(_game.Driver.Content.Get<Bless>("shield"), 1);
         _game.Blessings.ConfirmBlessingPlacement(_game.Hero, null, refused, _game.Board.GetCurrentBoardState());
         Assert.Equal([next], _game.Owned.MyArtifacts.Values);
+    }
+
+    [Fact]
+    public void A_hero_that_has_only_just_come_leaves_the_run_its_blessings()
+    {
+        BlessInstance sword = _game.Lay(0, "long-sword", Power);
+        _game.Save.Blessings.KeepOf(_game.Driver.Put<Player>("warrior", 1, 1));
+        Assert.Equal(sword.InstanceID, Assert.Single(_game.Save.Player1.ownedBlessings).instanceId);
+    }
+
+    [Theory]
+    [InlineData(StageType.Camp, BlessUnlockSource.BossKill, true)]
+    [InlineData(StageType.Camp, BlessUnlockSource.Standard, false)]
+    [InlineData(StageType.Prison, BlessUnlockSource.BossKill, false)]
+    public void The_temple_of_the_camp_gives_one_even_if_a_curse_takes_it(StageType stage, BlessUnlockSource source, bool isUsed)
+    {
+        _game.Save.Progress.currentStage = stage;
+        Bless record = BoardGame.Record(Power);
+        record.unlockSource = source;
+        _game.Blessings.ConfirmBlessingPlacement(_game.Hero, new(record, 1) { FromBlessingAltarGrant = true }, null, _game.Board.GetCurrentBoardState());
+        Assert.Equal(isUsed, _game.Save.Progress.campTempleBlessingConsumedThisCycle);
     }
 
     [Fact]

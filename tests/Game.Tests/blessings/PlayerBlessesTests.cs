@@ -57,6 +57,19 @@ public sealed class PlayerBlessesTests : IDisposable
     }
 
     [Fact]
+    public void What_is_cut_off_while_a_blessing_goes_does_not_come_back()
+    {
+        _game.Lay(0, "thick-meat", Power);
+        _game.Lay(1, Power);
+        BlessInstance fleeting = _game.Lay(2, Power);
+        Health.RestoreFullHealth();
+        int full = Health.CurrentHp;
+        fleeting.OnGradeUpgraded += () => _game.Owned.RemoveConsumedBlessing(fleeting);
+        _game.Board.MoveBlessing(1, 0, 1, 1);
+        Assert.Equal((2, full - 30, 0), (_game.Owned.MyArtifacts.Count, Health.CurrentHp, Health.BingoClampedHp));
+    }
+
+    [Fact]
     public void An_effect_is_kept_while_its_grades_change()
     {
         var buff = new CountingBuff();

@@ -50,7 +50,7 @@ public sealed class BoardCurses(BingoManager board)
         bool[] cursed = GetCursedSlots();
         Array.Clear(cursed);
         List<int> slots = [.. Enumerable.Range(0, cursed.Length)];
-        Shuffle(slots, Game.Of<IChance>());
+        Game.Of<IChance>().Shuffle(slots);
         foreach (int slot in slots.Take(curseCount)) cursed[slot] = true;
         SaveSoon();
         if (notifyBoardUpdated) board.TellBoardUpdated();
@@ -83,8 +83,8 @@ public sealed class BoardCurses(BingoManager board)
     {
         (List<int> empty, List<int> taken) = CursedSlots();
         int seed = StableSeed([.. empty.Concat(taken).Order()]);
-        Shuffle(empty, new SeededChance(seed));
-        Shuffle(taken, new SeededChance(unchecked(seed * 31 + 17)));
+        new SeededChance(seed).Shuffle(empty);
+        new SeededChance(unchecked(seed * 31 + 17)).Shuffle(taken);
         List<int> removed = LiftSurplus([.. empty, .. taken]);
         removedMask = removed.Count == 0 ? null : [.. Enumerable.Range(0, GetCursedSlots().Length).Select(removed.Contains)];
         if (removedMask is not null) SaveAndTell();
@@ -159,7 +159,7 @@ public sealed class BoardCurses(BingoManager board)
     {
         bool[] cursed = GetCursedSlots();
         List<int> slots = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] == areCursed)];
-        Shuffle(slots, Game.Of<IChance>());
+        Game.Of<IChance>().Shuffle(slots);
         return [.. slots.Take(count)];
     }
 
@@ -190,15 +190,6 @@ public sealed class BoardCurses(BingoManager board)
             int seed = Save.Progress.campRunStartBlessSeed * 31 + 27869 + board.BoardDimension;
             foreach (int slot in cursed) seed = seed * 31 + slot + 1;
             return seed == int.MinValue ? 0 : Math.Abs(seed);
-        }
-    }
-
-    static void Shuffle(List<int> slots, IChance chance)
-    {
-        for (int i = 0; i < slots.Count - 1; i++)
-        {
-            int other = chance.Next(i, slots.Count);
-            (slots[i], slots[other]) = (slots[other], slots[i]);
         }
     }
 

@@ -3,7 +3,8 @@ using Engine;
 /// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
 public sealed class PlaygroundBlessings : Tryout
 {
-    readonly Random _chance = new(5);
+    // The same blessings each time, so a demo shows what it is meant to.
+    readonly SeededChance _chance = new(44);
 
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
 
@@ -12,7 +13,7 @@ public sealed class PlaygroundBlessings : Tryout
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
         On("take blessing", Key.T, () => Try(slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension), isTaken: true));
-        if (!Board.GetCursedSlots().Contains(true)) Board.Curses.InitializeCursedSlots(Board.Curses.GetDefaultStartingCurseCount(), notifyBoardUpdated: false);
+        if (!Board.GetCursedSlots().Contains(true)) Board.Curses.InitializeCursedSlots([1, 3, 8]);
     }
 
     protected override void Enabled()
@@ -29,8 +30,7 @@ public sealed class PlaygroundBlessings : Tryout
     void Give()
     {
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero) return;
-        Bless[] all = [.. Game.Of<Content>().All<Bless>()];
-        var blessing = new BlessInstance(all[_chance.Next(all.Length)], 1);
+        var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), _chance, null, 1);
         Try(slot =>
         {
             BlessInstance?[,] now = Board.GetCurrentBoardState();
@@ -47,7 +47,7 @@ public sealed class PlaygroundBlessings : Tryout
     {
         BlessInstance?[,] now = Board.GetCurrentBoardState();
         int[] slots = [.. Enumerable.Range(0, Board.TotalSlots).Where(slot => now.At(slot) is not null == isTaken)];
-        if (slots.Length > 0) change(slots[_chance.Next(slots.Length)]);
+        if (slots.Length > 0) change(_chance.Pick(slots));
     }
 
     void Show(BlessInstance?[,] now) => Game.Scenes.Find<BattlePanelController>()?.MobileBingoBoardView_3X3_P1
