@@ -12,16 +12,9 @@ static class CampaignRuns
     {
         var wish = new RunWish(asked.route ?? new(), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, 1);
         (Run? run, string refusal) = Runs.Open(account, wish);
-        WalletSatietyResponse told = Stamina.Tell(account, refusal, run);
-        return new()
-        {
-            ok = told.ok, error = told.error, satiety = told.satiety, satietyRegenTimer = told.satietyRegenTimer, maxSatiety = told.maxSatiety, lastSaveTimeTicks = told.lastSaveTimeTicks,
-            dailyAdChargeCount = told.dailyAdChargeCount, dailyGemChargeCount = told.dailyGemChargeCount, lastSatietyChargeDate = told.lastSatietyChargeDate,
-            goldenKey = told.goldenKey, dimensionKey = told.dimensionKey, rootKey = told.rootKey, achievementLifetimeSatietySpent = told.achievementLifetimeSatietySpent,
-            runId = told.runId, runSeed = told.runSeed, runStartedAtTicks = told.runStartedAtTicks, karmaRngSeed = told.karmaRngSeed,
-            karmaCatalogVersion = told.karmaCatalogVersion, karmaAlgorithmVersion = told.karmaAlgorithmVersion, karmaPlayerType = told.karmaPlayerType,
-            campaignProgress = Campaign.Of(account), route = run?.route, rewardScale = run?.scale ?? 0, etag = Journey.Of(account).Tag,
-        };
+        CampaignStartRunResponse answer = Stamina.Tell<CampaignStartRunResponse>(account, refusal, run);
+        (answer.campaignProgress, answer.route, answer.rewardScale, answer.etag) = (Campaign.Of(account), run?.route, run?.scale ?? 0, Journey.Of(account).Tag);
+        return answer;
     }
 
     /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>

@@ -19,9 +19,15 @@ public sealed class Chapter : ContentRecord
 
 /// <summary>Stages that are played one after another.</summary>
 [Folder("campaign/stages")]
-public sealed class StageBlock : ContentRecord
+public sealed class StageBlock : ContentRecord, IChecked
 {
     public List<Stage> stages = [];
+
+    /// <summary>Anything else would be told to the player, and lost.</summary>
+    public void Check(ContentCheck check)
+    {
+        foreach (StageReward reward in stages.SelectMany(stage => stage.firstClearRewards)) check.That(Purse.Currencies.Contains($"{reward.itemType}"), reward.itemType);
+    }
 }
 
 public sealed class Stage

@@ -96,14 +96,17 @@ static class Runs
         return new() { ok = true, serverRunId = run.id, runInProgress = run.IsOpen, checkpointFloor = run.checkpoint, etag = journey.Tag };
     }
 
-    /// <summary>The stamina comes back at once. What was found so far stays, and counts for the next run.</summary>
+    /// <summary>
+    /// The stamina comes back at once. What was found so far stays, and counts for the next run. Behind the boss there is no room
+    /// that could fail, and its defeat would be free.
+    /// </summary>
     [Function("runAbortRoomInstantiateFailure")]
     static RunAbortRoomInstantiateFailureResponse Abort(Account account, RunAbortRoomInstantiateFailureRequest asked)
     {
         Journey journey = Journey.Of(account);
         Stamina stamina = Stamina.Of(account);
         var answer = new RunAbortRoomInstantiateFailureResponse { serverRunId = asked.runId, maxSatiety = account.Economy.stamina.most };
-        if (journey.Find(account, asked.runId) is { IsOpen: true } run)
+        if (journey.Find(account, asked.runId) is { IsOpen: true, isBossDefeated: false } run)
         {
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);

@@ -51,7 +51,7 @@ static partial class Collection
     static WalletPersistentStateResponse Append(Account account, WalletAppendPendingGrantRequest asked)
     {
         KarmaPurchases bought = account.Get<KarmaPurchases>();
-        if (!Enum.TryParse(asked.grantType, out KarmaShopConsumableType type) || type == KarmaShopConsumableType.None || asked.grantId.Length is 0 or > LongestId) return Tell<WalletPersistentStateResponse>(account, NotKnown);
+        if (!Enum.TryParse(asked.grantType, out KarmaShopConsumableType type) || !Enum.IsDefined(type) || type == KarmaShopConsumableType.None || asked.grantId.Length is 0 or > LongestId) return Tell<WalletPersistentStateResponse>(account, NotKnown);
         if (bought.grants.Count >= MostGrants || asked.quantity < 1 || !Gains.TryTake(account, type.ToString(), asked.quantity, "karma_shop")) return Tell<WalletPersistentStateResponse>(account, TooMuch);
         bought.grants.Add(new() { grantId = asked.grantId, type = type.ToString(), quantity = asked.quantity });
         return Tell<WalletPersistentStateResponse>(account);

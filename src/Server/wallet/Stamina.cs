@@ -57,7 +57,7 @@ sealed class Stamina
 
     /// <summary>All that the game shows, also when a wish is refused.</summary>
     /// <param name="run">The one that was paid for just now.</param>
-    public static WalletSatietyResponse Tell(Account account, string error = "", Run? run = null)
+    public static T Tell<T>(Account account, string error = "", Run? run = null) where T : WalletSatietyResponse, new()
     {
         Stamina stamina = Of(account);
         StaminaRules rules = account.Economy.stamina;

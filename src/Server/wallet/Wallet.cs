@@ -20,24 +20,24 @@ static class Wallet
     }
 
     [Function("walletGetSatiety")]
-    static WalletSatietyResponse GetStamina(Account account) => Stamina.Tell(account);
+    static WalletSatietyResponse GetStamina(Account account) => Stamina.Tell<WalletSatietyResponse>(account);
 
     [Function("gameWalletSpendSatiety")]
     static WalletSatietyResponse SpendStamina(Account account, WalletSpendSatietyRequest asked)
     {
         if (asked.suppressRunIdAssignment)
         {
-            if (!Stamina.Of(account).TrySpend(asked.amount)) return Stamina.Tell(account, Runs.NotEnoughStamina);
+            if (!Stamina.Of(account).TrySpend(asked.amount)) return Stamina.Tell<WalletSatietyResponse>(account, Runs.NotEnoughStamina);
             Gains.Spent(account, Stamina.Name, asked.amount, "event_mode_entry");
-            return Stamina.Tell(account);
+            return Stamina.Tell<WalletSatietyResponse>(account);
         }
         var wish = new RunWish(Campaign.FirstChapter(account, asked.normalStageIndex), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, asked.rewardScale);
         (Run? run, string refusal) = Runs.Open(account, wish);
-        return Stamina.Tell(account, refusal, run);
+        return Stamina.Tell<WalletSatietyResponse>(account, refusal, run);
     }
 
     [Function("gameWalletAddSatiety")]
-    static WalletSatietyResponse AddStamina(Account account, WalletAddSatietyRequest asked) => Stamina.Tell(account, Stamina.TryAdd(account, asked.amount, asked.source) ? "" : TooMuch);
+    static WalletSatietyResponse AddStamina(Account account, WalletAddSatietyRequest asked) => Stamina.Tell<WalletSatietyResponse>(account, Stamina.TryAdd(account, asked.amount, asked.source) ? "" : TooMuch);
 
     [Function("walletGetKeys")]
     static WalletKeyResponse GetKeys(Account account) => TellKeys(account);

@@ -32,7 +32,15 @@ public sealed class BlessingsTests
         Assert.Empty((await Kill("a")).unlockedBlessingItemIds!); // As above.
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds);
+        // It has cost its stamina.
+        Assert.Equal((false, 30), await GiveUp("b"));
 
         Task<StageBossKillResponse> Kill(string run) => account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = run });
+
+        async Task<(bool, int)> GiveUp(string run)
+        {
+            RunAbortRoomInstantiateFailureResponse answer = await account.Ask<RunAbortRoomInstantiateFailureResponse>("runAbortRoomInstantiateFailure", new RunAbortRoomInstantiateFailureRequest { runId = run });
+            return (answer.runAborted, answer.satiety);
+        }
     }
 }

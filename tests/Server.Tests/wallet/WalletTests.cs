@@ -46,6 +46,10 @@ public sealed class WalletTests
         // Two days without a line have two advertisements.
         account.Wait(2 * 24 * 60);
         Assert.Equal((true, true, false, 2), ((await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(1, "ad")).dailyAdChargeCount));
+        // Longer than a week nobody plays without a line.
+        account.Wait(30 * 24 * 60);
+        for (int day = 0; day < 7; day++) Assert.True((await Add(10, "ad")).ok);
+        Assert.False((await Add(10, "ad")).ok);
 
         Task<WalletSatietyResponse> Add(int amount, string source) => account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = amount, source = source });
 

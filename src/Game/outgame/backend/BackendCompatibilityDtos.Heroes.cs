@@ -13,34 +13,9 @@ public static partial class BackendCompatibilityDtos
         public List<CharacterProgressDto>? characterProgress;
     }
 
-    public sealed class CharacterFragmentSnapshotDto
-    {
-        public int fragmentBronik;
-        public int fragmentBelfa;
-        public int fragmentLuen;
-        public int fragmentBrogan;
-        public int fragmentMukhyeon;
-        public int fragmentE100;
-        public int fragmentKaen;
-        public int fragmentKaron;
-        public int fragmentTsubaki;
-        public int fragmentSilvia;
-        public int fragmentShaman;
-        public int fragmentShinobi;
-        public int fragmentChatri;
-        public int fragmentNiv;
-        public int fragmentLyncia;
-        public int fragmentZin;
-        public int fragmentRumey;
-    }
+    public sealed class CharacterFragmentSnapshotDto : CharacterFragmentSnapshotFb;
 
-    public sealed class CharacterProgressDto
-    {
-        public int type;
-        public bool isUnlocked;
-        public int breakthroughLevel;
-        public List<int>? unlockedSkinIndices;
-    }
+    public sealed class CharacterProgressDto : CharacterProgressEntryFb;
 
     /// <summary>Which blessings the account has unlocked, and which it has met.</summary>
     public sealed class BlessUnlockResultDto

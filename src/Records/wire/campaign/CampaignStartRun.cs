@@ -11,30 +11,8 @@ public sealed class CampaignStartRunRequest
     public int rewardMultiplier = 1;
 }
 
-/// <summary>Begins with all that <see cref="WalletSatietyResponse"/> tells.</summary>
-public sealed class CampaignStartRunResponse
+public sealed class CampaignStartRunResponse : WalletSatietyResponse
 {
-    public bool ok;
-    public string error = "";
-    public int satiety;
-    public float satietyRegenTimer;
-    public int maxSatiety;
-    public long lastSaveTimeTicks;
-    public int dailyAdChargeCount;
-    public int dailyGemChargeCount;
-    public string lastSatietyChargeDate = "";
-    public int goldenKey;
-    public int dimensionKey;
-    public int rootKey;
-    public int achievementLifetimeSatietySpent;
-    public string runId = "";
-    public long runSeed;
-    public long runStartedAtTicks;
-    public long karmaRngSeed;
-    public string karmaCatalogVersion = "";
-    public string karmaAlgorithmVersion = "";
-    public int karmaPlayerType;
-    public bool idempotent;
     public CampaignProgressData? campaignProgress;
     public CampaignStageRoute? route;
     public float rewardScale;

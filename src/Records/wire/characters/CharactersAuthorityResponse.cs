@@ -13,7 +13,7 @@ public sealed class CharactersAuthorityResponse
     public bool idempotent;
 }
 
-public sealed class CharacterFragmentSnapshotFb
+public class CharacterFragmentSnapshotFb
 {
     public int fragmentBronik;
     public int fragmentBelfa;
@@ -40,7 +40,7 @@ public sealed class CommonCharacterFragmentEntryFb
     public int count;
 }
 
-public sealed class CharacterProgressEntryFb
+public class CharacterProgressEntryFb
 {
     /// <summary>A value of <see cref="PlayerType"/>.</summary>
     public int type;

@@ -1,5 +1,5 @@
 /// <summary>The account's stamina and keys and, after a spend, the run that was paid with it. What isn't sent reads as 0 and is shown so: every answer holds all of it.</summary>
-public sealed class WalletSatietyResponse
+public class WalletSatietyResponse
 {
     public bool ok;
     public string error = "";

@@ -39,6 +39,45 @@ public sealed class BackendClientTests : IDisposable
     }
 
     [Fact]
+    public async Task Heroes_are_asked_for_again_after_a_refusal()
+    {
+        var client = new FirebaseCharacterBackendClient(_server);
+        _server.Answer("""{"ok":false}""");
+        Assert.False((await client.GetAuthorityAsync(false, Never))?.ok);
+        Assert.True((await client.GetAuthorityAsync(false, Never))?.ok);
+    }
+
+    [Fact]
+    public void A_purse_that_was_read_before_a_change_is_read_again()
+    {
+        var client = new FirebaseWalletBackendClient(_server);
+        TaskCompletionSource late = Hold();
+        Task<WalletKeyResponse> reader = client.GetKeysAsync(Never);
+        _server.Until = Task.CompletedTask;
+        Assert.True(client.UseReviveAdAsync(null, Never).IsCompletedSuccessfully);
+        Release(late);
+        Assert.True(reader.IsCompletedSuccessfully);
+        Assert.Equal("walletGetKeys walletUseReviveAd walletGetKeys", _server.Asked);
+    }
+
+    [Fact]
+    public async Task Nobody_is_shown_what_the_account_before_him_was_given()
+    {
+        var client = new FirebaseInventoryBackendClient(_server);
+        TaskCompletionSource gift = Hold();
+        Task<InventoryResponse> before = client.GrantItemsAsync(new(), Never);
+        AccountScopedCacheCoordinator.ClearAll();
+        TaskCompletionSource look = Hold();
+        Task<InventoryResponse> reader = client.GetInventoryAsync(false, Never);
+        _server.Answer("""{"entries":[{"itemId":"gift","count":1}]}""");
+        Release(gift);
+        _server.Answer("""{"entries":[]}""");
+        Release(look);
+        Assert.True(before.IsCompleted && reader.IsCompleted);
+        Assert.Equal((1, 0), ((await before).entries?.Count, (await reader).entries?.Count));
+    }
+
+    [Fact]
     public async Task Whatever_a_draw_may_have_changed_is_asked_again()
     {
         var client = new FirebaseGachaBackendClient(_server);
@@ -122,5 +161,18 @@ public sealed class BackendClientTests : IDisposable
         Assert.NotSame(first, BackendClients.Stone);
         Assert.Same(BackendClients.Stone, BackendClients.Stone);
         Assert.NotSame(FirebaseProfileBackendClient.Instance, BackendClients.Profile);
+    }
+
+    TaskCompletionSource Hold()
+    {
+        var held = new TaskCompletionSource();
+        _server.Until = held.Task;
+        return held;
+    }
+
+    void Release(TaskCompletionSource held)
+    {
+        held.SetResult();
+        _driver.Run(0.1f);
     }
 }

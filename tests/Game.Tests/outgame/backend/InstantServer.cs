@@ -15,16 +15,20 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
     /// <summary>Happens while a request is on its way.</summary>
     public Action? Meanwhile { get; set; }
 
+    /// <summary>Requests that are sent from now on are answered after it.</summary>
+    public Task Until { get; set; } = Task.CompletedTask;
+
     /// <param name="data">Of a granted request.</param>
     public void Answer(string data) => _answers.Enqueue($$"""{"ok":true,"data":{{data}}}""");
 
     public void AnswerRaw(string text) => _answers.Enqueue(text);
 
-    protected override Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
+    protected override async Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct)
     {
         Requests.Add((url[(url.LastIndexOf('/') + 1)..], jsonBody is null or "{}" ? "" : jsonBody.Replace(Application.Version, "(version)")));
         Meanwhile?.Invoke();
-        return Task.FromResult((200L, _answers.TryDequeue(out string? next) ? next : Usual));
+        await Until;
+        return (200L, _answers.TryDequeue(out string? next) ? next : Usual);
     }
 
     sealed class Anybody : IIdTokenProvider, IAppCheckTokenProvider

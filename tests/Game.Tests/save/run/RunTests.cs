@@ -149,7 +149,9 @@ public sealed class RunTests
         save.Runtime.blessings.Add(new() { instanceId = "s", itemId = 1066 });
         SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         Runs.Begin(save, mode: GameModeType.GoldenGhoul);
+        (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (3, 1.5f);
         save.RestoreHubPreparationSnapshot(camp);
+        Assert.Equal((3, 1.5f), (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale));
         Assert.Equal((GameModeType.Normal, StageType.Camp, 1, "", 12), (save.CurrentGameMode, save.CurrentStage, save.CurrentFloorInStage, save.ActiveRun.runId, save.Progress.campBlessSeed));
         Assert.Equal((60, PlayerType.Kaen, "s", PlayerType.Kaen), (save.Runtime.player1.hp, save.Runtime.player1.playerType, save.Runtime.bingo3x3[4], save.Local.selectedPlayerType));
         Assert.Equal(1066, Assert.Single(save.Runtime.blessings).itemId);

@@ -39,6 +39,16 @@ public sealed class ReviveTests : IDisposable
     }
 
     [Fact]
+    public void All_eyes_are_on_a_hero_who_falls()
+    {
+        Camera camera = _driver.Find<Camera>();
+        float height = camera.heightInCells;
+        Hurt();
+        _driver.Run(1);
+        Assert.Equal((0.2f, true), (_driver.Game.Clock.Scale, camera.heightInCells < height));
+    }
+
+    [Fact]
     public void Rising_makes_room_on_25_cells()
     {
         Enemy near = _driver.Put<Enemy>("king-slime", 6, 6), far = _driver.Put<Enemy>("king-slime", 1, 1);
@@ -175,6 +185,13 @@ public sealed class ReviveTests : IDisposable
 
     void Fall()
     {
+        Hurt();
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        _driver.Run(1.2f);
+    }
+
+    void Hurt()
+    {
         _hero.ResurrectionAvailable = true;
         HealthSystem health = _hero.HealthSystem!; // Heroes have one.
         // Now and then a hero wards off a blow.
@@ -183,8 +200,6 @@ public sealed class ReviveTests : IDisposable
             health.ReleaseImmortal();
             health.TakeDamage(new() { DamageAmount = 100_000 });
         }
-        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
-        _driver.Run(1.2f);
     }
 
     sealed class SlowAds : IRewardedAds
