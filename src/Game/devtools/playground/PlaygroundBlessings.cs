@@ -3,8 +3,8 @@ using Engine;
 /// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
 public sealed class PlaygroundBlessings : Tryout
 {
-    // The same blessings each time, so a demo shows what it is meant to.
-    readonly SeededChance _chance = new(44);
+    // The same slots each time, so a demo shows what it is meant to.
+    readonly SeededChance _chance = new(215);
 
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
 
@@ -30,7 +30,9 @@ public sealed class PlaygroundBlessings : Tryout
     void Give()
     {
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero) return;
-        var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), _chance, null, 1);
+        var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), 1);
+        // Some match all others, so that lines come soon whatever is given.
+        if (_chance.Next(0, 3) == 0) blessing.ConvertToOblivion();
         Try(slot =>
         {
             BlessInstance?[,] now = Board.GetCurrentBoardState();
