@@ -27,9 +27,6 @@ public sealed class Texts(Content content)
         }
     }
 
-    /// <summary>For dates and the like: numbers in texts are written without culture.</summary>
-    public CultureInfo Culture => CultureInfo.GetCultureInfo(_language == "ko" ? "ko-KR" : "en-US");
-
     /// <summary>Null when there is no such key.</summary>
     public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? _language == "ko" ? text.ko : text.en : null;
 

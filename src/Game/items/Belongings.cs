@@ -16,23 +16,18 @@ public sealed class Belongings(SaveLoadDataManager save)
     public void SetSureSummon(int count, int target, bool isSaved)
     {
         (save.Server.equipmentGachaPityCount, save.Server.equipmentGachaPityTarget) = (Math.Max(0, count), Math.Max(1, target));
-        SaveSoon(isSaved);
+        save.SaveAccountSoon(isSaved);
     }
 
     public void SetPickupEvent(int count, int target, bool isSaved)
     {
         (save.Server.equipmentPickupEventCount, save.Server.equipmentPickupEventTarget) = (Math.Max(0, count), Math.Max(1, target));
-        SaveSoon(isSaved);
+        save.SaveAccountSoon(isSaved);
     }
 
     public void SetPaidSummons(int count, bool isSaved)
     {
         save.Server.equipmentPaidRollLifetimeCount = Math.Max(0, count);
-        SaveSoon(isSaved);
-    }
-
-    void SaveSoon(bool isSaved)
-    {
-        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        save.SaveAccountSoon(isSaved);
     }
 }

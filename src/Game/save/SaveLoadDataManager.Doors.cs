@@ -83,7 +83,7 @@ public partial class SaveLoadDataManager
     {
         if (snapshot is null) return;
         KarmaShopRecords.Keep(Server, snapshot);
-        SaveSoon(save);
+        SaveAccountSoon(save);
     }
 
     public void ApplyEquipmentServerCache(List<EquipmentSaveData>? equipment, bool save) => Belongings.SetEquipment(equipment, save);
@@ -95,7 +95,7 @@ public partial class SaveLoadDataManager
     public void ApplyAchievementServerCache(AchievementSaveData? state, bool save)
     {
         AchievementRecords.Keep(Server, state ?? AchievementSaveData.CreateDefault("default"));
-        SaveSoon(save);
+        SaveAccountSoon(save);
     }
 
     public DailyGiftSeasonSave? GetDailyGiftStateForSeason(string? seasonId) => DailyTasks.GiftsOf(seasonId);
@@ -184,9 +184,4 @@ public partial class SaveLoadDataManager
 
     public static void ApplyPreferredLocaleFromPlayerPrefEarly() => PreferredLanguage.ApplyStored();
     public static void TrySetSelectedLocaleByCode(string? code) => PreferredLanguage.Choose(code);
-
-    void SaveSoon(bool isWanted)
-    {
-        if (isWanted) SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
-    }
 }

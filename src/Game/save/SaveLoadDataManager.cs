@@ -206,6 +206,12 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         else _writer.SaveSoon();
     }
 
+    /// <summary>After a change of the account, which leaves the run in the save as it is.</summary>
+    public void SaveAccountSoon(bool isWanted = true)
+    {
+        if (isWanted) SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+    }
+
     /// <summary>
     /// Asks for no permission: callers look at <see cref="CanSave"/> themselves, or call <see cref="SaveCheckpoint"/>.
     /// </summary>

@@ -33,7 +33,7 @@ public sealed class SeenGuides(SaveLoadDataManager save)
     {
         if (!save.Server.campTutorialDone || save.Local.dailyAttendanceCampIconUnlocked) return false;
         save.Local.dailyAttendanceCampIconUnlocked = true;
-        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        save.SaveAccountSoon(isSaved);
         return true;
     }
 

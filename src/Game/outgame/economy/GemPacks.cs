@@ -28,7 +28,7 @@ public sealed class GemPacks(SaveLoadDataManager save)
             case "shinecrystal_5000": Server.shineCrystalFirstPurchaseGranted5000 = true; break;
             default: return;
         }
-        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        save.SaveAccountSoon(isSaved);
     }
 
     public void Take(IapShineCrystalTierFirstPurchaseStateResponse? response, bool isAnswerOfNow, bool isSaved)
@@ -41,7 +41,7 @@ public sealed class GemPacks(SaveLoadDataManager save)
         Server.shineCrystalFirstPurchaseGranted2000 |= response.HasPurchasedShineCrystal2000;
         Server.shineCrystalFirstPurchaseGranted5000 |= response.HasPurchasedShineCrystal5000;
         if (isAnswerOfNow) Server.shineCrystalFirstPurchaseStateLastSyncUtcTicks = save.Clock.GetUtcNow().Ticks;
-        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        save.SaveAccountSoon(isSaved);
     }
 
     public bool ShouldAskServer(TimeSpan minimumInterval)

@@ -13,7 +13,7 @@ public sealed class Wallet(SaveLoadDataManager save)
         if (starSeed is { } seeds) Server.starSeed = Math.Max(0, seeds);
         if (grindstone is { } grindstones) Server.grindstone = Math.Max(0, grindstones);
         if (phantasmStone is { } phantasms) Server.phantasmStone = Math.Max(0, phantasms);
-        if (isSaved) SaveSoon();
+        save.SaveAccountSoon(isSaved);
     }
 
     /// <summary>Eats or finds something before the server has answered. Gives the new count, or -1 when there is not enough.</summary>
@@ -28,7 +28,7 @@ public sealed class Wallet(SaveLoadDataManager save)
             case "eventCoin" when CanChange(Server.eventCoin, delta, out count): Server.eventCoin = count; break;
             default: return -1;
         }
-        SaveSoon();
+        save.SaveAccountSoon();
         return count;
     }
 
@@ -36,11 +36,9 @@ public sealed class Wallet(SaveLoadDataManager save)
     {
         int count = Server.eventCoin = Math.Max(0, balance);
         Game.Find<ItemManager>()?.NotifyItemCountChanged(ItemIDType.EventCoin, count);
-        if (isSaved) SaveSoon();
+        save.SaveAccountSoon(isSaved);
         return count;
     }
-
-    void SaveSoon() => save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
 
     static bool CanChange(int current, int delta, out int count)
     {

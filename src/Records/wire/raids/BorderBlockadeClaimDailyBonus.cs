@@ -1,20 +1,8 @@
 /// <summary>Takes the coins that a raid gives each day.</summary>
-public sealed class BorderBlockadeClaimDailyBonusRequest
-{
-    public string eventId = "";
-    public string idempotencyKey = "";
-    public string appVersion = "";
-}
+public sealed class BorderBlockadeClaimDailyBonusRequest : BorderBlockadeBonusRequest;
 
-public sealed class BorderBlockadeClaimDailyBonusResponse
+public sealed class BorderBlockadeClaimDailyBonusResponse : BorderBlockadeBonusResponse
 {
-    public bool ok;
-    public string error = "";
-    public string eventId = "";
-    public string rewardItemId = "";
-    public string currencyAccountId = "";
-    public int grantedAmount;
-    public int rewardBalance;
     public bool dailyBonusClaimable;
     public bool idempotent;
 }

@@ -31,25 +31,24 @@ public sealed class FirebaseBorderBlockadeBackendClient(FirebaseHttpClient? http
         return answer;
     }
 
-    public async Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(BorderBlockadeClaimDailyBonusRequest request, CancellationToken ct)
-    {
-        BorderBlockadeClaimDailyBonusResponse answer = await Post<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", request, ct);
-        answer.ok |= answer.error.Length == 0;
-        return answer;
-    }
+    public Task<BorderBlockadeClaimDailyBonusResponse> ClaimDailyBonusAsync(BorderBlockadeClaimDailyBonusRequest request, CancellationToken ct) =>
+        Claim<BorderBlockadeClaimDailyBonusResponse>("gameBorderBlockadeClaimDailyBonus", request, ct);
 
-    public async Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(BorderBlockadeClaimParticipationBonusRequest request, CancellationToken ct)
-    {
-        BorderBlockadeClaimParticipationBonusResponse answer = await Post<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", request, ct);
-        answer.ok |= answer.error.Length == 0;
-        return answer;
-    }
+    public Task<BorderBlockadeClaimParticipationBonusResponse> ClaimParticipationBonusAsync(BorderBlockadeClaimParticipationBonusRequest request, CancellationToken ct) =>
+        Claim<BorderBlockadeClaimParticipationBonusResponse>("gameBorderBlockadeClaimParticipationBonus", request, ct);
 
     public Task<BorderBlockadeBeginRunResponse> BeginRunAsync(BorderBlockadeBeginRunRequest request, CancellationToken ct) =>
         Post<BorderBlockadeBeginRunResponse>("gameBorderBlockadeBeginRun", request, ct);
 
     public Task<BorderBlockadeSubmitRunResponse> SubmitRunAsync(BorderBlockadeSubmitRunRequest request, CancellationToken ct) =>
         Post<BorderBlockadeSubmitRunResponse>("gameBorderBlockadeSubmitRun", request, ct);
+
+    async Task<T> Claim<T>(string function, BorderBlockadeBonusRequest request, CancellationToken ct) where T : BorderBlockadeBonusResponse, new()
+    {
+        T answer = await Post<T>(function, request, ct);
+        answer.ok |= answer.error.Length == 0;
+        return answer;
+    }
 
     /// <summary>Null for a granted request without an answer. Callers know no status but these: 404 for a reply that can't be read, and 0.</summary>
     async Task<T?> Ask<T>(string function, object request, CancellationToken ct) where T : class

@@ -16,7 +16,7 @@ public sealed class DailyTasks(SaveLoadDataManager save)
             lastClaimDate = lastClaimDate ?? "",
             claimedIndices = [.. claimedIndices ?? []],
         });
-        SaveSoon(isSaved);
+        save.SaveAccountSoon(isSaved);
     }
 
     public void SetQuests(string? currentDate, List<string>? selectedQuestIds, IReadOnlyDictionary<string, int>? questProgress, List<string>? claimedQuestIds, bool milestoneClaimed, bool isSaved)
@@ -28,17 +28,12 @@ public sealed class DailyTasks(SaveLoadDataManager save)
         Server.dailyQuestProgressList = [];
         foreach ((string quest, int progress) in questProgress ?? new Dictionary<string, int>())
             if (quest.Length > 0) Server.dailyQuestProgressList.Add(new() { questId = quest, progress = Math.Max(0, progress) });
-        SaveSoon(isSaved);
+        save.SaveAccountSoon(isSaved);
     }
 
     public void SetPasses(List<BattlePassListEntrySave>? passes, bool isSaved)
     {
         Server.battlePassList = [.. passes ?? []];
-        SaveSoon(isSaved);
-    }
-
-    void SaveSoon(bool isSaved)
-    {
-        if (isSaved) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        save.SaveAccountSoon(isSaved);
     }
 }
