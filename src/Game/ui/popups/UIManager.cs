@@ -38,6 +38,8 @@ public partial class UIManager : Singleton<UIManager>
             if (popup.Object.IsActive || popup.Stage == PopupStage.Arriving) return;
             Drop(popup);
         }
+        // It lies in front of all popups.
+        if (TransitionCanvasManager.TryGetInstance(out TransitionCanvasManager? covers)) covers.HideLocationTextGroupImmediate();
         Run(Co_Open(popup));
     }
 

@@ -52,6 +52,17 @@ public sealed class LocationTests : IDisposable
     }
 
     [Fact]
+    public void The_name_of_a_place_gives_way_to_a_popup()
+    {
+        Covers.AnnounceStageLocation(StageType.Garden, "1 / 2 F");
+        _driver.Run(0.5f);
+        _driver.Open<GiveUpPopup>().Open();
+        Assert.False(Covers.IsStageAnnouncementVisible);
+        Covers.AnnounceStageLocation(StageType.Harbor, "1 / 2 F");
+        Assert.True(Covers.IsStageAnnouncementVisible);
+    }
+
+    [Fact]
     public void A_gift_hides_the_names_for_a_while()
     {
         Covers.AnnounceStageLocation(StageType.Garden, "1 / 2 F");
