@@ -1,13 +1,13 @@
 using Engine;
 using Xunit;
 
-public sealed class PurseTests : IDisposable
+public sealed class RunPurseTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start();
     readonly List<string> _told = [];
     readonly ItemManager _bag;
 
-    public PurseTests()
+    public RunPurseTests()
     {
         _bag = _driver.Find<ItemManager>();
         _bag.OnGoldChanged += gold => _told.Add($"gold {gold}");
