@@ -76,6 +76,8 @@ public sealed class EnemyTests
         foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
         {
             var told = new List<string>();
+            // Others may have left more bodies of this kind, and they would come first.
+            driver.Game.Pool.Clear();
             SceneObject? body = null;
             events.OnEnemyPreDeath = enemy => told.Add($"falls on {enemy.ThisGrid == cell}");
             events.OnEnemyDied = enemy => told.Add($"died on {enemy.ThisGrid == cell}");
