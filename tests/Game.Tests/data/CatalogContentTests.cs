@@ -27,6 +27,7 @@ public sealed class CatalogContentTests : IDisposable
             enemy.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000 });
             Assert.True(enemy.IsDie || enemy.IsDying, $"{type}");
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
+            _driver.PutAwayEnemies();
             Assert.NotNull(_data.EnemyDB!.enemyStringDatabase.GetEntry(type));
         }
     }
