@@ -22,6 +22,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
+        ChosenHero = new(this);
     }
 
     // The save.
@@ -58,6 +59,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public Belongings Belongings { get; }
     public GemPacks GemPacks { get; }
     public DailyTasks DailyTasks { get; }
+    public ChosenHero ChosenHero { get; }
     public BestFloors BestFloors { get; }
     public RaidRecords Raids { get; }
     public SeenGuides Guides { get; }
@@ -99,14 +101,18 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) Game.Application.Quitting += SaveToDisk;
+        if (!IsAlive) return;
+        Game.Application.Quitting += SaveToDisk;
+        Game.StepBegins += _writer.HandOver;
     }
 
     protected override void Destroyed()
     {
         // Left to the end of the game, it would put this old state over that of the next manager.
         Game.Application.Quitting -= SaveToDisk;
-        if (_writer.IsPending) _ = SaveToDisk();
+        Game.StepBegins -= _writer.HandOver;
+        _ = SaveToDisk();
+        _writer.HandOver();
         base.Destroyed();
     }
 
@@ -130,7 +136,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public void LoadGame()
     {
         string? text = null;
-        LocalSaveWriter file = _writer.File;
+        _writer.HandOver();
+        LocalSaveWriter file = LocalSaveWriter.Instance;
         GameSaveData? read = file.Read(json =>
         {
             GameSaveData? save = _text.TryRead(json);

@@ -88,7 +88,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = DurableOutboundQueue.NormalizeFirebaseKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
+        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
 
     static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
 
