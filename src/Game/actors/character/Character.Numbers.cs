@@ -7,7 +7,7 @@ public abstract partial class Character
     public Vector3 damageNumberOffset;
     public Vector3 shieldNumberOffset = new(0, -0.25f, 0);
 
-    const float AsideCells = 0.45f;
+    const float AsideCells = 0.75f, LowerCells = 0.7f;
 
     protected int previousHealthValue, previousShieldValue;
     float _besideHead;
@@ -41,7 +41,7 @@ public abstract partial class Character
         if (DamageNumberManager.Instance is not { } numbers) return;
         bool isShield = style == DamageNumberStyle.Shield;
         Vector3 offset = isShield ? shieldNumberOffset : damageNumberOffset;
-        Vector3 place = new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0) + new Vector3(offset.X + _besideHead, 0, offset.Z);
+        Vector3 place = new Vector3((HealthSystem?.DamageNumberAnchor ?? Object).Position, 0) + new Vector3(offset.X + _besideHead, -LowerCells * _besideHead, offset.Z);
         numbers.ShowNumber(new(place, value, style, symbol, AppendShieldIcon: isShield, AdditionalYOffset: offset.Y));
     }
 }

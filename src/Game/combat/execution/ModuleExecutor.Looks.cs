@@ -9,7 +9,12 @@ public partial class ModuleExecutor
     /// <summary>On the visual, for attacks that move by themselves.</summary>
     public Animator? animator;
 
+    const float GrowSeconds = 0.07f, SmallestPart = 0.3f;
+
     readonly List<SpriteRendererDefaultState> _sprites = [];
+    bool _isGrowing;
+    double _grownAt;
+    Vector2 _fullScale;
     Placed _ownPlace, _visualPlace, _shadowPlace;
     Vector2 _boxSize;
     float _circleRadius;
@@ -77,6 +82,22 @@ public partial class ModuleExecutor
             _moduleVisualInstance = attached;
         }
         if (shadow is not null) shadow.IsOn = look.useShadow;
+    }
+
+    /// <summary>A shot comes out of the hand. At its full size it would lie over the face of whoever throws it.</summary>
+    void BeginToGrow()
+    {
+        _isGrowing = visual is not null && IsProjectile;
+        if (!_isGrowing) return;
+        (_grownAt, _fullScale) = (Clock.Time + GrowSeconds, visual!.LocalScale); // Asked just before.
+        Grow();
+    }
+
+    void Grow()
+    {
+        float part = 1 - Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1);
+        visual!.LocalScale = _fullScale * float.Lerp(SmallestPart, 1, part); // Only with one does it grow.
+        _isGrowing = part < 1;
     }
 
     /// <summary>Those that went by themselves may belong to another attack by now.</summary>
