@@ -12,7 +12,8 @@ public sealed class FallSigns : Component
     /// <summary>Heroes have none: they stay where they fell.</summary>
     public Template? burst;
 
-    Vector2 Place => Object.Position + new Vector2(LyingBehind * MathF.Sign(Object.LocalScale.X), 0);
+    /// <summary>Where the body lies, once it does.</summary>
+    public Vector2 Place => Object.Position + new Vector2(LyingBehind * MathF.Sign(Object.LocalScale.X), 0);
 
     protected override void Created()
     {
