@@ -13,6 +13,7 @@ return args switch
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
+    ["--screens"] => ScreenTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--load"] => await ServerLoad.Run(),
@@ -39,6 +40,7 @@ static int Explain()
         --serve FILE     is that server
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
+        --screens        measures how long popups and a long list keep the game waiting when they are first opened
         """);
     return 2;
 }

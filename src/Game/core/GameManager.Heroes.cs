@@ -16,39 +16,23 @@ public partial class GameManager
 
     public Player? GetCharacterByIndex(int idx) => idx >= 0 && idx < AllPlayers.Count ? AllPlayers[idx] : null;
 
+    internal HeroEntrance Heroes => field ??= new(this);
+    HeroSwap Swap => field ??= new(this);
+
     /// <param name="requestedSkinIndex">-1 for the one that the player chose.</param>
-    public void SpawnPlayerAt(CharacterSpawnData spawn, int requestedSkinIndex)
-    {
-        if (DataManager.Instance?.PlayerDB?.GetPlayerByType(currentPlayerType)?.GetSkinPrefab(Math.Max(0, requestedSkinIndex)) is not { } template) return;
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(spawn.SpawnPos)) is not { } cell) return;
-        SceneObject body = Pool.Get(template, Character.PlaceOf(cell));
-        if (body.Get<Player>() is not { } player) return;
-        player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
-        if (!player.RuntimeInitializationSucceeded)
-        {
-            Pool.Return(body);
-            return;
-        }
-        AllPlayers.Add(player);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnPlayerSpawned?.Invoke(player);
-    }
+    public void SpawnPlayerAt(CharacterSpawnData spawn, int requestedSkinIndex) => Heroes.Spawn(spawn, requestedSkinIndex);
 
-    public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) => RelocatePlayer(player, spawn);
+    public void RelocatePlayer(Player player, CharacterSpawnData spawn) => Heroes.Relocate(player, spawn);
+    public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) => Heroes.Hydrate(player, spawn, preserveCombatVitals);
+    public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
+    public void RemovePlayer(Player player) => Heroes.Remove(player);
 
-    public void RelocatePlayer(Player player, CharacterSpawnData spawn)
-    {
-        player.CancelCurrentActionAndIdle(false, true);
-        player.TeleportToGrid(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(spawn.SpawnPos)));
-    }
+    /// <summary>The hero that the player has chosen plays next.</summary>
+    public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
 
     void PlayerSpawned(Player player)
     {
-        BingoManager.Instance?.Initialize(player);
-        BlessManager.Instance?.LoadFromRuntime(player);
-        BingoManager.Instance?.LoadFromRuntime(player);
-        KarmaManager.Instance?.LoadFromRuntime(player);
-        SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(player);
-        player.CompletePendingBingoHealthRestore();
+        Heroes.Equip(player);
         MainCameraFollow?.FallowStart();
         MainCameraFollow?.SnapToTargetImmediate();
     }

@@ -122,6 +122,9 @@ public partial class SaveLoadDataManager
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
+    public PlayerType GetSavedPlayerType() => ChosenHero.Type;
+    public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);
+    public int GetLocalSelectedSkinIndex(PlayerType type) => ChosenHero.SkinOf(type);
     public void RecordBestSurviveFloorFromCurrentRunProgress() => BestFloors.RecordRun();
     public int GetLocalBestSurviveFloor1Based(StageType stageType, int? key = null) => BestFloors.Of(stageType, key);
     public void RecordChallengeBestFloor(int challengeLevel, int floor1Based) => BestFloors.RecordChallenge(challengeLevel, floor1Based);

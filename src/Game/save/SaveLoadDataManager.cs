@@ -23,6 +23,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Identity = new(this);
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
+        ChosenHero = new(this);
     }
 
     // The save.
@@ -60,6 +61,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public Belongings Belongings { get; }
     public GemPacks GemPacks { get; }
     public DailyTasks DailyTasks { get; }
+    public ChosenHero ChosenHero { get; }
     public BestFloors BestFloors { get; }
     public RaidRecords Raids { get; }
     public SeenGuides Guides { get; }

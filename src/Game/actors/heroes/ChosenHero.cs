@@ -1,0 +1,16 @@
+/// <summary>Whom the player has chosen on this device, and what each hero wears.</summary>
+public sealed class ChosenHero(SaveLoadDataManager save)
+{
+    public PlayerType Type => HeroRecords.Clamp(save.Local.selectedPlayerType);
+
+    public void Choose(PlayerType type)
+    {
+        PlayerType hero = HeroRecords.Clamp(type);
+        (save.Player1.playerType, save.Player1.playerId) = (hero, HeroRecords.IdOf(hero));
+        (save.Runtime.player1.playerType, save.Local.selectedPlayerType) = (hero, hero);
+        save.SaveAccountSoon();
+    }
+
+    /// <summary>It may have been lost since: see <see cref="HeroTemplates"/>.</summary>
+    public int SkinOf(PlayerType type) => Math.Max(0, save.Local.characterSkinSelections.Find(skin => skin.type == HeroRecords.Clamp(type))?.selectedSkinIndex ?? 0);
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+
+/// <summary>Where a hero can stand.</summary>
+static class HeroPlaces
+{
+    const int SearchRadius = 3;
+
+    /// <summary>The cell itself, or the nearest free one around it. None if all are taken.</summary>
+    /// <param name="hero">Is not in its own way.</param>
+    public static Grid? Near(Vector3 place, Player? hero = null)
+    {
+        if (GridRepository.Instance is not { } cells || cells.GetGridAt(place) is not { } middle) return null;
+        if (IsFree(middle, hero)) return middle;
+        Grid? nearest = null;
+        for (int x = middle.x - SearchRadius; x <= middle.x + SearchRadius; x++)
+            for (int y = middle.y - SearchRadius; y <= middle.y + SearchRadius; y++)
+                if (cells.GetGridAt(x, y) is { } cell && IsFree(cell, hero) && (nearest is null || StepsTo(cell) < StepsTo(nearest))) nearest = cell;
+        return nearest;
+
+        int StepsTo(Grid cell) => cells.GetManhattanDistance(middle, cell);
+    }
+
+    static bool IsFree(Grid cell, Player? hero) => cell.IsWalkable && (cell.GridEntity is not { } there || there == hero);
+}

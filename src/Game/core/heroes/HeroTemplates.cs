@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>What a hero is made from.</summary>
+static class HeroTemplates
+{
+    /// <summary>In its own look unless that skin is won. Null for who is no hero of the catalog.</summary>
+    /// <param name="requestedSkin">-1 for the one that the player chose.</param>
+    public static Template? Of(PlayerType type, int requestedSkin)
+    {
+        if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero) return null;
+        SaveLoadDataManager? save = SaveLoadDataManager.Instance;
+        int skin = requestedSkin >= 0 ? requestedSkin : save?.GetLocalSelectedSkinIndex(type) ?? 0;
+        bool isWon = skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;
+        return hero.GetSkinPrefab(isWon ? skin : 0);
+    }
+
+    public static bool IsMadeFrom(Player hero, Template template) => hero.Object.Get<PoolKeyHolder>()?.PrefabKey == template;
+}
