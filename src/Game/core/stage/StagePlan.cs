@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public static class StagePlan
 {
-    static readonly RoomType[] _tutorial =
+    static readonly IReadOnlyList<RoomType> _tutorial =
         [RoomType.Tutorial1, RoomType.Tutorial2, RoomType.Tutorial3, RoomType.Tutorial4, RoomType.Tutorial5, RoomType.Tutorial6];
 
     /// <param name="secretChance">How often a floor hides a secret room.</param>
