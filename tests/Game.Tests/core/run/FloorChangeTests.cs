@@ -76,12 +76,16 @@ public sealed class FloorChangeTests : IDisposable
         Assert.False(Run.IsCurrentFloorFinalContentFloor());
         EnterBossRoom();
         Assert.Equal((true, false), (Run.IsCurrentFloorFinalContentFloor(), Run.ShouldResolveCurrentBossRoomDeathAsClear()));
-        Run.CurrentRoom?.KillAllEnemies();
-        _driver.StepUntil(() => Run.CurrentRoom is { IsCleared: true }, 5);
+        _driver.StepUntil(() =>
+        {
+            // Some bosses fall apart into others.
+            Run.CurrentRoom?.KillAllEnemies();
+            return Run.CurrentRoom is { IsCleared: true };
+        }, 20);
         Assert.True(Run.ShouldResolveCurrentBossRoomDeathAsClear());
-        _driver.Run(2.9f);
-        Assert.Equal(0, clears);
-        _driver.Run(0.3f);
+        double won = _driver.Game.Clock.Time;
+        _driver.StepUntil(() => clears > 0, 20);
+        Assert.Equal(3, _driver.Game.Clock.Time - won, 0.1);
         Assert.Equal(1, clears);
     }
 
