@@ -14,7 +14,7 @@ public partial class ModuleExecutor
     readonly List<SpriteRendererDefaultState> _sprites = [];
     bool _isGrowing;
     double _grownAt;
-    Vector2 _fullScale;
+    float _shownPart;
     Placed _ownPlace, _visualPlace, _shadowPlace;
     Vector2 _boxSize;
     float _circleRadius;
@@ -88,16 +88,17 @@ public partial class ModuleExecutor
     void BeginToGrow()
     {
         _isGrowing = visual is not null && IsProjectile;
-        if (!_isGrowing) return;
-        (_grownAt, _fullScale) = (Clock.Time + GrowSeconds, visual!.LocalScale); // Asked just before.
-        Grow();
+        (_grownAt, _shownPart) = (Clock.Time + GrowSeconds, 1);
+        if (_isGrowing) Grow();
     }
 
+    /// <summary>From the size that it has by now: others make it larger while it grows.</summary>
     void Grow()
     {
-        float part = 1 - Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1);
-        visual!.LocalScale = _fullScale * float.Lerp(SmallestPart, 1, part); // Only with one does it grow.
-        _isGrowing = part < 1;
+        float before = _shownPart;
+        _shownPart = float.Lerp(1, SmallestPart, Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1));
+        visual!.LocalScale *= _shownPart / before; // Only with one does it grow.
+        _isGrowing = _shownPart < 1;
     }
 
     /// <summary>Those that went by themselves may belong to another attack by now.</summary>
