@@ -17,6 +17,9 @@ return args switch
     ["--screens"] => ScreenTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
+    ["--queue"] => await QueueKills.Run(kills: 250),
+    ["--queue", string kills] => await QueueKills.Run(int.Parse(kills)),
+    ["--spend", string folder, string server, string seed] => QueueKills.SpendUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--load"] => await ServerLoad.Run(),
     ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
     ["--liar", string days] => await LiarMonth.Run(int.Parse(days)),
@@ -37,6 +40,8 @@ static int Explain()
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
+        --queue          spends 10,000 gems on a bad line, kills the game 250 times meanwhile, and compares what device and server count
+        --spend F S SEED is that game, with its folder and its server
         --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
