@@ -10,6 +10,8 @@ return args switch
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
+    ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
+    ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
@@ -37,6 +39,8 @@ static int Explain()
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
+        --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
+        --find F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game

@@ -34,7 +34,7 @@ static class QueueKills
         (int made, int killed, int lost) = (0, 0, 0);
         for (; killed < kills || made < kills * ChangesEach; killed++)
         {
-            int finished = LiveOnce(folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
+            int finished = LiveOnce("--spend", folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
             if (found < Math.Max(made, finished)) lost++;
             made = found;
         }
@@ -81,9 +81,10 @@ static class QueueKills
     }
 
     /// <summary>The last number of changes that the game knew to be on the disk.</summary>
-    static int LiveOnce(string folder, Uri server, int changes, int seed)
+    /// <param name="command">Starts that game.</param>
+    public static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
-        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--spend", folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
+        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
             ?? throw new InvalidOperationException("The game could not be started.");
         int finished = 0;
         while (game.StandardOutput.ReadLine() is { } line)
@@ -99,7 +100,7 @@ static class QueueKills
         return finished;
     }
 
-    static int Count(string folder)
+    public static int Count(string folder)
     {
         using Game game = Kills.Start(folder, out SaveLoadDataManager save);
         return save.Local.runCount;
@@ -118,7 +119,7 @@ static class QueueKills
         return new() { Changes = save.Local.runCount, Gems = save.Server.starGem, GemsOnServer = (int)told.Result.entries!.Single(entry => entry.currency == "StarGem").amount, SecondsForTheRest = seconds }; // The server always tells all.
     }
 
-    static Game Start(string folder, Uri server, out SaveLoadDataManager save)
+    public static Game Start(string folder, Uri server, out SaveLoadDataManager save)
     {
         Game game = Kills.Start(folder, out save, TimeProvider.System);
         game.Add(new ServerConnection(new HttpClient { Timeout = Timeout.InfiniteTimeSpan }, game.Clock));
@@ -126,6 +127,8 @@ static class QueueKills
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
         managers.Add<UserCurrencyManager>();
+        managers.Add<ItemManager>();
+        managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted) Step(game);
@@ -133,7 +136,7 @@ static class QueueKills
         return game;
     }
 
-    static void Step(Game game)
+    public static void Step(Game game)
     {
         game.Step();
         Thread.Sleep(1);
