@@ -34,7 +34,7 @@ static class QueueKills
         (int made, int killed, int lost) = (0, 0, 0);
         for (; killed < kills || made < kills * ChangesEach; killed++)
         {
-            int finished = LiveOnce(folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
+            int finished = LiveOnce("--spend", folder, server, made + ChangesEach, seed: killed * Players + player), found = Count(folder);
             if (found < Math.Max(made, finished)) lost++;
             made = found;
         }
@@ -81,9 +81,11 @@ static class QueueKills
     }
 
     /// <summary>The last number of changes that the game knew to be on the disk.</summary>
-    static int LiveOnce(string folder, Uri server, int changes, int seed)
+    /// <param name="command">Starts a game that tells how many of its changes are on the disk, each time when it knows.</param>
+    /// <param name="changes">It is killed a moment after so many.</param>
+    public static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
-        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--spend", folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
+        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
             ?? throw new InvalidOperationException("The game could not be started.");
         int finished = 0;
         while (game.StandardOutput.ReadLine() is { } line)
@@ -118,7 +120,7 @@ static class QueueKills
         return new() { Changes = save.Local.runCount, Gems = save.Server.starGem, GemsOnServer = (int)told.Result.entries!.Single(entry => entry.currency == "StarGem").amount, SecondsForTheRest = seconds }; // The server always tells all.
     }
 
-    static Game Start(string folder, Uri server, out SaveLoadDataManager save)
+    public static Game Start(string folder, Uri server, out SaveLoadDataManager save)
     {
         Game game = Kills.Start(folder, out save, TimeProvider.System);
         game.Add(new ServerConnection(new HttpClient { Timeout = Timeout.InfiniteTimeSpan }, game.Clock));
