@@ -38,19 +38,18 @@ static class LootKills
             if (found < Math.Max(made, finished)) lost++;
             made = found;
         }
-        // The last thing may have been used just before the kill.
-        if (Change(made).Amount < 0) made++;
-        (int[] onDevice, int[] onServer) = Finish(folder, server, made - 1);
+        // Some things were used just before the kill, and the disk doesn't know of it: they are asked for again.
+        int all = made + ChangesEach * 3;
+        (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);
         int setAside = Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length;
         Directory.Delete(folder, recursive: true);
-        return new(killed, made, lost, setAside, Found(made), onDevice, onServer);
+        return new(killed, all, lost, setAside, Found(all), onDevice, onServer);
     }
 
     public static int FindUntilKilled(string folder, Uri server, int seed)
     {
         var chance = new Random(seed);
         using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
-        (ItemManager bag, PersistentItemManager items) = (ItemManager.Instance!, PersistentItemManager.Instance!); // Made by Start.
         ServerLine line = Game.Of<ServerConnection>().Line;
         Task<bool> saved = save.SaveToDisk();
         Task<bool>? use = null;
@@ -58,7 +57,7 @@ static class LootKills
         {
             if (chance.Next(60) == 0) (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
             if (chance.Next(200) == 0) line.LostAnswers = 1;
-            if (chance.Next(50) == 0) items.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look");
+            if (chance.Next(50) == 0) PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look"); // Made by Start.
             int next = save.Local.runCount;
             if (use is { IsCompleted: true })
             {
@@ -68,14 +67,13 @@ static class LootKills
             }
             else if (use is null && next - first < ChangesEach * 2)
             {
-                (ItemIDType thing, int amount) = Change(next);
-                if (amount < 0) use = Use(next);
+                if (Change(next).Amount < 0) use = Use(next);
                 else
                 {
                     save.Local.runCount++;
                     // Found again in a run that is continued, it is the same thing.
                     for (int time = chance.Next(1, 3); time > 0; time--)
-                        if (!bag.Gains.Give(thing, amount, "soak", $"soak|{next}#0")) return 1;
+                        if (!Find(next)) return 1;
                 }
             }
             if (saved.IsCompleted)
@@ -90,6 +88,8 @@ static class LootKills
 
     /// <summary>What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.</summary>
     static (ItemIDType Thing, int Amount) Change(int number) => number == 0 ? (ItemIDType.StoneShard, 10_000) : number % 9 == 8 ? (ItemIDType.StoneShard, -1) : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
+
+    static bool Find(int number) => ItemManager.Instance!.Gains.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0"); // As below.
 
     static Task<bool> Use(int number) => PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}"); // There is one wherever this is asked.
 
@@ -106,17 +106,27 @@ static class LootKills
     }
 
     /// <summary>What there is once the server knows all: here, and there.</summary>
-    static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int last)
+    static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int made, int all)
     {
         using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
-        string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
-        while (DurableOutboundQueue.SnapshotForUid(uid).Count > 0) QueueKills.Step(game);
-        if (Change(last).Amount < 0) Use(last).Watch("the last use");
-        for (int i = 0; i < 1000; i++) QueueKills.Step(game);
+        StepThrough(Go());
         int[] onDevice = Counts();
-        Task read = Read();
-        while (!read.IsCompleted) QueueKills.Step(game);
+        StepThrough(Read());
         return (onDevice, Counts());
+
+        void StepThrough(Task task)
+        {
+            while (!task.IsCompleted || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid ?? "").Count > 0) QueueKills.Step(game);
+            for (int i = 0; i < 500; i++) QueueKills.Step(game);
+        }
+
+        async Task Go()
+        {
+            for (int number = made; number < all; number++)
+                if (Change(number).Amount > 0) Find(number);
+                else
+                    while (!await Use(number)) await Task.Yield();
+        }
 
         int[] Counts() => [.. _things.Select(thing => thing switch
         {

@@ -81,7 +81,8 @@ static class QueueKills
     }
 
     /// <summary>The last number of changes that the game knew to be on the disk.</summary>
-    /// <param name="command">Starts that game.</param>
+    /// <param name="command">Starts a game that tells how many of its changes are on the disk, each time when it knows.</param>
+    /// <param name="changes">It is killed a moment after so many.</param>
     public static int LiveOnce(string command, string folder, Uri server, int changes, int seed)
     {
         using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", [command, folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
