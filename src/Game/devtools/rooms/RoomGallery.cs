@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage, N goes on at once, K lets all foes fall.
+/// change the stage and the kind of room, N goes on at once, K lets all foes fall.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
@@ -12,14 +12,17 @@ public sealed class RoomGallery : Tryout
     public required Template hero;
     public StageType stage = StageType.Prison;
 
-    RoomPrefabEntry[] _layouts = [];
-    int _next;
+    /// <summary>Rooms with foes go together.</summary>
+    RoomPrefabEntry[][] _kinds = [];
+    int _kind, _next;
 
     protected override void Created()
     {
-        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss) ?? []];
+        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? [] group room by room.roomType is RoomType.CombatWithSecret or RoomType.Boss ? RoomType.CombatNoSecret : room.roomType into kind select kind.ToArray()];
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
+        On("next kind", Key.Up, () => ChangeKind(1));
+        On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
     }
@@ -38,9 +41,15 @@ public sealed class RoomGallery : Tryout
 
     void Change(int by)
     {
-        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
+        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
+        GoOn();
+    }
+
+    void ChangeKind(int by)
+    {
+        (_kind, _next) = ((_kind + by + _kinds.Length) % _kinds.Length, 0);
         GoOn();
     }
 
@@ -48,6 +57,7 @@ public sealed class RoomGallery : Tryout
     {
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
         int floor = _next % Rooms;
+        RoomPrefabEntry[] layouts = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         // Each round is a new run: its walls stand again, and there are pickaxes for them.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
@@ -55,12 +65,12 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
+        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
         Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
-        RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        RoomController built = RoomController.Build(room, layouts[floor % layouts.Length], stage);
         stages.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
