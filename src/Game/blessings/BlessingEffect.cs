@@ -4,12 +4,13 @@ using Audio.SFX;
 using Engine;
 
 /// <summary>
-/// The ground on which effects stand. What they listen to, add to attacks and change in stats goes with them, and once they have
-/// ended they start nothing more.
+/// The ground on which effects stand. What they listen to, run, add to attacks and change in stats goes with them, and once
+/// they have ended they start nothing more.
 /// </summary>
 public abstract class BlessingEffect : IActiveBuffEffect
 {
     readonly List<Action> _endings = [];
+    readonly List<Routine> _routines = [];
     bool _hasEnded;
 
     protected BlessingEffect(Player player, BlessInstance instance)
@@ -23,12 +24,20 @@ public abstract class BlessingEffect : IActiveBuffEffect
     protected Player Hero { get; }
     protected BlessInstance Instance { get; }
 
+    protected Vector3 Place => new(Hero.Object.Position, 0);
+
+    /// <summary>Of length 1.</summary>
+    protected Vector3 Facing => DirUtil.DirectionToVector3(Hero.Direction);
+
     public void CleanUp()
     {
         if (_hasEnded) return;
         _hasEnded = true;
         foreach (Action end in _endings) end();
-        SetStat(StatType.Attack, ModifierType.Percent, 0);
+        foreach (Routine routine in _routines.ToArray()) routine.Stop();
+        if (Hero.AttributeSystem is not { } stats) return;
+        stats.RemoveAllModifiersFromSource(this);
+        stats.ForceRecalculate();
     }
 
     /// <summary>Once, before its values are read.</summary>
@@ -37,6 +46,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>Reads its values anew: its tags or grades have changed.</summary>
     protected abstract void RecalculateStats();
 
+    /// <param name="end">Also takes back whatever else was begun.</param>
     protected void Listen(Action begin, Action end)
     {
         begin();
@@ -45,11 +55,65 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
     protected void OnNormalHit(Action<IDamageable?, DamageInfo> then)
     {
-        if (Hero.AttackSystem is { } attacks) Listen(() => attacks.onNormalAttackHit += then, () => attacks.onNormalAttackHit -= then);
+        if (Hero.AttackSystem is not { } attacks) return;
+        // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
+        void Hear(IDamageable? target, DamageInfo hit) { if (!_hasEnded) then(target, hit); }
+        Listen(() => attacks.onNormalAttackHit += Hear, () => attacks.onNormalAttackHit -= Hear);
     }
 
-    /// <summary>The value of the tag's grade. Where the record has none, the old one stays.</summary>
-    protected void Keep(BlessTag tag, ref float value) => value = ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag)) ?? value;
+    /// <summary>A hit has taken shield or life from the hero.</summary>
+    protected void OnDamaged(Action<DamageInfo> then)
+    {
+        if (Hero.HealthSystem is not { } health) return;
+        void Hear(DamageInfo hit) { if (!_hasEnded) then(hit); }
+        Listen(() => health.OnDamaged += Hear, () => health.OnDamaged -= Hear);
+    }
+
+    protected void OnEnemyDied(Action<Enemy> then)
+    {
+        if (EventManager.Instance is not { } events) return;
+        void Hear(Enemy enemy) { if (!_hasEnded) then(enemy); }
+        Listen(() => events.OnEnemyDied += Hear, () => events.OnEnemyDied -= Hear);
+    }
+
+    /// <param name="alsoResumed">Also the room in which a saved run goes on. What counts something there has kept its count.</param>
+    protected void OnRoomEnter(Action then, bool alsoResumed = false)
+    {
+        if (EventManager.Instance is not { } events) return;
+        void Hear(Room room) { if (!_hasEnded && (alsoResumed || !events.IsRoomResumed)) then(); }
+        Listen(() => events.OnRoomEnter += Hear, () => events.OnRoomEnter -= Hear);
+    }
+
+    /// <summary>Once for every so many stages of the skill's charge.</summary>
+    /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
+    protected void OnChargeSteps(Func<float> stages, Action then)
+    {
+        if (Hero.thisController is not { } controller) return;
+        void Hear(float before, float now, int most)
+        {
+            for (int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0; steps > 0 && !_hasEnded; steps--) then();
+        }
+        Listen(() => controller.OnChargeProgressIncreased += Hear, () => controller.OnChargeProgressIncreased -= Hear);
+    }
+
+    /// <summary>How many whole steps lie between two charges.</summary>
+    public static int ChargeSteps(float before, float now, float step) =>
+        step > 0 && before < now ? Math.Max(0, (int)MathF.Floor(now / step) - (int)MathF.Floor(before / step)) : 0;
+
+    /// <summary>The value of the tag's grade; null where the record has none.</summary>
+    protected float? ValueOf(BlessTag tag) => ConditionOf(tag)?.ValueAt(Instance.GetGradeForTag(tag));
+
+    /// <summary>As <see cref="ValueOf"/>, but where the record has none, the old value stays.</summary>
+    protected void Keep(BlessTag tag, ref float value) => value = ValueOf(tag) ?? value;
+
+    /// <summary>As <see cref="ValueOf"/>, but grades beyond the record's count as its last one; 0 for a tag that it lacks.</summary>
+    protected float NearestValueOf(BlessTag tag) => ConditionOf(tag)?.GetValueForActiveBlessingGrade(Instance.GetGradeForTag(tag)) ?? 0;
+
+    /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
+    protected AttackModifier PowerFor(AttackData attack) => new(this, BonusType.PercentDamage, PowerPercentFor(attack));
+
+    protected float PowerPercentFor(AttackData attack) => ConditionData.ToPercentDamageModifierForAdditiveDamageRate(attack.damageRate,
+        ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power)) ?? 0);
 
     /// <summary>The attack grows with the power of the blessing. It stays registered at the end, since another copy may still use it.</summary>
     protected void AddDamage(AttackData attack)
@@ -62,32 +126,49 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
         void Refresh()
         {
-            float added = ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power)) ?? 0;
             attacks.UnregisterModifiersBySource(attack, this);
-            attacks.RegisterAttackModifier(attack, new(this, BonusType.PercentDamage, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(attack.damageRate, added)));
+            attacks.RegisterAttackModifier(attack, PowerFor(attack));
         }
     }
 
-    /// <summary>In place of what it gave before; 0 for nothing.</summary>
+    /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>
     protected void SetStat(StatType stat, ModifierType type, float value)
     {
-        if (Hero.AttributeSystem is not { } stats) return;
-        stats.RemoveAllModifiersFromSource(this);
+        if (_hasEnded || Hero.AttributeSystem is not { } stats) return;
+        stats.RemoveModifiersFromSourceForStat(this, stat);
         if (value != 0) stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
         stats.ForceRecalculate();
     }
 
+    /// <summary>Changes a stat for so many seconds of the blessings' time. Whoever begins it anew stops the old one first.</summary>
+    protected IEnumerator Co_SetStat(StatType stat, ModifierType type, float value, float seconds)
+    {
+        SetStat(stat, type, value);
+        try { yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(seconds)); }
+        finally { SetStat(stat, type, 0); }
+    }
+
     protected static bool Rolls(float chance) => Game.Of<IChance>().NextDouble() < chance;
+
+    /// <summary>It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.</summary>
+    protected Routine? Run(IEnumerator steps)
+    {
+        if (_hasEnded || Hero is not { IsAlive: true, IsActive: true }) return null;
+        _routines.RemoveAll(static routine => routine.HasEnded);
+        Routine begun = Hero.Run(steps);
+        if (!begun.HasEnded) _routines.Add(begun);
+        return begun;
+    }
 
     /// <summary>For what a hit sets off, so that the hit is over first.</summary>
     protected void NextStep(Action then)
     {
-        if (Hero is { IsAlive: true, IsActive: true }) Hero.Run(Co_Then());
+        Run(Co_Then());
 
         IEnumerator Co_Then()
         {
             yield return null;
-            if (!_hasEnded) then();
+            then();
         }
     }
 

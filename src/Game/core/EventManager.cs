@@ -52,6 +52,16 @@ public partial class EventManager : Singleton<EventManager>
     /// <summary>The number of the chapter.</summary>
     public Action<int>? OnFirstChapterClearedReported;
 
+    /// <summary>While <see cref="OnRoomEnter"/> tells of the room in which a saved run goes on. Whatever was counted there still counts.</summary>
+    public bool IsRoomResumed { get; private set; }
+
+    public void BroadcastRoomResumed(Room room)
+    {
+        IsRoomResumed = true;
+        try { OnRoomEnter?.Invoke(room); }
+        finally { IsRoomResumed = false; }
+    }
+
     public void ProjectileFired(Character? owner, AttackInstance attackInstance, Vector3 position, Vector3 direction) =>
         OnProjectileFired?.Invoke(owner, attackInstance, position, direction);
 

@@ -92,30 +92,5 @@ public sealed class BlessingEffectTests : IDisposable
         float Attack() => Stats.GetCalculateStat(StatType.Attack);
     }
 
-    [Fact]
-    public void Every_blessing_leaves_nothing_behind()
-    {
-        float[] before = All();
-        Delegate?[] heard = [_game.Driver.Manager<EventManager>().OnRoomEnter, _game.Driver.Manager<EventManager>().OnEnemyDied];
-        foreach (Bless record in _game.Driver.Content.All<Bless>())
-            for (int i = 0; i < 50; i++)
-            {
-                var blessing = new BlessInstance(record, -1);
-                _game.Owned.AddBlessing(blessing);
-                _game.Owned.ReapplyAllBuffs();
-                blessing.SetBaseGrade(i % 4);
-                _game.Owned.ReapplyAllBuffs();
-                Health.SetCurrentHealth(100, i);
-                Hit(1);
-                _game.Owned.RemoveBlessing(blessing.InstanceID);
-                Health.SetCurrentHealth(100, 0);
-                Health.ReleaseImmortal();
-            }
-        Assert.Equal(before, All());
-        Assert.Equal(heard, [_game.Driver.Manager<EventManager>().OnRoomEnter, _game.Driver.Manager<EventManager>().OnEnemyDied]);
-
-        float[] All() => [.. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(Stats.GetCalculateStat)];
-    }
-
     void Hit(int amount) => Health.TakeDamage(new() { DamageAmount = amount });
 }

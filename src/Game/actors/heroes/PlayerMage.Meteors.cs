@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -6,11 +5,10 @@ using Engine;
 /// <summary>One meteor falls on each target. Karma for summons makes them stronger, or lets each fall twice.</summary>
 public sealed partial class PlayerMage
 {
-    public const float KarmaDuplicateMageMeteorSpawnDelay = 0.2f;
+    public const float KarmaDuplicateMageMeteorSpawnDelay = Summoner.SecondsToDuplicate;
     public const int MeteorBreakthroughTargetCount = 3;
 
-    /// <summary>Duplicates from before the hero was last switched off are dropped.</summary>
-    int _duplicateMageMeteorSpawnGeneration;
+    Summoner? _meteors;
 
     protected override void LetGo(AttackData attack)
     {
@@ -30,36 +28,17 @@ public sealed partial class PlayerMage
         };
         if (places.Count == 0) return;
         List<AttackModifier>? ofThisCast = AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
-        foreach (Vector3 target in places) FireSingleMageMeteor(attack, target, isDuplicateSpawn: false, ofThisCast);
+        _meteors ??= new(this, this);
+        // A duplicate has none of the bonuses of the cast.
+        foreach (Vector3 target in places) _meteors.Bring((strength, isDuplicate) => Drop(attack, target, strength, isDuplicate ? null : ofThisCast));
     }
 
-    void FireSingleMageMeteor(AttackData attack, Vector3 place, bool isDuplicateSpawn, List<AttackModifier>? castOneTimeModifiers)
+    void Drop(AttackData attack, Vector3 place, float strength, List<AttackModifier>? bonuses)
     {
-        float strength = SummonKarmaPerformance.GetPerformanceMultiplier(AttributeSystem, isDuplicateSpawn);
-        if (strength <= 0 || AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Scale;
-        try
-        {
-            attacks.CreateModuleExecutor(attack, this, null, place, place, [.. castOneTimeModifiers ?? [], new(this, BonusType.PercentDamage, strength - 1)]);
-        }
-        finally { attacks.OnModuleSpawned -= Scale; }
-
+        _meteors?.Send(attack, strength, place, place, more: bonuses, origin: this);
         Vector2 ground = new(place.X, place.Y);
         Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, ground);
         if (attack.colliderData.colliderDelayTime > 0) After(attack.colliderData.colliderDelayTime, () => Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground));
         else Sfx.PlayAt(SfxId.Blessing_Meteor_Land, ground);
-        if (!isDuplicateSpawn && SummonKarmaPerformance.ShouldSpawnDuplicate(AttributeSystem)) Run(Co_Duplicate(attack, place));
-
-        void Scale(AttackInstance instance, ModuleExecutor meteor)
-        {
-            if (instance.Data == attack) (meteor.visual ?? meteor.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
-        }
-    }
-
-    IEnumerator Co_Duplicate(AttackData attack, Vector3 place)
-    {
-        int generation = _duplicateMageMeteorSpawnGeneration;
-        yield return Wait.Seconds(KarmaDuplicateMageMeteorSpawnDelay);
-        if (generation == _duplicateMageMeteorSpawnGeneration && !IsDie) FireSingleMageMeteor(attack, place, isDuplicateSpawn: true, null);
     }
 }

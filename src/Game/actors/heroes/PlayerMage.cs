@@ -46,7 +46,6 @@ public sealed partial class PlayerMage : Player
     protected override void Disabled()
     {
         base.Disabled();
-        _duplicateMageMeteorSpawnGeneration++;
         UnsubscribeBreakthrough3BurnSpread();
     }
 }

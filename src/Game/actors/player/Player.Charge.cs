@@ -17,6 +17,12 @@ public partial class Player
     /// <summary>Whether holding charges a skill.</summary>
     public virtual bool UsesActiveSkillChargeBar => true;
 
+    /// <summary>The charge grows.</summary>
+    public bool IsChargingActiveSkill => UsesActiveSkillChargeBar && thisController is { isCharging: true };
+
+    /// <summary>It charges, or is about to let go.</summary>
+    public bool IsHoldingActiveSkill => IsChargingActiveSkill || UsesActiveSkillChargeBar && CurrentState == CharacterState.Casting;
+
     /// <summary>For heroes who keep something up while a press is held: whether they do.</summary>
     public virtual bool IsHoldChannelActive => false;
 

@@ -22,6 +22,8 @@ public partial class PlayerController
     /// <summary>The charge before, now and at most, in stages.</summary>
     public event Action<float, float, int>? OnChargeProgressIncreased;
 
+    public bool isCharging => _isCharging;
+
     /// <summary>Seconds of a stage.</summary>
     public float MinSkillCastingTime
     {

@@ -26,7 +26,7 @@ public sealed class ActiveBoomerangEffect(Player player, BlessInstance instance,
     void MaybeThrow(IDamageable? target, DamageInfo hit)
     {
         if (!Rolls(_chance)) return;
-        Vector3 way = DirUtil.DirectionToVector3(Hero.Direction);
-        NextStep(() => Strike(attackData, new Vector3(Hero.Object.Position, 0) + Reach * way, SfxId.Blessing_Boomerang_Spawn));
+        Vector3 way = Facing;
+        NextStep(() => Strike(attackData, Place + Reach * way, SfxId.Blessing_Boomerang_Spawn));
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>Getting up again without paying: once in a run, and only so often a day.</summary>
 public sealed class ReviveAds(SaveLoadDataManager save)
@@ -20,5 +21,16 @@ public sealed class ReviveAds(SaveLoadDataManager save)
     {
         (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate) = (Math.Min(CountToday + 1, MostADay), DailyResetPolicy.DayKey());
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: false);
+        if (PurseCalls.Uid.Length == 0) return;
+        string run = save.ActiveRun.runId;
+        PurseCalls.Leave(QueueItemType.WalletUseReviveAd, string.IsNullOrEmpty(run) ? PurseCalls.KeyOf("reviveAdLocal") : "reviveAd:run:" + run, payload: null);
+    }
+
+    /// <summary>As the server has counted them.</summary>
+    public void Take(WalletReviveAdResponse? answer)
+    {
+        if (answer is not { ok: true }) return;
+        (save.Server.dailyReviveAdCount, save.Server.lastReviveAdDate, save.Server.lastSaveTimeTicks) = (answer.dailyReviveAdCount, answer.lastReviveAdDate, answer.lastSaveTimeTicks);
+        save.SaveAccountSoon();
     }
 }

@@ -51,7 +51,9 @@ public sealed class BooksTests : IDisposable
 
         Assert.Equal(1, Asked("gameCharactersGetAuthority", () =>
         {
-            Assert.True(Assert.Single(_driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!.characterProgress!).isUnlocked);
+            // Those with whom a new save begins.
+            Assert.Equal(_driver.Find<SaveLoadDataManager>().Server.characterProgress.Where(hero => hero.isUnlocked).Select(hero => (int)hero.type),
+                _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct))!.characterProgress!.Where(hero => hero.isUnlocked).Select(hero => hero.type));
             _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(false, ct));
         }));
         AccountScopedCacheCoordinator.ClearAll();

@@ -67,10 +67,10 @@ public sealed class LifeBarTests : IDisposable
         _driver.Game.Clock.Pause(this);
         _driver.Run(0.6f);
         Assert.Equal(0, Edge);
-        _driver.Find<UserCurrencyManager>().NotifySatietyChanged();
+        _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(0, Edge);
         SaveLoadDataManager.Instance!.Server.satiety += 10; // All games have one.
-        _driver.Find<UserCurrencyManager>().NotifySatietyChanged();
+        _driver.Find<UserCurrencyManager>().RefreshCurrencyUI();
         Assert.Equal(HudHitFlash.SatietyRecoverRgb.WithAlpha(0.5f), _feedback.hitEffectImage.tint);
     }
 

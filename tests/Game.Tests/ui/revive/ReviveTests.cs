@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class ReviveTests : IDisposable
@@ -16,6 +17,13 @@ public sealed class ReviveTests : IDisposable
         _save = _driver.Find<SaveLoadDataManager>();
         _game = _driver.Find<GameManager>();
         _save.Server.starGem = 1000;
+        var server = new InstantServer();
+        server.Meanwhile = () =>
+        {
+            server.Answer($$"""{"ok":true,"entries":[{"currency":"StarGem","amount":{{_save.Server.starGem - 90}}}]}""");
+            server.Until = Later();
+        };
+        FirebaseHttpClient.SetInstanceForTests(server);
         _hero = _driver.Put<Player>("warrior", 4, 4);
     }
 
@@ -174,6 +182,8 @@ public sealed class ReviveTests : IDisposable
             }
         }
     }
+
+    static async Task Later() => await Task.Yield();
 
     void Renew()
     {

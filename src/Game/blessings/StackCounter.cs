@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>Stacks that a blessing gathers. Karma can double what is gained, begin with one more, and keep what would be lost.</summary>
+/// <param name="savedIn">The blessing that remembers them, also when the game is closed. None for stacks that begin anew.</param>
+public sealed class StackCounter(Player hero, BlessInstance? savedIn = null)
+{
+    public int Count { get; private set; }
+
+    /// <summary>What an earlier effect of the blessing, or an earlier session, has left. Players can write any number into the file.</summary>
+    public void Restore(int most) => Count = savedIn is { customStateValue: > 0 and var saved } ? (int)Math.Min(saved, most) : 0;
+
+    /// <summary>False if there was no room for more.</summary>
+    public bool Gain(int most = int.MaxValue, int amount = 1) => Count < most && Set((int)Math.Min((long)Count + RollGain(amount), most));
+
+    /// <summary>False if karma has kept them, or there were none.</summary>
+    public bool Lose() => Count > 0 && !RollsRetention() && Clear();
+
+    /// <summary>They are used up, whatever karma says.</summary>
+    public bool Clear() => Set(0);
+
+    int RollGain(int amount)
+    {
+        if (hero.AttributeSystem is not { } stats) return amount;
+        IChance chance = Game.Of<IChance>();
+        if (chance.NextDouble() < stats.StackDoubleGainChance) amount *= 2;
+        if (Count < 1 && chance.NextDouble() < stats.StackStartFromOneChance) amount++;
+        return amount;
+    }
+
+    bool RollsRetention() => hero.AttributeSystem is { } stats && Game.Of<IChance>().NextDouble() < stats.StackRetentionChance;
+
+    bool Set(int count)
+    {
+        if (count == Count) return false;
+        Count = count;
+        if (savedIn is not null) savedIn.customStateValue = count;
+        return true;
+    }
+}

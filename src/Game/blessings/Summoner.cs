@@ -1,0 +1,54 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Brings summons into play, as strong and as large as karma makes them, and some of them twice.</summary>
+/// <param name="source">Whose summons they are: a blessing's effect, or the hero itself.</param>
+public sealed class Summoner(Player hero, object source)
+{
+    public const float SecondsToDuplicate = 0.2f;
+
+    int _generation;
+
+    /// <param name="strength">Times its usual damage.</param>
+    public delegate void Summon(float strength, bool isDuplicate);
+
+    /// <param name="target">A duplicate comes only if it lives by then. None for summons that are meant for nobody.</param>
+    public void Bring(Summon summon, Character? target = null)
+    {
+        Bring(summon, isDuplicate: false);
+        if (hero.IsActive && SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) hero.Run(Co_Duplicate(summon, target));
+    }
+
+    /// <summary>Duplicates that are still to come are dropped.</summary>
+    public void CleanUp() => _generation++;
+
+    /// <summary>A summon that is carried by its attack.</summary>
+    /// <param name="power">What its source adds to its damage: 0.2 is 20 % more.</param>
+    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null)
+    {
+        if (hero.AttackSystem is not { } attacks) return;
+        attacks.OnModuleSpawned += Scale;
+        try { attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], new(source, BonusType.PercentDamage, (1 + power) * strength - 1)]); }
+        finally { attacks.OnModuleSpawned -= Scale; }
+
+        void Scale(AttackInstance instance, ModuleExecutor summoned)
+        {
+            if (instance.Data == attack) (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+        }
+    }
+
+    void Bring(Summon summon, bool isDuplicate)
+    {
+        float strength = SummonKarmaPerformance.GetPerformanceMultiplier(hero.AttributeSystem, isDuplicate);
+        if (strength > 0) summon(strength, isDuplicate);
+    }
+
+    IEnumerator Co_Duplicate(Summon summon, Character? target)
+    {
+        int generation = _generation;
+        Ref<Character> meant = target;
+        yield return Wait.Seconds(SecondsToDuplicate);
+        if (generation == _generation && !hero.IsDie && (target is null || meant.Now is { Object.IsActive: true, IsDie: false })) Bring(summon, isDuplicate: true);
+    }
+}

@@ -1,0 +1,114 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Tries out blessings: any of them at any grade, on a foe that stands still, one that suffers whatever is done to it. Left and
+/// right change the blessing, up and down its grade. B keeps it beside the next ones.
+/// </summary>
+public sealed class BlessingGallery : Tryout
+{
+    const int Size = 9, HighestGrade = 3;
+    const float SecondsToReturn = 0.8f;
+
+    /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
+    public Bless[] blessings = [];
+    public required Template hero, target;
+
+    /// <summary>Those who come to fight.</summary>
+    public Template[] foes = [];
+    public required CameraController camera;
+    public required RoomLook look;
+    public required Text title;
+
+    RoomController? _room;
+    Player? _hero;
+    Ref<Enemy> _target;
+    BlessInstance? _tried;
+    int _index, _grade, _nextFoe;
+
+    protected override void Created()
+    {
+        look.Lay(Size, Size);
+        camera.Stage = look.Stage;
+        blessings = [.. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct()];
+        On("next blessing", Key.Right, () => Try(_index + 1, _grade));
+        On("previous blessing", Key.Left, () => Try(_index - 1, _grade));
+        On("higher grade", Key.Up, () => Try(_index, Math.Min(_grade + 1, HighestGrade)));
+        On("lower grade", Key.Down, () => Try(_index, Math.Max(_grade - 1, 0)));
+        On("keep blessing", Key.B, Keep);
+        On("bring foes", Key.F, BringFoes);
+        On("fell foes", Key.K, () => _room?.KillAllEnemies());
+        On("take a hit", Key.H, () => _hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
+        On("gain a shield", Key.G, () => _hero?.HealthSystem?.AddShield(20));
+        On("heal", Key.L, () => _hero?.HealthSystem?.RestoreFullHealth());
+        On("enter the room", Key.R, () => { if (_room?.roomData is { } room) EventManager.Instance?.OnRoomEnter?.Invoke(room); });
+    }
+
+    protected override void Started()
+    {
+        if (GameManager.Instance is not { } game || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle) return;
+        game.CurrentRoom = _room = Object.Add<RoomController>();
+        _room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
+        game.SetRoomPhase(GameManager.RoomPhase.Active);
+        _hero = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
+        GameManager.AllPlayers.Add(_hero);
+        _hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
+        // Nothing kills it, so that a fight can be watched for as long as one likes.
+        if (_hero.HealthSystem is { } health) health.OnFatalDamage += _ => { health.RestoreFullHealth(); return true; };
+        EventManager.Instance?.OnPlayerSpawned?.Invoke(_hero);
+        camera.PrepareFollowTargetImmediate(_hero.Object);
+        Run(Co_KeepTarget());
+        Try(0, 0);
+    }
+
+    void Try(int index, int grade)
+    {
+        if (_hero?.currentPlayerBlesses is not { } owned) return;
+        if (_tried is { } before) owned.RemoveBlessing(before.InstanceID);
+        (_index, _grade) = ((index + blessings.Length) % blessings.Length, grade);
+        _tried = new(blessings[_index], -1);
+        _tried.SetBaseGrade(grade);
+        owned.AddBlessing(_tried);
+        owned.ReapplyAllBuffs();
+        title.Value = $"{Game.Of<Texts>().Get(blessings[_index].localizedName.Name)} +{grade}";
+    }
+
+    void Keep()
+    {
+        _tried = null;
+        Try(_index + 1, _grade);
+    }
+
+    void BringFoes()
+    {
+        foreach (Vector2Int corner in (ReadOnlySpan<Vector2Int>)[new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)])
+            if (foes.Length > 0) Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
+    }
+
+    /// <summary>To the right of the middle there is always somebody to strike.</summary>
+    IEnumerator Co_KeepTarget()
+    {
+        while (true)
+        {
+            if (_target.Now is not { IsDie: false })
+            {
+                yield return Wait.Seconds(SecondsToReturn);
+                _target = Bring(target, GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2));
+            }
+            yield return null;
+        }
+    }
+
+    Enemy? Bring(Template kind, Grid? cell)
+    {
+        if (cell is not { IsWalkable: true } || cell.HasMainObject() || Pool.Get(kind, new(cell.x, cell.y)).Get<Enemy>() is not { } enemy) return null;
+        if (!enemy.Initialize(cell))
+        {
+            Pool.Return(enemy.Object);
+            return null;
+        }
+        _room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy;
+    }
+}

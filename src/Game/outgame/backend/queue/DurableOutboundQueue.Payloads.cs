@@ -1,0 +1,240 @@
+namespace OutGame.Backend;
+
+/// <summary>What each kind of item carries besides its account and its key. They are stored, so names and order stay.</summary>
+public static partial class DurableOutboundQueue
+{
+    public sealed class RunRecordDeathPayload
+    {
+        public string runId = "";
+        public bool bossDefeated;
+        public bool claimReward;
+        public int stageIndex;
+        public int clearedFloors;
+        public int rewardMultiplier;
+        public float rewardScale = 1;
+    }
+
+    public sealed class CampaignRecordDeathPayload
+    {
+        public string runId = "";
+        public bool bossDefeated;
+        public CampaignStageRoute route = new();
+        /// <summary>From 1.</summary>
+        public int rewardStageOrder;
+        public int stageTotalFloors;
+        public int clearedFloors;
+        public int rewardMultiplier;
+        public float rewardScale = 1;
+    }
+
+    public sealed class RunRecordClearPayload
+    {
+        public string runId = "";
+        public int stageIndex;
+    }
+
+    public sealed class ProgressChapterClearPayload
+    {
+        public string runId = "";
+        public int chapterIndex;
+    }
+
+    public sealed class RunConfirmClearPayload
+    {
+        public string runId = "";
+        public bool bossDefeated;
+        public int clearedStageIndex;
+        /// <summary>Also asks for the reward and for all that the clear has changed.</summary>
+        public bool useV2;
+        public bool claimReward;
+        public int rewardMultiplier = 1;
+    }
+
+    /// <summary>Of releases that paid for a special mode this way.</summary>
+    public sealed class RunBeginEventAttemptPayload
+    {
+        public string attemptId = "";
+        public string mode = "";
+        public int level;
+        public int rewardMultiplier;
+        public string entryCostType = "";
+        public int entryCostAmount;
+    }
+
+    public sealed class WalletMutateCurrencyPayload
+    {
+        public string currency = "";
+        public int delta;
+        public string reason = "";
+    }
+
+    public sealed class WalletMutatePersistentCurrencyPayload
+    {
+        public string field = "";
+        public int delta;
+        public string reason = "";
+    }
+
+    public sealed class WalletSpendSatietyPayload
+    {
+        /// <summary>0 for releases in which the server named the run.</summary>
+        public int clientRunSessionVersion;
+        public int amount;
+        public int selectedCharacterType;
+        /// <summary>It pays for a special mode and opens no run.</summary>
+        public bool suppressRunIdAssignment;
+        public int normalStageIndex = -1;
+        public string clientRunId = "";
+        public long clientRunSeed;
+        public long clientKarmaRngSeed;
+        public int rewardMultiplier = 1;
+        public float rewardScale = 1;
+    }
+
+    public sealed class WalletAddSatietyPayload
+    {
+        public int amount;
+        public string source = "";
+    }
+
+    public sealed class WalletKeyMutationPayload
+    {
+        public string keyType = "";
+        public int amount;
+        public string source = "";
+    }
+
+    public sealed class InventoryGrantPayload
+    {
+        public string itemId = "";
+        public int amount;
+        public string reason = "";
+    }
+
+    public sealed class BlessSetUnlockPayload
+    {
+        public int blessItemId;
+    }
+
+    public sealed class AstraUpgradeStatPayload
+    {
+        public string statType = "";
+    }
+
+    public sealed class RunSubmitSessionReportPayload
+    {
+        /// <summary>The whole request.</summary>
+        public string requestJson = "";
+    }
+
+    public sealed class CampaignClaimStarRewardsPayload
+    {
+        public List<string> rewardIds = [];
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class HeroDictionaryClaimPayload
+    {
+        public string achievementId = "";
+    }
+
+    public sealed class QuestClaimMilestonePayload
+    {
+        public string dailyId = "";
+        public List<QuestRewardEntryFb> previewRewards = [];
+        public List<QuestProgressSyncEntryFb> progressEntries = [];
+    }
+
+    public sealed class QuestClaimSinglePayload
+    {
+        public string dailyId = "";
+        public string questId = "";
+        public List<QuestRewardEntryFb> previewRewards = [];
+        public List<QuestProgressSyncEntryFb> progressEntries = [];
+    }
+
+    public sealed class QuestClaimAllPayload
+    {
+        public string dailyId = "";
+        public int signature;
+        public List<QuestRewardEntryFb> previewRewards = [];
+        public List<QuestProgressSyncEntryFb> progressEntries = [];
+    }
+
+    public sealed class MailClaimSinglePayload
+    {
+        public string mailId = "";
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class PassClaimAllPayload
+    {
+        public string passId = "";
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class AchievementClaimPayload
+    {
+        /// <summary>Empty for all tiers.</summary>
+        public string achievementId = "";
+        public int tierOrder;
+        public string catalogId = "";
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class MembershipClaimStarGemPayload
+    {
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class SweepTicketPackageDailySupplyPayload
+    {
+        public List<QuestRewardEntryFb> previewRewards = [];
+    }
+
+    public sealed class DailyGiftClaimPayload
+    {
+        public string seasonId = "";
+        public int day;
+    }
+
+    public sealed class StoneHiddenMineSpendPickaxePayload
+    {
+        public int amount;
+    }
+
+    public sealed class StoneHiddenMineClearFloorPayload
+    {
+        public int expectedFloor;
+    }
+
+    public sealed class StoneAddPayload
+    {
+        public int itemId;
+        public int rarity;
+        public List<StoneSubOptionEntryFb> subOptions = [];
+    }
+
+    public sealed class BorderBlockadeResultPayload
+    {
+        public string eventId = "";
+        /// <summary>Of the account when the raid ended.</summary>
+        public string releaseChannel = "";
+        public BorderBlockadeSubmitRunRequest request = new();
+    }
+}
+
+/// <summary>Only the first four are sent. The others show what it will cost and bring.</summary>
+public sealed class ShopExecuteExchangePayload
+{
+    public string exchangeId = "";
+    public string pageId = "";
+    public string currencyAccountId = "";
+    public int quantity;
+    public string costItemKey = "";
+    public int totalCost;
+    public string rewardItemKey = "";
+    public int totalReward;
+    public int costItemIdType;
+    public int rewardItemIdType;
+}

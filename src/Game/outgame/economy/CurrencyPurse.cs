@@ -1,0 +1,124 @@
+using OutGame.Backend;
+
+/// <summary>
+/// The five currencies. What the hero earns in play changes them at once, and the server learns of it later; what is bought
+/// waits for the server's answer.
+/// </summary>
+public sealed class CurrencyPurse(UserCurrencyManager purse)
+{
+    const string StarGem = "StarGem", CrystalStone = "CrystalStone", StarSeed = "StarSeed", Grindstone = "Grindstone", PhantasmStone = "PhantasmStone";
+
+    readonly Dictionary<string, Task<Dictionary<string, long>?>> _underWay = [];
+    /// <summary>The keys of payments that nobody has answered: they may have been taken, and the next try must not pay twice.</summary>
+    readonly Dictionary<string, string> _unanswered = [];
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+
+    /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
+    /// <param name="key">The same for the same earning, however often it is told. Left out, each call counts.</param>
+    public bool TryChangeAtOnce(string? currency, int delta, string? reason, string? key)
+    {
+        string name = NameOf(currency);
+        if (Save is null || delta == 0 || BalanceOf(name) is not { } balance || balance + (long)delta < 0 || PurseCalls.Uid.Length == 0) return false;
+        Write(new() { [name] = balance + (long)delta });
+        PurseCalls.Leave(QueueItemType.WalletMutateCurrency, string.IsNullOrWhiteSpace(key) ? PurseCalls.KeyOf($"walletMutateLocal:{name}:{reason}") : key.Trim(),
+            new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = name, delta = delta, reason = reason ?? "" });
+        return true;
+    }
+
+    /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
+    public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
+    {
+        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } balances) return false;
+        Take(balances, ticket);
+        if (delta > 0) Save?.MarkPendingCollectionInventoryPin();
+        return true;
+    }
+
+    /// <summary>Two answers may arrive in another order than the server gave them. Then it is asked once more.</summary>
+    /// <param name="asked">When the question was sent.</param>
+    public void Take(Dictionary<string, long> told, RewardSettlement.ReadTicket asked)
+    {
+        bool isDoubtful = told.Keys.Any(currency => RewardSettlement.IsProtectedFromRead(RewardSettlement.WalletBarrierKey(currency), asked));
+        TakeExact(told);
+        if (isDoubtful) _ = Read(showLoading: false);
+    }
+
+    public void TakeExact(Dictionary<string, long> told)
+    {
+        foreach (string currency in told.Keys) RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
+        Write(told.ToDictionary(balance => balance.Key, balance => (long)UntoldChanges.AddTo(balance.Value, balance.Key)));
+    }
+
+    public async Task<bool> Read(bool showLoading)
+    {
+        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        if (await PurseCalls.Ask("GetBalances", () => BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading) is not { entries: { } entries }) return false;
+        Dictionary<string, long> told = ToBalances(entries);
+        RewardSettlement.DropReadProtectedBalances(told, ticket);
+        Write(told.ToDictionary(balance => balance.Key, balance => (long)UntoldChanges.AddTo(balance.Value, balance.Key)));
+        return true;
+    }
+
+    public static Dictionary<string, long> ToBalances(IEnumerable<WalletBalanceEntry> entries)
+    {
+        Dictionary<string, long> balances = [];
+        foreach (WalletBalanceEntry entry in entries)
+            if (!string.IsNullOrEmpty(entry.currency)) balances[entry.currency] = entry.amount;
+        return balances;
+    }
+
+    /// <summary>However a caller writes it.</summary>
+    static string NameOf(string? currency) => (currency ?? "").Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant() switch
+    {
+        "stargem" => StarGem,
+        "crystalstone" or "crystalstones" => CrystalStone,
+        "starseed" => StarSeed,
+        "grindstone" => Grindstone,
+        "phantasmstone" => PhantasmStone,
+        var other => other,
+    };
+
+    static int? BalanceOf(string name) => Save?.Server is not { } server ? null : name switch
+    {
+        StarGem => server.starGem,
+        CrystalStone => server.crystalStones,
+        StarSeed => server.starSeed,
+        Grindstone => server.grindstone,
+        PhantasmStone => server.phantasmStone,
+        _ => null,
+    };
+
+    void Write(Dictionary<string, long> balances)
+    {
+        Save?.ApplyWalletServerCache(Of(StarGem), Of(CrystalStone), Of(StarSeed), Of(Grindstone), Of(PhantasmStone), save: true);
+        purse.RefreshCurrencyUI();
+
+        int? Of(string currency) => balances.TryGetValue(currency, out long amount) ? (int)Math.Clamp(amount, 0, int.MaxValue) : null;
+    }
+
+    /// <summary>Who asks for the same while it is under way shares its answer: a press that was made twice pays once.</summary>
+    async Task<Dictionary<string, long>?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
+    {
+        string wish = $"{currency}:{delta}:{reason ?? "_"}";
+        if (_underWay.TryGetValue(wish, out Task<Dictionary<string, long>?>? same)) return await same;
+        Task<Dictionary<string, long>?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
+        try { return await answer; }
+        finally { _underWay.Remove(wish); }
+    }
+
+    async Task<Dictionary<string, long>?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
+    {
+        string payer = $"{PurseCalls.Uid}:{wish}", used = !string.IsNullOrEmpty(key) ? key : _unanswered.GetValueOrDefault(payer) ?? PurseCalls.NewKey;
+        if (delta < 0) _unanswered[payer] = used;
+        bool isRefused = false;
+        WalletMutateCurrencyResponse? answer = await PurseCalls.Ask("MutateCurrency",
+            () => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None), showLoading, _ => isRefused = true);
+        if (answer is not null || isRefused) _unanswered.Remove(payer);
+        if (answer is { ok: true, entries: { } entries }) return ToBalances(entries);
+        // The server has said that ours is wrong.
+        if (answer is not null || isRefused) _ = Read(showLoading: false);
+        return null;
+    }
+}

@@ -1,0 +1,101 @@
+using OutGame.Backend;
+
+/// <summary>The keys to special modes.</summary>
+public sealed class KeyPurse(UserCurrencyManager purse)
+{
+    const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
+
+    static readonly IReadOnlyList<string> _all = [Golden, Dimension, Root];
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+
+    /// <summary>False, and nothing has changed, when there are too few or nobody is signed in.</summary>
+    /// <param name="keyType">As the game writes it: "golden_key".</param>
+    public bool TrySpendAtOnce(string? keyType, int amount, string? source)
+    {
+        string name = keyType?.Trim().ToLowerInvariant() switch { "golden_key" => Golden, "dimension_key" => Dimension, "root_key" => Root, _ => "" };
+        if (amount < 1 || name.Length == 0 || Save is not { } save || CountOf(save.Server, name) < amount || PurseCalls.Uid.Length == 0) return false;
+        Write(save.Server, name, CountOf(save.Server, name) - amount);
+        Tell();
+        PurseCalls.Leave(QueueItemType.WalletSpendKey, PurseCalls.KeyOf($"spendKeyLocal:{name}:{source}"), new DurableOutboundQueue.WalletKeyMutationPayload { keyType = name, amount = amount, source = source ?? "" });
+        return true;
+    }
+
+    public async Task<bool> Spend(string? keyType, int amount, bool showLoading) => amount > 0 && Take(await PurseCalls.Ask("SpendKey",
+        () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading));
+
+    public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading)
+    {
+        if (amount < 1) return false;
+        WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown"), CancellationToken.None), showLoading);
+        if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
+        return Take(answer);
+    }
+
+    public async Task<bool> Read(bool showLoading)
+    {
+        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        if (await PurseCalls.Ask("GetKeys", () => BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading) is not { ok: true } answer) return false;
+        TakeCounts(answer, name => !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
+        return true;
+    }
+
+    /// <summary>A refusal tells how many there are too.</summary>
+    public bool Take(WalletKeyResponse? answer)
+    {
+        if (answer is null) return false;
+        if (IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+        {
+            _ = Read(showLoading: false);
+            return false;
+        }
+        foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+        TakeCounts(answer, static _ => true);
+        return answer.ok;
+    }
+
+    /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
+    public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) => !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
+
+    /// <summary>As another call has told them.</summary>
+    public void TakeExact(int golden, int dimension, int root)
+    {
+        if (Save is not { } save) return;
+        foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+        (save.Server.goldenKey, save.Server.dimensionKey, save.Server.rootKey) = (UntoldChanges.AddTo(golden, Golden), UntoldChanges.AddTo(dimension, Dimension), UntoldChanges.AddTo(root, Root));
+        Tell();
+    }
+
+    void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
+    {
+        if (Save is not { } save) return;
+        ServerAuthorityData server = save.Server;
+        foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)])
+            if (isNews(name)) Write(server, name, UntoldChanges.AddTo(told, name));
+        if (!string.IsNullOrEmpty(answer.lastKeyRefillDate)) server.lastKeyRefillDate = answer.lastKeyRefillDate;
+        if (!string.IsNullOrEmpty(answer.lastEventModeAdEntryDate))
+        {
+            (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
+            (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
+        }
+        Tell();
+    }
+
+    void Tell()
+    {
+        Save?.SaveAccountSoon();
+        purse.RefreshCurrencyUI();
+    }
+
+    static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
+        new() { keyType = DurableOutboundQueue.NormalizeFirebaseKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
+
+    static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
+
+    static void Write(ServerAuthorityData server, string name, int count)
+    {
+        if (name == Golden) server.goldenKey = count;
+        else if (name == Dimension) server.dimensionKey = count;
+        else server.rootKey = count;
+    }
+}

@@ -1,0 +1,60 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The run that satiety pays for. This device names it and draws its seeds, and the server agrees.</summary>
+sealed class PaidRun
+{
+    // As they are sent. A special mode has none.
+    public string Id { get; private set; } = "";
+    public long Seed { get; private set; }
+    public long KarmaSeed { get; private set; }
+    public int StageIndex { get; private set; } = -1;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+
+    /// <summary>False when there is no run that could be paid for.</summary>
+    public bool TryPrepare(int hero, bool isSpecialMode, string reason)
+    {
+        (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
+        if (isSpecialMode) return true;
+        if (Save is not { CurrentGameMode: GameModeType.Normal } save) return false;
+        ActiveRunData run = save.ActiveRun;
+        if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1) return false;
+        run.normalStageIndex = Math.Max(0, run.normalStageIndex);
+        (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
+        return true;
+    }
+
+    /// <summary>The server has taken note of the run. One that it knows under another name or seed is left as it is.</summary>
+    public void Confirm(WalletSatietyResponse answer, bool isOfServer)
+    {
+        if (Save is not { } save) return;
+        ActiveRunData run = save.ActiveRun;
+        if (string.IsNullOrEmpty(answer.runId))
+        {
+            Log.Warning("[RunStart] spend_satiety succeeded for a continuable Normal run, but the response did not include a runId.");
+            return;
+        }
+        if (!isOfServer && !IsSame(run, answer))
+        {
+            // It may have ended before the server heard of it.
+            Log.Info("[RunStart] the run that was paid for isn't the one that is played");
+            return;
+        }
+        (run.runId, run.runStartedAtTicks) = (answer.runId, answer.runStartedAtTicks);
+        // The answer may come floors later. Only a run with another seed begins its draws anew.
+        if (isOfServer) (run.runSeed, run.rngEventSeq, run.karmaOfferSnapshots) = (Math.Max(0, answer.runSeed), 0, []);
+        else if (run.runSeed < 1) run.runSeed = Math.Max(0, answer.runSeed);
+        if (isOfServer || !run.karmaRng.IsIssued)
+            run.karmaRng = answer.karmaRngSeed == 0 ? isOfServer ? new() : run.karmaRng : new()
+            {
+                seed = answer.karmaRngSeed, catalogVersion = answer.karmaCatalogVersion, algorithmVersion = answer.karmaAlgorithmVersion, playerType = answer.karmaPlayerType,
+            };
+        save.RefreshPersistedActiveRunServerSessionSnapshot("ApplySatietyServerResult");
+        save.SaveAccountSoon();
+    }
+
+    static bool IsSame(ActiveRunData run, WalletSatietyResponse answer) => !string.IsNullOrEmpty(run.runId) && run.runId == answer.runId
+        && !(run.runSeed >= 1 && answer.runSeed >= 1 && run.runSeed != answer.runSeed)
+        && !(run.karmaRng.IsIssued && answer.karmaRngSeed != 0 && answer.karmaRngSeed != run.karmaRng.seed);
+}

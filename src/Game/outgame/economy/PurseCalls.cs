@@ -1,0 +1,49 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>How the purse speaks with the server: it asks and waits, or leaves a message and goes on.</summary>
+static class PurseCalls
+{
+    const float PatienceSeconds = 0.35f;
+
+    /// <summary>Empty while nobody is signed in.</summary>
+    public static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+
+    public static string NewKey => Guid.NewGuid().ToString("N");
+
+    /// <summary>The key of a change that this device makes by itself.</summary>
+    public static string KeyOf(string change) => string.Create(CultureInfo.InvariantCulture, $"{change}:{Game.Current.Clock.GetUtcNow().UtcTicks}:{NewKey}");
+
+    /// <param name="payload">Null for a change that is told by its key alone.</param>
+    /// <summary>The server learns of the change, once, as soon as it can be reached.</summary>
+    public static void Leave(QueueItemType kind, string key, object? payload)
+    {
+        string uid = Uid;
+        DurableOutboundQueue.Enqueue(new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) });
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
+    }
+
+    /// <summary>Null without an answer for the account that asked.</summary>
+    /// <param name="refused">Called when the server has answered, but not with what was asked for.</param>
+    public static async Task<T?> Ask<T>(string name, Func<Task<T>> call, bool showLoading, Action<BackendApiException>? refused = null) where T : class
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        LoadingWheel? wheel = showLoading ? PopupCanvasManager.InstanceOrNone?.loading : null;
+        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+        try
+        {
+            T answer = await call();
+            return account == AccountScopedCacheCoordinator.CurrentGeneration ? answer : null;
+        }
+        catch (BackendApiException problem)
+        {
+            Log.Warning($"[Firebase][wallet] {name} api error code={problem.Code} status={problem.HttpStatus}");
+            refused?.Invoke(problem);
+        }
+        catch (BackendCallException problem) { Log.Warning($"[Firebase][wallet] {name} failed: {problem.Message}"); }
+        finally { wheel?.Hide(handle); }
+        return null;
+    }
+}

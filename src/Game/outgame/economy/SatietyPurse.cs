@@ -1,0 +1,136 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What runs cost. The server lets it grow back; here it is spent at once, so that a run begins at the press.</summary>
+public sealed class SatietyPurse(UserCurrencyManager purse)
+{
+    public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL", NobodySignedIn = "ERR_AUTH_UID_EMPTY", NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
+
+    const string BarrierKey = "satiety", Advertisement = "ad";
+    const float LowestScale = 0.01f;
+
+    readonly PaidRun _run = new();
+    int _toldMost;
+
+    /// <summary>Why the last spend has failed, as the server names it.</summary>
+    public string? LastError { get; private set; }
+
+    /// <summary>The next payment that waits for the server is for a special mode, and opens no run.</summary>
+    public bool IsNextForSpecialMode { get; set; }
+
+    /// <summary>Food fills beyond it, and so does what was paid for.</summary>
+    public int Most => _toldMost > 0 ? _toldMost : purse.baseSatiety;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+
+    /// <summary>Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.</summary>
+    public bool TrySpendAtOnce(int amount, int hero, string? reason, bool isSpecialMode, int rewardMultiplier, float rewardScale)
+    {
+        if (amount < 0 || Save is not { } save) return false;
+        string uid = PurseCalls.Uid;
+        LastError = save.Server.satiety < amount ? TooLittle : uid.Length == 0 ? NobodySignedIn : null;
+        // It may have grown since the server last told.
+        if (LastError == TooLittle) _ = Read(showLoading: false);
+        if (LastError is not null) return false;
+        if (!_run.TryPrepare(hero, isSpecialMode, "local_first:" + reason))
+        {
+            LastError = NoRun;
+            DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
+            return false;
+        }
+        int before = save.Server.satiety;
+        save.Server.achievementLifetimeSatietySpent = (int)Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
+        Change(save.Server, before - amount);
+        // The next point begins to grow now.
+        if (before >= Most && before - amount < Most) save.Server.satietyRegenTimer = purse.SatietyRegenSeconds;
+        PurseCalls.Leave(QueueItemType.WalletSpendSatiety, PurseCalls.KeyOf($"spendSatietyLocal:{reason}"), new DurableOutboundQueue.WalletSpendSatietyPayload
+        {
+            clientRunSessionVersion = 1, amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
+            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
+            rewardMultiplier = Math.Max(1, rewardMultiplier), rewardScale = Math.Clamp(rewardScale, LowestScale, 1),
+        });
+        return true;
+    }
+
+    public bool TryAddAtOnce(int amount, string? source)
+    {
+        if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0) return false;
+        long after = (long)save.Server.satiety + amount;
+        Change(save.Server, (int)Math.Min(source is "item_preserved_food" or "item_chocolate" or Advertisement or "gem" ? int.MaxValue : Most, after));
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" });
+        return true;
+    }
+
+    public async Task<bool> Spend(int amount, int hero, bool showLoading)
+    {
+        if (amount < 0 || Save is not { } save) return false;
+        LastError = save.Server.satiety < amount ? TooLittle : null;
+        bool isSpecialMode = IsNextForSpecialMode;
+        IsNextForSpecialMode = false;
+        if (LastError is not null) return false;
+        if (!_run.TryPrepare(hero, isSpecialMode, "server_wait"))
+        {
+            LastError = NoRun;
+            DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("telling the server");
+            return false;
+        }
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
+            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed, idempotencyKey = PurseCalls.NewKey,
+        };
+        return Take(await PurseCalls.Ask("SpendSatiety", () => BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None), showLoading), opensRun: !isSpecialMode, isOfServer: false);
+    }
+
+    public async Task<bool> Add(int amount, string? source, bool showLoading)
+    {
+        var request = new WalletAddSatietyRequest { amount = amount, source = source ?? "unknown", idempotencyKey = PurseCalls.NewKey };
+        return Take(await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading), opensRun: false, isOfServer: false);
+    }
+
+    public async Task<bool> Read(bool showLoading)
+    {
+        RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
+        if (await PurseCalls.Ask("GetSatiety", () => BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading) is not { maxSatiety: > 0 } answer) return false;
+        if (!RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)) Write(answer);
+        return true;
+    }
+
+    /// <param name="opensRun">The answer tells of the run that was paid for.</param>
+    /// <param name="isOfServer">The server has named that run, as it did for older releases.</param>
+    public bool Take(WalletSatietyResponse? answer, bool opensRun, bool isOfServer)
+    {
+        if (answer is null) return false;
+        if (!answer.ok) LastError = answer.error;
+        // A refusal that says nothing but its reason reads as if there were none.
+        if (answer.maxSatiety < 1) _ = Read(showLoading: false);
+        else
+        {
+            RewardSettlement.MarkExact(BarrierKey);
+            Write(answer);
+        }
+        if (answer.ok && opensRun) _run.Confirm(answer, isOfServer);
+        return answer.ok;
+    }
+
+    void Write(WalletSatietyResponse answer)
+    {
+        if (Save is not { } save) return;
+        ServerAuthorityData server = save.Server;
+        _toldMost = answer.maxSatiety;
+        (server.lastSaveTimeTicks, server.dailyAdChargeCount, server.dailyGemChargeCount) = (answer.lastSaveTimeTicks, answer.dailyAdChargeCount, answer.dailyGemChargeCount);
+        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate)) server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
+        server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
+        Change(server, UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety));
+        if (server.satiety < Most) server.satietyRegenTimer = answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer : purse.SatietyRegenSeconds;
+        if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)) purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+    }
+
+    void Change(ServerAuthorityData server, int points)
+    {
+        server.satiety = Math.Max(0, points);
+        if (server.satiety >= Most) server.satietyRegenTimer = 0;
+        Save?.SaveAccountSoon();
+        purse.RefreshCurrencyUI();
+    }
+}

@@ -1,0 +1,59 @@
+using System.Runtime.CompilerServices;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// What this device has changed by itself and the server hasn't answered yet. The balances that it tells lack these, and what a
+/// player has earned without a line would be gone until its turn had come.
+/// </summary>
+public sealed class UntoldChanges
+{
+    /// <summary>Of <see cref="ServerAuthorityData.satiety"/>, among the names that the server uses.</summary>
+    public const string Satiety = "satiety";
+
+    readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
+
+    /// <param name="what">A currency, a key, <see cref="Satiety"/> or a field of the collection.</param>
+    public static int Of(string what)
+    {
+        UntoldChanges all = Game.Own<UntoldChanges>();
+        long sum = 0;
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+            if (all._changes.GetValue(item, Read) is { IsTold: false } change && change.What == what) sum += change.Amount;
+        return (int)Math.Clamp(sum, int.MinValue, int.MaxValue);
+    }
+
+    /// <summary>The balance that the server tells, with what it doesn't know yet.</summary>
+    public static int AddTo(long told, string what) => (int)Math.Clamp(told + Of(what), 0, int.MaxValue);
+
+    /// <summary>The item is still in the queue while its answer is taken.</summary>
+    public static void MarkTold(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
+
+    static Change Read(QueueItem item)
+    {
+        try
+        {
+            return item.type switch
+            {
+                QueueItemType.WalletMutateCurrency when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(said.currency, said.delta),
+                QueueItemType.WalletMutatePersistentCurrency when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(said.field, said.delta),
+                QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
+                QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
+                QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
+                QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
+                _ => new("", 0),
+            };
+        }
+        // It will never reach the server either.
+        catch (WireJsonException) { return new("", 0); }
+
+        T? Payload<T>() where T : class => Game.Own<WireJson>().Read<T>(item.payloadJson);
+    }
+
+    sealed class Change(string what, int amount)
+    {
+        public string What => what;
+        public int Amount => amount;
+        public bool IsTold { get; set; }
+    }
+}

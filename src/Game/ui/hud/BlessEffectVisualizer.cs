@@ -1,0 +1,60 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Shows for a moment whose blessing has just acted. The newest one counts.</summary>
+public sealed class BlessEffectVisualizer : Component
+{
+    const float PopSeconds = 0.2f, EchoSeconds = 0.45f, EchoSize = 1.7f, EchoAlpha = 0.6f;
+
+    public required Box baseObject;
+    public required Image imageBase, imageSub1, imageSub2;
+    public float displayDuration = 2;
+
+    Routine? _flash;
+
+    protected override void Created() => baseObject.Object.IsOn = false;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnBlessingEffectActivated += Flash;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBlessingEffectActivated -= Flash;
+    }
+
+    void Flash(Picture? icon)
+    {
+        if (icon is null) return;
+        _flash?.Stop();
+        _flash = Run(Co_Flash(icon));
+    }
+
+    IEnumerator Co_Flash(Picture icon)
+    {
+        imageBase.picture = imageSub1.picture = imageSub2.picture = icon;
+        baseObject.Object.IsOn = true;
+        imageBase.Object.LocalScale = new(0.6f);
+        imageBase.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack);
+        Echo(imageSub1, EchoSeconds);
+        Echo(imageSub2, EchoSeconds * 1.5f);
+        try
+        {
+            // In the time of the game: it stays while play is paused.
+            double end = Clock.Time + displayDuration;
+            while (!Clock.IsOver(end)) yield return null;
+        }
+        finally { baseObject.Object.IsOn = false; }
+    }
+
+    void Echo(Image image, float seconds)
+    {
+        Game.Tweens.Kill(image);
+        Game.Tweens.Run(image, seconds, part =>
+        {
+            image.Object.LocalScale = new(float.Lerp(1, EchoSize, part));
+            image.tint = image.tint.WithAlpha(EchoAlpha * (1 - part));
+        });
+    }
+}

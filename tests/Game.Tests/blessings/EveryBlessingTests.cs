@@ -1,0 +1,141 @@
+using System.Reflection;
+using Engine;
+using Xunit;
+
+/// <summary>All blessings there are; a new one is found by itself.</summary>
+public sealed class EveryBlessingTests : IDisposable
+{
+    const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
+    readonly BoardGame _game = new();
+
+    Player Hero => _game.Hero;
+    GameDriver Driver => _game.Driver;
+    Bless[] Records => [.. Driver.Content.All<Bless>()];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Given_used_and_taken_fifty_times_it_leaves_nothing_behind()
+    {
+        // Whatever begins with the first fight stays for the next ones.
+        Enemy first = Foe();
+        Use(first);
+        first.HealthSystem?.ForceKill();
+        Rest();
+        var mistakes = new List<string>();
+        (string Name, float Value)[] before = All();
+        foreach (Bless record in Records)
+        {
+            Enemy foe = Foe();
+            for (int i = 0; i < 50; i++)
+            {
+                BlessInstance blessing = Give(record, grade: i % 4);
+                Use(foe);
+                blessing.SetBaseGrade((i + 1) % 4);
+                _game.Owned.ReapplyAllBuffs();
+                if (i % 10 == 9) Driver.Run(0.3f);
+                if (foe.IsDie) foe = Foe();
+                _game.Owned.RemoveBlessing(blessing.InstanceID);
+            }
+            foe.HealthSystem?.ForceKill();
+            Rest();
+            foreach (((string name, float value), (_, float now)) in before.Zip(All()))
+                if (value != now) mistakes.Add($"{record.Name}: {name} was {value} and is {now}");
+            if (mistakes.Count > 0) break; // The next ones would tell the same.
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+
+    [Theory]
+    [InlineData("foe")]
+    [InlineData("hero")]
+    [InlineData("blessings")]
+    [InlineData("room")]
+    [InlineData("scene")]
+    public void Whatever_vanishes_in_the_middle_all_blessings_bear_it(string gone)
+    {
+        for (int round = 0; round < 3; round++)
+        {
+            Enemy foe = Foe();
+            foreach (Bless record in Records) Give(record, grade: 3);
+            for (int i = 0; i < 20; i++) Use(foe);
+            // Some of what they began is still to come.
+            Driver.Run(0.1f * round);
+            switch (gone)
+            {
+                case "foe": Pool.Return(foe.Object); break;
+                case "hero": Hero.Object.IsOn = false; break;
+                case "blessings": _game.Owned.ClearAllArtifacts(clearDictionary: true); break;
+                case "room": Driver.Manager<GameManager>().CurrentRoom = null; break;
+                default: Driver.Game.Scenes.Load("ground"); break;
+            }
+            Driver.Run(2);
+            if (gone == "scene") return;
+            Hero.Object.IsOn = true;
+            _game.Owned.ClearAllArtifacts(clearDictionary: true);
+        }
+    }
+
+    BlessInstance Give(Bless record, int grade)
+    {
+        var blessing = new BlessInstance(record, -1);
+        blessing.SetBaseGrade(grade);
+        _game.Owned.AddBlessing(blessing);
+        _game.Owned.ReapplyAllBuffs();
+        return blessing;
+    }
+
+    Enemy Foe()
+    {
+        for (int x = 5; ; x++)
+            if (!Driver[x, 4].HasMainObject()) return Driver.Put<Enemy>("sparring-foe", x, 4);
+    }
+
+    /// <summary>All that blessings answer to.</summary>
+    void Use(Enemy foe)
+    {
+        AttackSystem attacks = Hero.AttackSystem!; // Every hero has both.
+        HealthSystem health = Hero.HealthSystem!;
+        foreach (AttackData? attack in new[] { Hero.normalAttack, Hero.chargeAttack })
+            if (attack is not null) attacks.OnTargetHit(foe.HealthSystem, attack, default, default);
+        health.AddShield(5);
+        health.TakeDamage(new() { DamageAmount = 8, Attacker = foe.Object });
+        health.ReleaseImmortal(); // Every hit protects a hero for a moment.
+        Hero.thisController?.AddChargeProgress(0.5f);
+        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Driver.Manager<EventManager>().OnEnemyCountChanged?.Invoke(5);
+        Driver.Step();
+        health.SetCurrentHealth(100, 0);
+    }
+
+    /// <summary>Until all is over that was begun.</summary>
+    void Rest()
+    {
+        Driver.Run(3);
+        Hero.HealthSystem?.SetCurrentHealth(100, 0);
+    }
+
+    /// <summary>What a blessing could leave changed.</summary>
+    (string, float)[] All()
+    {
+        AttributeSystem stats = Hero.AttributeSystem!; // Every hero has it.
+        object?[] tellers = [Driver.Manager<EventManager>(), Hero, stats, Hero.AttackSystem, Hero.HealthSystem, Hero.MoveSystem, Hero.thisController, Hero.ConditionHandler];
+        return
+        [
+            .. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
+            .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
+            .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller))),
+            ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
+            ("objects in play", Driver.Game.Pool.Outstanding),
+        ];
+    }
+
+    static int ListenersOf(object teller)
+    {
+        int count = 0;
+        for (Type? type = teller.GetType(); type is not null && type != typeof(Component); type = type.BaseType)
+            count += type.GetFields(Fields | BindingFlags.DeclaredOnly).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>().Sum(told => told.GetInvocationList().Length);
+        return count;
+    }
+}

@@ -1,0 +1,97 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server.</summary>
+public sealed class PurseTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly ServerAuthorityData _save;
+    readonly UserCurrencyManager _purse;
+
+    public PurseTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
+        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
+        _driver.Server.IsCut = true;
+    }
+
+    static IEnumerable<string> Told => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!).Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Without_a_line_all_is_earned_and_spent_at_once_and_waits_to_be_told()
+    {
+        int seeds = 0;
+        _purse.OnStarSeedChanged += now => seeds = now;
+        Assert.True(_purse.TryModifyCurrencyLocalFirst("star_seed", 7, "karma", null) && _purse.TryModifyCurrencyLocalFirst("StarGem", -300, "x", " k "));
+        Assert.True(_purse.TrySpendKeyLocalFirst("golden_key", 2, "entry") && _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5));
+        Assert.Equal((7, 7, 0, 1, 40), (seeds, _save.starSeed, _save.starGem, _save.goldenKey, _save.satiety));
+        Assert.Equal(
+        [
+            """WalletMutateCurrency {"currency":"StarSeed","delta":7,"reason":"karma"}""",
+            """WalletMutateCurrency {"currency":"StarGem","delta":-300,"reason":"x"}""",
+            """WalletSpendKey {"keyType":"goldenKey","amount":2,"source":"entry"}""",
+            """WalletSpendSatiety {"clientRunSessionVersion":1,"amount":10,"selectedCharacterType":0,"suppressRunIdAssignment":true,"normalStageIndex":-1,"clientRunId":"","clientRunSeed":0,"clientKarmaRngSeed":0,"rewardMultiplier":1,"rewardScale":1}""",
+        ], Told);
+
+        // What isn't there can't be spent, and nobody hears of it.
+        Assert.False(_purse.TryModifyCurrencyLocalFirst("StarGem", -1, "x", null) || _purse.TryModifyCurrencyLocalFirst("gold", 1, "x", null) || _purse.TrySpendKeyLocalFirst("golden_key", 2, "x")
+            || _purse.TrySpendKeyLocalFirst("goldenKey", 1, "x") || _purse.TrySpendSatietyLocalFirstForRun(41, 0, "x", true, 1, 1) || _purse.TryAddSatietyLocalFirst(0, "ad"));
+        Assert.Equal(("ERR_INSUFFICIENT_SATIETY_LOCAL", 4), (_purse.LastSpendSatietyError, Told.Count()));
+        Assert.True(_purse.TryAddSatietyLocalFirst(15, "found"));
+        Assert.Equal(50, _save.satiety);
+        Assert.True(_purse.TryAddSatietyLocalFirst(15, "ad"));
+        Assert.Equal(65, _save.satiety);
+    }
+
+    [Fact]
+    public void What_the_server_does_not_know_yet_is_not_lost_when_it_tells_its_own()
+    {
+        _purse.TryModifyCurrencyLocalFirst("StarSeed", 7, "karma", null);
+        _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry");
+        _purse.TryAddSatietyLocalFirst(5, "ad");
+        _driver.Server.IsCut = false;
+        Assert.True(_driver.Ask(_ => _purse.SyncBalancesAsync(silent: true)) && _driver.Ask(_ => _purse.RefreshKeysFromCloudAsync(false)) && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
+        Assert.Equal((7, 300, 2, 3, 55), (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety));
+    }
+
+    [Fact]
+    public void A_purchase_waits_for_the_server_and_is_paid_once_whatever_happens_to_its_answer()
+    {
+        Assert.False(Pay());
+        Assert.Equal(300, _save.starGem);
+        _driver.Server.IsCut = false;
+        _driver.Server.LostAnswers = 1;
+        Assert.False(Pay());
+        Assert.True(Pay());
+        Assert.Equal(210, _save.starGem);
+        // Two presses, one payment.
+        Assert.Equal([true, true], _driver.Ask(_ => Task.WhenAll(_purse.RequestSpendStarGemAsync(90, "Revive"), _purse.RequestSpendStarGemAsync(90, "Revive"))));
+        Assert.Equal(120, _save.starGem);
+        _save.starGem = 1000;
+        Assert.False(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(500, "Revive")));
+        _driver.Run(0.1f);
+        Assert.Equal(120, _save.starGem);
+
+        bool Pay() => _driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive"));
+    }
+
+    [Fact]
+    public void A_refusal_that_holds_only_its_reason_takes_nothing_away()
+    {
+        _purse.ApplyWalletSatietyResponse(new() { error = "ERR" }, false, false, false);
+        _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
+        Assert.Equal((50, 3, 3), (_save.satiety, _save.goldenKey, _save.dimensionKey));
+        _driver.Server.IsCut = false;
+        // It is asked for anew.
+        _purse.ApplyWalletKeyResponse(new() { error = "ERR" });
+        _save.goldenKey = 0;
+        _driver.Run(0.1f);
+        Assert.Equal(3, _save.goldenKey);
+    }
+}
