@@ -16,8 +16,18 @@ public partial class GameManager
         return false;
     }
 
-    public void MoveToNextFloor() => NotYet();
-    public void StartSavedRoom() => NotYet();
+    public StageStart Stages => field ??= new(this);
+    public FloorChange Floors => field ??= new(this);
+    SavedRoom SavedRoom => field ??= new(this);
+
+    public void StageFlow_BeginNewStage(StageType stageType) => Stages.Begin(stageType);
+    public void MoveToNextFloor() => Floors.Begin();
+    public void StartSavedRoom() => SavedRoom.Enter();
+    public bool RefreshRecommendedPowerDamageReduction(Player? player, StageType stageType) => PowerAdvantage.Refresh(player, stageType);
+
+    public bool IsAbortingRun { get; private set; }
+    public void AbortRun(int floor, int next, Room? failed, string reason) => Log.Error(reason);
+    public void ProceedCampToLobby() => NotYet();
     public void ContinueFromSave() => NotYet();
     public void OnStageClear() => NotYet();
     public void HandlePlayerDefeat(Player player) => NotYet();
