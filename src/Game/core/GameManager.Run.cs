@@ -33,6 +33,7 @@ public partial class GameManager
     public void HandlePlayerDefeat(Player player) => NotYet();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
+    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => NotYet();
 
     public SecretRooms SecretRooms => field ??= new(this);
 

@@ -2,29 +2,36 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage and the kind of room, N goes on at once, K lets all foes fall.
+/// change the stage and the kind of room, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his
+/// time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
     const int Rooms = 30, Pickaxes = 20;
-    const float SecondsToMourn = 3;
+    const float SecondsToMourn = 3, LastSeconds = 3;
 
     public required Template hero;
     public StageType stage = StageType.Prison;
 
-    /// <summary>Rooms with foes go together.</summary>
+    /// <summary>Seen first, and together.</summary>
+    public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
+
     RoomPrefabEntry[][] _kinds = [];
     int _kind, _next;
 
+    static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+
     protected override void Created()
     {
-        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? [] group room by room.roomType is RoomType.CombatWithSecret or RoomType.Boss ? RoomType.CombatNoSecret : room.roomType into kind select kind.ToArray()];
+        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
+            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select kind.ToArray()];
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
         On("next kind", Key.Up, () => ChangeKind(1));
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
     }
 
     protected override void Started()
@@ -87,6 +94,6 @@ public sealed class RoomGallery : Tryout
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
-        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("rooms")); };
+        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms")); };
     }
 }
