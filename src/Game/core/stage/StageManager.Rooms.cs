@@ -187,6 +187,7 @@ public partial class StageManager
         if (definition.stageType != StageType.Camp) (progress.currentStage, progress.currentStageIndex) = (definition.stageType, GetNormalIndexOf(definition.stageType));
         progress.currentFloorInStage = CurrentFloorIndex;
         progress.currentStageData = _runStageData is { } stage ? Copy(stage) : null;
+        if (IsClassicModeActive) Segments.Follow(definition.stageType, CurrentFloorIndex);
     }
 
     static StageData Copy(StageData stage) => new(stage.stageNumber, [.. stage.roomSequence], stage.stageSeed);
