@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using Engine;
 
 /// <summary>Ends a run whose next room can't be built. That is nobody's defeat: what was paid for it comes back, and the hero goes home.</summary>
@@ -15,10 +14,8 @@ public sealed class RoomFailure(GameManager game)
         if (IsUnderWay || SaveLoadDataManager.Instance is not { } save) return;
         (IsUnderWay, game.onTransition) = (true, true);
         Log.Error($"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, roomType={failed?.roomType}, clientReason={clientReason}");
-        string runId = save.ActiveRun.runId;
         // With the end of the run in one step, or a game that is closed now would keep one of them.
-        if (game.CurrentState == GameManager.GameState.InRun && save.CurrentGameMode == GameModeType.Normal && runId.Length > 0)
-            UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next, string.Create(CultureInfo.InvariantCulture, $"roomInstFail:{runId}:{floor}:{next}"));
+        if (game.CurrentState == GameManager.GameState.InRun && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }) UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
         save.AccumulateAndClearRuntimePlayTime();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance?.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
