@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class StageTryout : Tryout
 {
-    public required Text explain;
+    public required Text stageName;
 
     /// <summary>Where it begins, as long as no key was pressed.</summary>
     public string chapter = "main_001";
@@ -66,7 +66,7 @@ public sealed class StageTryout : Tryout
     void Begin()
     {
         (string chapterId, CampaignDifficulty hard) = _rows[_row];
-        explain.Value = $"{chapterId} {hard} {stageIndex + 1}";
+        stageName.Value = $"{chapterId} {hard} {stageIndex + 1}";
         StageEntry.Begin(new() { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex });
     }
 }
