@@ -45,14 +45,12 @@ public sealed class BingoBoardView : Component
     {
         if (Board is not { } board) return;
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
-        List<BingoLine> lines = board.FindAllCompletedLines(visible);
         for (int i = 0; i < slots.Length && i < boardState.Length; i++)
         {
             slots[i].SetBless(boardState.At(i));
-            slots[i].SetFrameColor(board.FrameColor(i, visible, lines));
             slots[i].SetUnusable(board.IsSlotLocked(i));
         }
-        ShowBands(visible, lines);
+        List<BingoLine> lines = ShowLines(visible);
         if (!spawnEffects) return;
         foreach (BingoLine line in lines)
             if (!_celebrated.Contains(line)) Celebrate(line, boardState);
@@ -82,15 +80,19 @@ public sealed class BingoBoardView : Component
         for (int i = 0; i < slots.Length; i++) slots[i].SetSetImagePulse(breathing.Contains(i));
     }
 
-    /// <summary>Lights the bands under these lines, each in the colour of its tag.</summary>
-    public void ShowBands(BlessInstance?[,] boardState, IReadOnlyCollection<BingoLine> lines)
+    /// <summary>The frames and bands of the complete lines of that board, whatever lies on this one.</summary>
+    public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
-        if (bands is null || Board is not { } board) return;
+        if (Board is not { } board) return [];
+        List<BingoLine> lines = board.FindAllCompletedLines(boardState);
+        for (int i = 0; i < slots.Length && i < boardState.Length; i++) slots[i].SetFrameColor(board.FrameColor(i, boardState, lines));
+        if (bands is null) return lines;
         foreach (SceneObject band in bands.Object.Children)
         {
             band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
             if (band.IsOn && band.Get<Image>() is { } light) light.tint = board.colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First()).WithAlpha(BandAlpha);
         }
+        return lines;
     }
 
     /// <summary>An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.</summary>

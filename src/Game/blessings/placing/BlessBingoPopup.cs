@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it otherwise.</summary>
 public sealed class BlessBingoPopup : PopupUI
 {
-    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f;
+    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f, BlazeAlpha = 0.38f;
 
     public required Box BingoBoard_4X4, BingoBoard_3X3;
     public required BingoBoardView BoardView_4X4, BoardView_3X3;
@@ -16,6 +16,12 @@ public sealed class BlessBingoPopup : PopupUI
     public required Box near;
     public required Group rest;
     public required HeroInSight hero;
+
+    /// <summary>Rises from the circle on which a blessing waits.</summary>
+    public required Box beam;
+
+    /// <summary>What a burning line throws on everything around.</summary>
+    public required Shown blaze;
 
     public BingoBoardView CurrentBoard => IsSmall ? BoardView_3X3 : BoardView_4X4;
 
@@ -37,8 +43,13 @@ public sealed class BlessBingoPopup : PopupUI
     public override void GoBack() { }
 
     /// <summary>All but these slots step back, and the board comes nearer.</summary>
-    public void HoldBreath(ICollection<int> burning)
+    public void HoldBreath(ICollection<int> burning, Color color)
     {
+        beam.Object.IsOn = false;
+        (blaze.tint, blaze.Object.IsOn) = (color.WithAlpha(0), true);
+        Game.Tweens.ValueTo(blaze, () => blaze.tint.A, alpha => blaze.tint = color.WithAlpha(alpha), BlazeAlpha, DimSeconds);
+        if (blaze.Object.Get<Box>() is { } place)
+            place.Shift = burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position) / burning.Count - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer();
@@ -47,6 +58,7 @@ public sealed class BlessBingoPopup : PopupUI
     public void BreatheOut()
     {
         near.Object.LocalScale = Vector2.One;
+        (beam.Object.IsOn, blaze.Object.IsOn) = (true, false);
         FadeOthers([], 1);
     }
 

@@ -158,8 +158,7 @@ public sealed class BlessBingoPopupController : Component
         if (_placement is not { InHand: { } inHand } placement) return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
         if (Hand.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
-        promised = KarmaHiddenBlessingVisual.VisibleBoard(promised);
-        view.CurrentBoard.ShowBands(promised, Board.FindAllCompletedLines(promised));
+        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
     }
 
     void ShowCurses(BlessInstance?[,] _)
@@ -192,7 +191,7 @@ public sealed class BlessBingoPopupController : Component
         if (fresh.Count > 0)
         {
             seconds = Math.Max(seconds, LineSeconds);
-            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)]);
+            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)], Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First()));
         }
         if (seconds > 0) yield return Wait.RealSeconds(seconds);
         Finish();

@@ -14,8 +14,9 @@ public sealed class BoardGallery : Tryout
         }
     }
 
-    static void Offer(BoardPlan plan)
+    void Offer(BoardPlan plan)
     {
+        const float SecondsToHeal = 1.2f;
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero || BingoManager.Instance is not { } board || PopupCanvasManager.Instance is not { } popups) return;
         board.RegisterPlayer(hero);
         // Another size begins anew.
@@ -30,6 +31,6 @@ public sealed class BoardGallery : Tryout
         }
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
-        foreach (LaidBlessing offer in plan.offers) popups.blessBingoPopupController.Open(hero, offer.Make());
+        After(SecondsToHeal, () => plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make())));
     }
 }

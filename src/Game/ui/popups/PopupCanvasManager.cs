@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>
@@ -39,6 +41,33 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+
+    /// <summary>Not of one that karma still hides.</summary>
+    public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
+    {
+        if (bless.HiddenUntilPlacement) return;
+        Sfx.Play(SfxId.UI_BingoInfoPopup);
+        BlessInfoPopup details = GetPopup<BlessInfoPopup>();
+        details.Prepare(bless, screenPosition);
+        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        details.MoveToFrontUnder(covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent);
+        details.Open();
+    }
+
+    /// <summary>The result of a run has gone, and with it the canvas that the details lay on.</summary>
+    public void ReparentBlessInfoBackIfOnTransition() => FindPopup<BlessInfoPopup>()?.RestoreHomeParent();
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) BingoSlotUI.OnInfoPopupRequested += ShowBlessInfoPopup;
+    }
+
+    protected override void Destroyed()
+    {
+        BingoSlotUI.OnInfoPopupRequested -= ShowBlessInfoPopup;
+        base.Destroyed();
+    }
 
     internal T GetPopup<T>() where T : PopupUI
     {

@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>What a blessing gives under one of its tags: the values of all grades, the present one large.</summary>
+public sealed class TaggedTextGroup : Component
+{
+    public BlessTag tag;
+    public required Text tagLocalizer, valueLocalizer;
+
+    public void Show(ConditionData condition, int grade)
+    {
+        // What has no name of its own is called after the stat that grows, or after the tag.
+        string name = condition.tagDisplayName?.Name
+            ?? (condition.behaviorType == EffectBehaviorType.ModifyStat ? $"stat.{condition.statToModify}" : BlessInfoPopup.NameOf(tag));
+        tagLocalizer.Show(name);
+        valueLocalizer.Show($"{condition.highlightKeyPrefix ?? (condition.displayAsPercentage ? "blessing.percents" : "blessing.values")}_{grade}", BlessInfoPopup.FormatValuesForUI(condition));
+        Object.IsOn = true;
+    }
+}
