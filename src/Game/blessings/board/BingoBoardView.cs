@@ -1,4 +1,5 @@
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of light.</summary>
@@ -19,6 +20,14 @@ public sealed class BingoBoardView : Component
     HashSet<BingoLine> _celebrated = [];
 
     static BingoManager? Board => BingoManager.InstanceOrNone;
+
+    /// <summary>Of two boards, shows the one of the run's size.</summary>
+    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
+    {
+        bool isSmall = Board is { currentBingoSize: BingoSize.Size3x3 };
+        (small.Object.IsOn, large.Object.IsOn) = (isSmall, !isSmall);
+        return isSmall ? small : large;
+    }
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
 
@@ -115,10 +124,17 @@ public sealed class BingoBoardView : Component
         if (front is not null) Game.Pool.ReturnAllIn(front.Object);
     }
 
+    public void BreakCurse(int slot)
+    {
+        GetSlot(slot)?.SetCursed(false);
+        PlayEffect(slot, UIEffectType.CurseBreak);
+        Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+    }
+
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)
     {
         if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags) return;
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_Bingo_Activate);
+        Sfx.Play(SfxId.UI_Bingo_Activate);
         UIEffectType effect = tags.First() switch
         {
             BlessTag.Time => UIEffectType.BingoTime,

@@ -14,6 +14,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     IReadOnlyList<BingoSlotUI> _slots = [];
     Pointer? _pointer;
+    BlessInstance? _carried;
 
     /// <summary>The slot under it changed.</summary>
     public event Action? Moved;
@@ -27,25 +28,37 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>Where it would be dropped.</summary>
     public BingoSlotUI? Over { get; private set; }
 
-    public Vector2 Place => hand.Object.Position;
-
-    /// <param name="slotSize">On the canvas.</param>
-    /// <param name="slots">Those that it can be dropped on.</param>
-    public void Show(BlessInstance bless, float slotSize, IReadOnlyList<BingoSlotUI> slots)
+    /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
+    public void Show(BlessInstance bless, IReadOnlyList<BingoSlotUI> slots)
     {
-        (_pointer, _slots) = (Game.Screens.Dragging, slots);
+        (_pointer, _slots, _carried) = (Game.Screens.Dragging, slots, bless);
         face.SetBless(bless);
         hand.Object.IsOn = true;
-        float scale = slotSize / hand.size.X;
+        float scale = (slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
         hand.Object.LocalScale = new(scale);
         hand.Object.ScaleTo(scale * Larger, LiftSeconds).With(Ease.OutBack);
         Follow();
     }
 
-    public void Hide()
+    /// <summary>What was dropped falls into its slot or glides home, and all others that have moved hop to their new places.</summary>
+    /// <param name="redraw">Draws the slots as they are now.</param>
+    public void LetGo(DropResult result, Action redraw)
     {
+        Dictionary<BlessInstance, Vector2> before = [];
+        foreach (BingoSlotUI slot in _slots)
+            if (slot.GetCurrentBless() is { } there) before[there] = slot.Object.Position;
+        if (_carried is { } carried) before[carried] = hand.Object.Position;
         hand.Object.IsOn = false;
         Light(null);
+        redraw();
+        foreach (BingoSlotUI slot in _slots)
+        {
+            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place)) continue;
+            if (now == _carried && result == DropResult.Laid) slot.PlayDrop();
+            else if (now == _carried && result == DropResult.Refused) slot.PlayRefusal();
+            else if (place != slot.Object.Position) slot.PlayHop(place);
+        }
+        _carried = null;
     }
 
     protected override void LateUpdate()

@@ -12,7 +12,8 @@ public sealed class TaggedTextGroup : Component
         string name = condition.tagDisplayName?.Name
             ?? (condition.behaviorType == EffectBehaviorType.ModifyStat ? $"stat.{condition.statToModify}" : BlessInfoPopup.NameOf(tag));
         tagLocalizer.Show(name);
-        valueLocalizer.Show($"{condition.highlightKeyPrefix ?? (condition.displayAsPercentage ? "blessing.percents" : "blessing.values")}_{grade}", BlessInfoPopup.FormatValuesForUI(condition));
+        string values = condition.highlightKeyPrefix is { } own ? own + "_" : condition.displayAsPercentage ? "blessing.percents_" : "blessing.values_";
+        valueLocalizer.Show(values + grade, BlessInfoPopup.FormatValuesForUI(condition));
         Object.IsOn = true;
     }
 }

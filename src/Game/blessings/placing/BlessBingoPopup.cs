@@ -7,7 +7,6 @@ public sealed class BlessBingoPopup : PopupUI
 {
     const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f, BlazeAlpha = 0.38f;
 
-    public required Box BingoBoard_4X4, BingoBoard_3X3;
     public required BingoBoardView BoardView_4X4, BoardView_3X3;
     public required BingoSlotUI SourceBlessSlot, RemoveSlot;
     public required Button ConfirmButton;
@@ -23,21 +22,13 @@ public sealed class BlessBingoPopup : PopupUI
     /// <summary>What a burning line throws on everything around.</summary>
     public required Shown blaze;
 
-    public BingoBoardView CurrentBoard => IsSmall ? BoardView_3X3 : BoardView_4X4;
-
-    static bool IsSmall => BingoManager.InstanceOrNone is { currentBingoSize: BingoSize.Size3x3 };
+    /// <summary>The one of the run's size; the other one is hidden.</summary>
+    public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
 
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
         pausesTime = true;
-        SwitchBoards();
-    }
-
-    public override IEnumerator OpenSequence()
-    {
-        SwitchBoards();
-        return base.OpenSequence();
     }
 
     public override void GoBack() { }
@@ -87,6 +78,4 @@ public sealed class BlessBingoPopup : PopupUI
             Game.Tweens.ValueTo(group, () => group.alpha, value => group.alpha = value, alpha, DimSeconds);
         }
     }
-
-    void SwitchBoards() => (BingoBoard_3X3.Object.IsOn, BingoBoard_4X4.Object.IsOn) = (IsSmall, !IsSmall);
 }

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Offers blessings on boards that are ready for them, one on each number key.</summary>
+/// <summary>Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the rearrangement.</summary>
 public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
@@ -12,6 +12,8 @@ public sealed class BoardGallery : Tryout
             BoardPlan board = boards[i];
             On(board.Name, Key.Digit1 + i, () => Offer(board));
         }
+        On("inventory", Key.I, () => Game.Scenes.Find<BattlePanelController>()?.OpenBlessInventory());
+        On("rearrange", Key.R, () => PopupCanvasManager.Instance?.OpenBlessRearrange());
     }
 
     void Offer(BoardPlan plan)

@@ -23,6 +23,9 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public BlessBingoPopupController blessBingoPopupController =>
         GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>() ?? throw new InvalidOperationException("The board has nobody who leads it.");
 
+    public BlessInventoryController blessInventoryController =>
+        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
     /// <summary>Also while an answer is on its way.</summary>
     public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
@@ -41,6 +44,11 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+
+    public void OpenBlessRearrange()
+    {
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
+    }
 
     /// <summary>Not of one that karma still hides.</summary>
     public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
