@@ -18,6 +18,7 @@ public partial class SaveLoadDataManager
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
+    public void RecordStageBossDefeated() => Checkpoints.KeepBossDefeat();
 
     /// <summary>The live run into the save. Writes no file.</summary>
     public void CommitRuntimeIntoSave() => Live.Commit();
@@ -84,6 +85,12 @@ public partial class SaveLoadDataManager
     {
         if (snapshot is null) return;
         KarmaShopRecords.Keep(Server, snapshot);
+        SaveAccountSoon(save);
+    }
+
+    public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
+    {
+        BlessingUnlocks.Take(Server, unlockedIds, discoveredIds);
         SaveAccountSoon(save);
     }
 
