@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -61,8 +62,8 @@ public sealed class BingoBoardView : Component
         }
         List<BingoLine> lines = ShowLines(visible);
         if (!spawnEffects) return;
-        foreach (BingoLine line in lines)
-            if (!_celebrated.Contains(line)) Celebrate(line, boardState);
+        List<BingoLine> fresh = lines.FindAll(line => !_celebrated.Contains(line));
+        if (IsActive && fresh.Count > 0) Run(Co_Celebrate(fresh, (BlessInstance?[,])boardState.Clone()));
         _celebrated = [.. lines];
     }
 
@@ -124,11 +125,34 @@ public sealed class BingoBoardView : Component
         if (front is not null) Game.Pool.ReturnAllIn(front.Object);
     }
 
+    /// <summary>Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.</summary>
+    public void PrepareEffects() => Run(Co_PrepareEffects());
+
     public void BreakCurse(int slot)
     {
         GetSlot(slot)?.SetCursed(false);
         PlayEffect(slot, UIEffectType.CurseBreak);
         Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+    }
+
+    IEnumerator Co_PrepareEffects()
+    {
+        for (int count = 1; count <= slots.Length / 2; count++)
+            foreach (UIEffectType effect in Enum.GetValues<UIEffectType>())
+            {
+                if (Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template) Game.Pool.Warm(template, count, ObjectPoolManager.InstanceOrNone?.effectParent);
+                yield return null;
+            }
+    }
+
+    /// <summary>One line in each step: nobody sees that, and four at once would hold up the game.</summary>
+    IEnumerator Co_Celebrate(List<BingoLine> lines, BlessInstance?[,] boardState)
+    {
+        foreach (BingoLine line in lines)
+        {
+            Celebrate(line, boardState);
+            yield return null;
+        }
     }
 
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)

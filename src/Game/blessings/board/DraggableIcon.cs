@@ -6,6 +6,7 @@ using Engine;
 public sealed class DraggableIcon : Singleton<DraggableIcon>
 {
     const float LiftSeconds = 0.1f, Larger = 1.34f;
+    const float RestingDegrees = -6, MostDegrees = 14, DegreesPerUnit = 1, SwingSpeed = 12;
 
     public required BingoSlotUI face;
 
@@ -34,6 +35,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
         (_pointer, _slots, _carried) = (Game.Screens.Dragging, slots, bless);
         face.SetBless(bless);
         hand.Object.IsOn = true;
+        hand.Object.LocalAngle = 0;
         float scale = (slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
         hand.Object.LocalScale = new(scale);
         hand.Object.ScaleTo(scale * Larger, LiftSeconds).With(Ease.OutBack);
@@ -69,7 +71,11 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     void Follow()
     {
         if (_pointer is not { } pointer) return;
+        Vector2 before = hand.Shift;
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        // It lags behind the finger as something heavy would.
+        float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
+        hand.Object.LocalAngle = float.Lerp(hand.Object.LocalAngle, RestingDegrees + swing, SwingSpeed * Clock.StepSeconds);
         BingoSlotUI? under = null;
         if (!pointer.WasLost)
             foreach (BingoSlotUI slot in _slots)

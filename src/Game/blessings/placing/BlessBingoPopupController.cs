@@ -89,6 +89,7 @@ public sealed class BlessBingoPopupController : Component
         SetUpSlots();
         Refresh();
         UIManager.Instance?.OpenPopup(view);
+        view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);
     }
 
@@ -174,13 +175,14 @@ public sealed class BlessBingoPopupController : Component
             seconds = curseEffectDuration;
         }
         List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board), fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
-        shown.SetPreviousCompletedLines(lines.Except(fresh));
-        shown.UpdateBoard(outcome.Board, spawnEffects: true);
         if (fresh.Count > 0)
         {
             seconds = Math.Max(seconds, LineSeconds);
             view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)], Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First()));
+            yield return null;
         }
+        shown.SetPreviousCompletedLines(lines.Except(fresh));
+        shown.UpdateBoard(outcome.Board, spawnEffects: true);
         if (seconds > 0) yield return Wait.RealSeconds(seconds);
         Finish();
     }
