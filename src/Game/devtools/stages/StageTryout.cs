@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N opens the way to the next floor, K lets all foes fall.
+/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn, K lets
+/// all foes fall.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -14,7 +15,7 @@ public sealed class StageTryout : Tryout
     public int stageIndex;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
-    int _row;
+    int _row, _secrets;
 
     protected override void Created()
     {
@@ -27,10 +28,17 @@ public sealed class StageTryout : Tryout
         On("next chapter", Key.Up, () => Choose(1, 0));
         On("previous chapter", Key.Down, () => Choose(-1, 0));
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
+        On("secret room", Key.G, EnterNextKind);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
     }
 
     protected override void Started() => Begin();
+
+    void EnterNextKind()
+    {
+        RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
+        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+    }
 
     void Choose(int rows, int stages)
     {
