@@ -23,14 +23,14 @@ public sealed class FloorChange(GameManager game)
             return;
         }
         // A room that is missing is no victory.
-        if (!hasRooms || stage.GetRoom(next) is not { } room) game.AbortRun(floor, next, null, "next_room_missing");
-        else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room)) game.AbortRun(floor, next, room, "next_room_instantiate_failed");
+        if (!hasRooms || stage.GetRoom(next) is not { } room) game.RoomFailure.Abort(floor, next, null, "next_room_missing");
+        else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room)) game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
         else
         {
             game.onTransition = true;
             game.BroadcastRoomExit(game.CurrentRoom?.roomData);
             Sfx.Play(SfxId.World_FloorTransition);
-            GoOn(next, room);
+            if (!game.IsRunConfirmedByServer) GoOn(next, room);
         }
     }
 
@@ -60,13 +60,13 @@ public sealed class FloorChange(GameManager game)
     public void Switch(int floor)
     {
         if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next) game.EnterRoom(next);
-        else game.AbortRun(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
+        else game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
     }
 
     void Arrive(Room expected)
     {
         // The run may have been given up meanwhile.
-        if (game.IsAbortingRun) return;
+        if (game.RoomFailure.IsUnderWay) return;
         game.onTransition = false;
         game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
     }

@@ -4,7 +4,7 @@ using Engine;
 /// Which layout each room of the stage has. The save keeps it, so a run that goes on finds the same rooms, also when others
 /// were added to the game since.
 /// </summary>
-sealed class RoomChoices(StageManager stage)
+public sealed class RoomChoices(StageManager stage)
 {
     static RoomDatabase? Rooms => DataManager.Instance?.RoomDB;
 

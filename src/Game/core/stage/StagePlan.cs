@@ -4,9 +4,9 @@ using Engine;
 /// Draws the rooms of a stage. The numbers come in a fixed order, since a run that goes on draws them again: the stage's seed
 /// gives a second one, and that one decides each floor.
 /// </summary>
-static class StagePlan
+public static class StagePlan
 {
-    static readonly RoomType[] _tutorial =
+    static readonly IReadOnlyList<RoomType> _tutorial =
         [RoomType.Tutorial1, RoomType.Tutorial2, RoomType.Tutorial3, RoomType.Tutorial4, RoomType.Tutorial5, RoomType.Tutorial6];
 
     /// <param name="secretChance">How often a floor hides a secret room.</param>

@@ -40,6 +40,28 @@ public sealed class StageTryout : Tryout
         GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
     }
 
+    protected override void Enabled()
+    {
+        if (GameManager.Instance is { } game) game.StageCleared += GoOn;
+    }
+
+    protected override void Disabled()
+    {
+        if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
+    }
+
+    void GoOn()
+    {
+        const float HoldSeconds = 0.8f;
+        if (GameManager.Instance is not { } game) return;
+        game.onTransition = true;
+        TransitionCanvasManager.Instance?.TransitionOnly(() =>
+        {
+            game.onTransition = false;
+            Choose(0, 1);
+        }, HoldSeconds);
+    }
+
     void Choose(int rows, int stages)
     {
         _row = (_row + rows + _rows.Count) % _rows.Count;

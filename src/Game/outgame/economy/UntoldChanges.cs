@@ -39,6 +39,7 @@ public sealed class UntoldChanges
                 QueueItemType.WalletMutatePersistentCurrency when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(said.field, said.delta),
                 QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
+                QueueItemType.RunAbortRoomInstantiateFailure when Payload<DurableOutboundQueue.RunAbortRoomInstantiateFailurePayload>() is { } said => new(Satiety, said.satiety),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
                 QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
                 _ => new("", 0),

@@ -36,4 +36,5 @@ public enum QueueItemType
     StoneAdd = 30,
     HeroDictionaryClaim = 31,
     BorderBlockadeSubmitRun = 32,
+    RunAbortRoomInstantiateFailure = 33,
 }
