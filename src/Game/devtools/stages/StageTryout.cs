@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn, K lets
-/// all foes fall.
+/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
+/// H brings the next hero, K lets all foes fall.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -29,16 +29,11 @@ public sealed class StageTryout : Tryout
         On("previous chapter", Key.Down, () => Choose(-1, 0));
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
         On("secret room", Key.G, EnterNextKind);
+        On("next hero", Key.H, ChangeHero);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
     }
 
     protected override void Started() => Begin();
-
-    void EnterNextKind()
-    {
-        RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
-        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
-    }
 
     protected override void Enabled()
     {
@@ -48,6 +43,19 @@ public sealed class StageTryout : Tryout
     protected override void Disabled()
     {
         if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
+    }
+
+    void EnterNextKind()
+    {
+        RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
+        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+    }
+
+    static void ChangeHero()
+    {
+        if (GameManager.Instance is not { onTransition: false } game || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes) return;
+        int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
+        game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
     }
 
     void GoOn()
