@@ -15,6 +15,7 @@ public static class StageEntry
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route.stageIndex);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
+        GameManager.ResetAllPlayersRunStartPassiveState();
         StageStart.LayCurses();
         game.SetState(GameManager.GameState.InRun);
         game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
