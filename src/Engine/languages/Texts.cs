@@ -28,7 +28,10 @@ public sealed class Texts(Content content)
     }
 
     /// <summary>Null when there is no such key.</summary>
-    public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? _language == "ko" ? text.ko : text.en : null;
+    public string? Find(string key) => content.Find<TextRecord>(key) is { } text ? Of(text) : null;
+
+    /// <summary>Of a text that stands inside another record and has no key.</summary>
+    public string Of(TextRecord text) => _language == "ko" ? text.ko : text.en;
 
     /// <summary>The key itself where there is no text: seen at once, and no crash.</summary>
     public string Get(string key) => Find(key) ?? key;

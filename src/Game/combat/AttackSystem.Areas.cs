@@ -35,7 +35,7 @@ public partial class AttackSystem
 
     void Open(HitArea area)
     {
-        if (attackCollider is null) return;
+        if (attackCollider is null || Owner is Enemy && IsBeyondWalls(area)) return;
         SceneObject thing = Pool.Get(attackCollider, new(area.Place.X, area.Place.Y), area.Angle);
         if (thing.Get<AttackCollider>() is not { } collider)
         {
@@ -51,7 +51,7 @@ public partial class AttackSystem
 
     void ArmLater(AttackCollider collider, HitArea area, float delay)
     {
-        if (area.IsSeen) SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place);
+        if (area.IsSeen) SpawnTelegraph(area.Data, area.VisualPlace ?? area.Place)?.Get<DangerArea>()?.Last(delay);
         (collider.Object.Get<DelayedActivation>() ?? collider.Object.Add<DelayedActivation>()).Setup(delay, () => Arm(collider, area));
     }
 
@@ -72,6 +72,10 @@ public partial class AttackSystem
             Open(area with { HitWaveSerial = InstanceFor(area.Data).BeginHitWave() });
         }
     }
+
+    /// <summary>Nobody can stand there, so nothing need be seen there either.</summary>
+    static bool IsBeyondWalls(HitArea area) =>
+        area.Data.colliderData.colliderRange <= 1 && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(area.Place)) is { GridTile: null };
 
     static float DelayOf(AttackData data) => data.colliderData.isColliderHasDelay ? Math.Max(0, data.colliderData.colliderDelayTime) : 0;
 

@@ -27,6 +27,17 @@ public partial class GameManager
     public void NotifyBossDeathCinematicBegin() => _bossDeathCinematicActive = true;
     public void NotifyBossDeathCinematicEnd() => _bossDeathCinematicActive = false;
 
+    /// <summary>Before a run that was given up is left: what the bosses of the room still show ends at once.</summary>
+    public void AbortBossCinematicsForForfeit()
+    {
+        foreach (Enemy enemy in CurrentRoom?.SpawnedEnemies.ToArray() ?? [])
+            if (enemy is EnemyBoss { IsAlive: true } boss) boss.AbortCinematicFromForfeit();
+        (_bossIntroCinematicActive, _bossDeathCinematicActive) = (false, false);
+        if (FixedCanvasManager.InstanceOrNone is not { } hud) return;
+        hud.FadeRootOnlyTo(1, 0);
+        hud.SetBossHpVisible(false);
+    }
+
     /// <summary>From the room in play into another one, where the hero begins at its place. The room starts with <see cref="BroadcastRoomStart"/>.</summary>
     public void EnterRoom(RoomController next)
     {

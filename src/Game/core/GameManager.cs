@@ -15,11 +15,21 @@ public partial class GameManager : Singleton<GameManager>
     // Play waits while any of these is set.
     /// <summary>Another screen or room is on its way.</summary>
     public bool onTransition;
-    /// <summary>Something owns the game for a while: an intro, a revive, an altar.</summary>
-    public bool onGameStop;
+    /// <summary>Something owns the game for a while: an intro, a revive, an altar. Several may, each in its own name.</summary>
+    public bool onGameStop
+    {
+        get => _stoppedBy.Count > 0;
+        set
+        {
+            if (value) StopPlay(this);
+            else ResumePlay(this);
+        }
+    }
+
     /// <summary>Only <see cref="UIManager.RefreshPopupPause"/> knows whether a popup pauses play. Never clear it by hand.</summary>
     public bool onPopupOpen;
 
+    readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
     RunLifecycleCoordinator? _runLifecycleCoordinator;
 
     public GameState CurrentState { get; private set; } = GameState.Title;
@@ -60,7 +70,8 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void SceneLeft()
     {
-        (onTransition, onGameStop) = (false, false);
+        onTransition = false;
+        _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();
         LeaveRoom();
@@ -68,6 +79,10 @@ public partial class GameManager : Singleton<GameManager>
 
     /// <summary>Asked by everything that plays, in each step.</summary>
     public bool InGamePlayPauseCheck() => onTransition || onGameStop || onPopupOpen;
+
+    /// <summary>Until the same owner lets it go on. Clocks run, so that there is something to see.</summary>
+    public void StopPlay(object owner) => _stoppedBy.Add(owner);
+    public void ResumePlay(object owner) => _stoppedBy.Remove(owner);
 
     public void SetPopupPause(bool v)
     {

@@ -56,6 +56,17 @@ public partial class Enemy
             if (!_prevOccupiedGrids.Contains(cell) && !Enter(cell, reached)) return;
     }
 
+    /// <summary>The nearest cell on which it could come down, if all who stand there made room.</summary>
+    public Grid? FindLanding(Grid near)
+    {
+        const int Farthest = 4;
+        for (int far = 0; far <= Farthest; far++)
+            for (int dx = -far; dx <= far; dx++)
+                for (int dy = -far; dy <= far; dy++)
+                    if (Math.Max(Math.Abs(dx), Math.Abs(dy)) == far && GridRepository.Instance?.GetGridAt(near.x + dx, near.y + dy) is { } cell && CanLandOn(cell)) return cell;
+        return null;
+    }
+
     protected override bool FitsOn(Grid grid)
     {
         if (!FindFootprint(grid)) return false;
@@ -68,6 +79,14 @@ public partial class Enemy
     {
         if (!FindFootprint(newGrid)) return;
         foreach (Grid cell in _wantedGrids.ToArray()) base.ClearWay(cell);
+    }
+
+    bool CanLandOn(Grid grid)
+    {
+        if (!FindFootprint(grid)) return false;
+        foreach (Grid cell in _wantedGrids)
+            if (!cell.IsWalkable || cell.GridEntity is not (null or Character)) return false;
+        return true;
     }
 
     /// <summary>The cells that it would cover. Even sizes reach one further to the right and up. False beyond the end of the world.</summary>

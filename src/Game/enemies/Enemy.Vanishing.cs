@@ -42,7 +42,8 @@ public partial class Enemy
     }
 
     /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>
-    public bool PerformAttackFrom(Grid cell, AttackData attack, Action? onAttackStart, Action? onAttackComplete, Action? onAttackTiming = null)
+    /// <param name="height">In cells, from where it comes down.</param>
+    public bool PerformAttackFrom(Grid cell, AttackData attack, Action? onAttackStart, Action? onAttackComplete, Action? onAttackTiming = null, float height = PlungeHeight)
     {
         (AttackOriginGridOverride, Object.Position) = (cell, PlaceOf(cell));
         // In front of whoever stands there.
@@ -53,7 +54,7 @@ public partial class Enemy
             onAttackComplete?.Invoke();
         }, onAttackTiming))
         {
-            Run(Co_Plunge(WindUpSeconds(attack)));
+            Run(Co_Plunge(WindUpSeconds(attack), height));
             return true;
         }
         AttackOriginGridOverride = null;
@@ -61,15 +62,15 @@ public partial class Enemy
     }
 
     /// <summary>Hangs above the cell until it strikes.</summary>
-    IEnumerator Co_Plunge(float seconds)
+    IEnumerator Co_Plunge(float seconds, float height)
     {
         try
         {
-            LiftSprite(PlungeHeight);
+            LiftSprite(height);
             yield return Wait.Seconds(seconds - PlungeSeconds);
             for (double start = Clock.Time; !Clock.IsOver(start + PlungeSeconds) && IsVanished;)
             {
-                LiftSprite(PlungeHeight * (1 - Ease.InQuad.At((float)(Clock.Time - start) / PlungeSeconds)));
+                LiftSprite(height * (1 - Ease.InQuad.At((float)(Clock.Time - start) / PlungeSeconds)));
                 yield return null;
             }
         }

@@ -18,6 +18,7 @@ public partial class SaveLoadDataManager
     public bool RefreshPersistedActiveRunServerSessionSnapshot(string reason) => Checkpoints.KeepSession(reason);
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
+    public void RecordStageBossDefeated() => Checkpoints.KeepBossDefeat();
 
     /// <summary>The live run into the save. Writes no file.</summary>
     public void CommitRuntimeIntoSave() => Live.Commit();

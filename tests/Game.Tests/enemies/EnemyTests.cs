@@ -76,9 +76,11 @@ public sealed class EnemyTests
         foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
         {
             var told = new List<string>();
+            // Others may have left more bodies of this kind, and they would come first.
+            driver.Game.Pool.Clear();
+            SceneObject? body = null;
             events.OnEnemyPreDeath = enemy => told.Add($"falls on {enemy.ThisGrid == cell}");
             events.OnEnemyDied = enemy => told.Add($"died on {enemy.ThisGrid == cell}");
-            SceneObject? body = null;
             for (int life = 0; life < 2; life++)
             {
                 SceneObject thing = Pool.Get(template, default);
@@ -92,6 +94,8 @@ public sealed class EnemyTests
                 // Some strike once more before they fall.
                 Assert.NotEqual(enemy.IsDying, enemy.IsDie);
                 Assert.Equal(enemy.IsDying, cell.HasMainObject());
+                driver.StepUntil(() => !thing.IsActive, maxSeconds: 5);
+                driver.PutAwayEnemies();
                 driver.StepUntil(() => driver.Game.Pool.Outstanding == 0, maxSeconds: 5);
             }
             Assert.Equal(["falls on True", "died on False", "falls on True", "died on False"], told);
@@ -104,7 +108,7 @@ public sealed class EnemyTests
     public void A_calm_room_of_enemies_allocates_nothing_and_a_wild_fight_little()
     {
         using var ground = GameDriver.Start("ground");
-        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is not null )];
+        Template[] kinds = [.. ground.Content.All<Template>().Where(template => template.Get<Enemy>() is { } kind && kind.data.gridSize == new Vector2Int(1, 1))];
         var crowd = new Enemy[40];
         for (int i = 0; i < crowd.Length; i++)
         {

@@ -10,6 +10,8 @@ public static class CharacterAnimID
     public const string TeleportEnd = "TeleportEnd";
     public const string Disappear = "Disappear";
     public const string Appear = "Appear";
+    public const string Encounter = "Encounter";
+    public const string Transform = "Transform";
     public const string Hit = "Hit";
     public const string Die = "Die";
     public const string Jump = "JumpUp";

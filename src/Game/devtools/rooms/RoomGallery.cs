@@ -2,26 +2,30 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage, N goes on at once, K lets all foes fall.
+/// change the stage, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
     const int Rooms = 30, Pickaxes = 20;
-    const float SecondsToMourn = 3;
+    const float SecondsToMourn = 3, LastSeconds = 3;
 
     public required Template hero;
     public StageType stage = StageType.Prison;
+    public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
     RoomPrefabEntry[] _layouts = [];
     int _next;
 
+    static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+
     protected override void Created()
     {
-        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret or RoomType.Boss) ?? []];
+        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => types.Contains(room.roomType)) ?? []];
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
     }
 
     protected override void Started()
@@ -77,6 +81,6 @@ public sealed class RoomGallery : Tryout
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
-        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load("rooms")); };
+        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms")); };
     }
 }

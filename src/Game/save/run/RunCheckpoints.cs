@@ -91,6 +91,15 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         return run.nextPickupSpawnSeq;
     }
 
+    /// <summary>The boss of the stage fell: once in a normal run, and saved before anything can happen to it.</summary>
+    public void KeepBossDefeat()
+    {
+        ActiveRunData run = save.ActiveRun;
+        if (save.CurrentGameMode != GameModeType.Normal || !run.runInProgress || run.normalStageIndex < 0 || run.stageBossDefeated) return;
+        run.stageBossDefeated = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
     /// <summary>The save as the file shall hold it.</summary>
     public GameSaveData ToKeep()
     {

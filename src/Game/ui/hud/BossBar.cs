@@ -1,23 +1,68 @@
+using System.Globalization;
+using System.Numerics;
 using Engine;
 
-/// <summary>Name, life and clock of a boss, across the whole width. He moves <see cref="life"/>; what he lost follows by itself.</summary>
+/// <summary>Name, life and clock of a boss, across the whole width. What he loses bursts off the bar and stays pale for a while.</summary>
 public sealed class BossBar : Component
 {
     /// <summary>Parts of the bar in a second, so that a heavy blow is seen as one.</summary>
-    const float DrainSpeed = 0.6f, DrainDelaySeconds = 0.25f;
+    const float DrainSpeed = 0.6f, DrainDelaySeconds = 0.5f;
+    const float CutHeight = 1 / 2.2f, CutRiseSeconds = 0.2f, CutRise = 4, CutCloseSeconds = 0.1f;
+    const float LastSeconds = 10, BeatScale = 0.25f;
 
     /// <summary>From 0 to 1.</summary>
     public required Slider life, lost;
     public required Text bossName, time;
     public required Box clock;
+    public required Group group;
     public FigureImage? portrait;
 
+    /// <summary>What is cut off the bar by a blow.</summary>
+    public Template? bossHpCutSilver;
+    public Color hurry = Color.White;
+
     double _drainsFrom;
+    int _shown = -1;
 
     public void ShowName(TextRecord? name)
     {
-        if (name is null) bossName.Value = "";
-        else bossName.Show(name.Name);
+        Texts texts = Game.Of<Texts>();
+        bossName.WriteBy(() => name is null ? "" : texts.Of(name));
+    }
+
+    /// <summary>For a boss with all his life. His clock is shown when he has one.</summary>
+    public void Begin(Picture? figure)
+    {
+        if (portrait is not null) portrait.picture = figure;
+        life.Set(1);
+        lost.Set(1);
+        (time.Value, _shown) = ("", -1);
+    }
+
+    public void Appear(float seconds)
+    {
+        Object.IsOn = true;
+        group.ShowAt(0);
+        group.FadeTo(1, seconds);
+    }
+
+    /// <summary>As parts of all his life.</summary>
+    public void ShowLife(float part, float before)
+    {
+        life.Set(part);
+        if (part < before) Cut(part, before);
+    }
+
+    public void ShowTime(float seconds)
+    {
+        int hundredths = (int)(Math.Max(0, seconds) * 100 + 0.001f);
+        if (hundredths == _shown) return;
+        _shown = hundredths;
+        time.Value = string.Create(CultureInfo.InvariantCulture, $"{hundredths / 6000}:{hundredths / 100 % 60:00}:{hundredths % 100:00}");
+        // A beat a second, quick up and slowly down.
+        bool isHurried = seconds is > 0 and < LastSeconds;
+        time.color = isHurried ? hurry : null;
+        clock.Object.LocalScale = new(isHurried ? 1 + BeatScale * MathF.Pow(seconds % 1, 4) : 1);
     }
 
     protected override void Enabled() => lost.Set(life.value);
@@ -28,5 +73,21 @@ public sealed class BossBar : Component
         if (lost.value == life.value) _drainsFrom = Clock.Time + DrainDelaySeconds;
         else if (lost.value < life.value) lost.Set(life.value);
         else if (Clock.IsOver(_drainsFrom)) lost.Set(Math.Max(life.value, lost.value - DrainSpeed * Clock.Delta));
+    }
+
+    /// <summary>As wide as the life that it stands for, where that was.</summary>
+    void Cut(float part, float before)
+    {
+        if (bossHpCutSilver is not { } template || !Object.IsActive || life.Object.Parent is not { } bar || life.Object.Get<Box>() is not { } whole) return;
+        SceneObject cut = Pool.GetIn(template, bar);
+        if (cut.Get<Box>() is { } box)
+        {
+            box.size = new((before - part) * whole.Size.X, whole.Size.Y * CutHeight);
+            box.Shift = new((part + before - 1) / 2 * whole.Size.X, 0);
+        }
+        cut.Place = int.MaxValue;
+        cut.LocalScale = Vector2.One;
+        void PutAway() => Pool.Return(cut);
+        Game.Tweens.Sequence(cut).Append(cut.ScaleTo(new Vector2(1, CutRise), CutRiseSeconds)).Append(cut.ScaleTo(new Vector2(0, CutRise), CutCloseSeconds)).OnCompleted(PutAway).OnKilled(PutAway);
     }
 }

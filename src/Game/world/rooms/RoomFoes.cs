@@ -4,6 +4,7 @@ using Engine;
 /// <summary>Who belongs to the room, and how many of them must fall before it is clear.</summary>
 sealed class RoomFoes(RoomController room)
 {
+    /// <summary>In game time: in a pause or in slow motion they are still on their way.</summary>
     const float ForgivenAfterSeconds = 1;
 
     readonly List<Enemy> _spawned = [];
@@ -38,7 +39,7 @@ sealed class RoomFoes(RoomController room)
         if (expectedCount < 1) return null;
         var reservation = new RoomController.EnemySpawnReservation(room, expectedCount, allowForceClear, sourceTag);
         _reservations.Add(reservation);
-        _lastReservation = room.Clock.RealTime;
+        _lastReservation = room.Clock.Time;
         if (_forgiving is not { HasEnded: false } && room.IsActive) _forgiving = room.Run(Co_Forgive());
         return reservation;
     }
@@ -58,7 +59,7 @@ sealed class RoomFoes(RoomController room)
         Alive = _counted.Count;
         if (Alive > 0) return false;
         if (_reservations.Count == 0) return true;
-        bool isForgiven = _reservations.TrueForAll(reservation => reservation.AllowForceClear) || Clock.IsRealOver(_lastReservation + ForgivenAfterSeconds);
+        bool isForgiven = _reservations.TrueForAll(reservation => reservation.AllowForceClear) || Clock.IsOver(_lastReservation + ForgivenAfterSeconds);
         if (!isForgiven || IsSomebodySummoned()) return false;
         _reservations.Clear();
         return true;
@@ -129,7 +130,7 @@ sealed class RoomFoes(RoomController room)
     {
         while (_reservations.Count > 0 && !room.IsCleared)
         {
-            yield return Wait.RealSeconds((float)Math.Max(0.01, _lastReservation + ForgivenAfterSeconds - Clock.RealTime));
+            yield return Wait.Seconds((float)Math.Max(0.01, _lastReservation + ForgivenAfterSeconds - Clock.Time));
             room.TryMarkCleared();
         }
     }

@@ -19,6 +19,18 @@ public static class Fighters
     /// <summary>The older word for <see cref="GameDriver.Run"/>.</summary>
     public static void Step(this GameDriver ground, float seconds) => ground.Run(seconds);
 
+    /// <summary>Also those who came out of somebody that fell.</summary>
+    public static void PutAwayEnemies(this GameDriver ground)
+    {
+        var left = new List<Enemy>();
+        foreach (SceneObject root in ground.Game.Tree.Root.Children) root.GetAllInChildren(left);
+        foreach (Enemy enemy in left)
+        {
+            enemy.GridClear();
+            Pool.Return(enemy.Object);
+        }
+    }
+
     public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, stepSeconds = 0.2f };
 
     public static DamageInfo Hit(int amount, Character? by = null) => new() { DamageAmount = amount, Attacker = by?.Object };

@@ -26,6 +26,7 @@ public sealed class EveryEnemyFightsTests
             Assert.True(hasWarned && hero.CurrentHp < health, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
             if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
+            ground.PutAwayEnemies();
             foes++;
         }
         Assert.Equal((int)EnemyType.Total, foes);

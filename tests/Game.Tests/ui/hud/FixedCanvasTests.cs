@@ -153,7 +153,7 @@ public sealed class FixedCanvasTests : IDisposable
         _driver.Game.Application.IsDeveloper = isDeveloper;
         _game.IsCharacterPracticeActive = true;
         Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
-        HealthSystem foe = _driver.Put<Enemy>("king-slime", 6, 6).HealthSystem!; // All foes have one.
+        HealthSystem foe = _driver.Put<Enemy>("flower", 6, 6).HealthSystem!; // All foes have one.
         _driver.Step();
         foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _hero.Object);
         HealthSystemTold(foe, 50, attacker: null);

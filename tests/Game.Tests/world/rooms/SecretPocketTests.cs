@@ -60,8 +60,8 @@ public sealed class SecretPocketTests : IDisposable
         Player hero = _driver.Put<Player>("warrior", _corner.x + 2, _corner.y + 2);
         _driver.Find<GameManager>().SetRoomPhase(GameManager.RoomPhase.Active);
         int life = hero.CurrentHp;
-        // One of each mind.
-        foreach (EnemyData kind in _driver.Content.All<EnemyData>().DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState))
+        // One of each mind, if it fits. The catalog holds only enemies.
+        foreach (EnemyData kind in _driver.Content.All<EnemyData>().Where(kind => kind.prefab.Get<Enemy>()!.data.gridSize == new Vector2Int(1, 1)).DistinctBy(kind => kind.prefab.Get<StateMachine>()?.initialState))
         {
             Enemy hidden = Hide(kind.prefab);
             Assert.Equal((Hidden, life), (hidden.ThisGrid, hero.CurrentHp));

@@ -14,7 +14,8 @@ public sealed class KingSlimePushModule : BaseEffectModule
             if (character == caster || character.ThisGrid is not { } cell || !IsUnder(cell)) continue;
             if (character.MoveSystem is { } move && GridQuery.GetAvailableGridAround(cell, MaxSteps, grid => !IsUnder(grid)) is { } aside) move.PushMoveTo(aside, caster);
         }
-        caster.TeleportToGrid(middle);
+        if (caster is Enemy { IsVanished: true } diver) diver.ComeBack(middle);
+        else caster.TeleportToGrid(middle);
 
         bool IsUnder(Grid grid) => grid.y == middle.y && Math.Abs(grid.x - middle.x) <= 1;
     }

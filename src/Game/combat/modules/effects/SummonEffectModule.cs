@@ -4,9 +4,6 @@ using Engine;
 /// <summary>Calls an enemy into the room, or lays something on its ground.</summary>
 public sealed class SummonEffectModule : BaseEffectModule
 {
-    /// <summary>Whoever has just come stands still for a moment.</summary>
-    const float DazedSeconds = 0.5f;
-
     public required Template summonObject;
     /// <summary>With a range of 0: not where somebody stands.</summary>
     public bool isGridEntity;
@@ -40,7 +37,7 @@ public sealed class SummonEffectModule : BaseEffectModule
     {
         using var summoning = new Summoning(context, nameof(SummonEffectModule));
         if (cell is null || summoning.Place(summonObject, cell) is not Enemy enemy) return;
-        enemy.aiMachine?.OnDisableAiTime(DazedSeconds);
+        enemy.aiMachine?.OnDisableAiTime(Summoning.DazedSeconds);
         (context.Caster as ISummoner)?.RegisterSummon(enemy);
     }
 

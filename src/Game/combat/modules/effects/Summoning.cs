@@ -1,20 +1,53 @@
+using System.Collections;
 using Engine;
 
 /// <summary>Brings somebody or something into the room of whoever called. The room isn't clear before it is disposed of.</summary>
 public sealed class Summoning : IDisposable
 {
+    /// <summary>Whoever has just come stands still for a moment.</summary>
+    public const float DazedSeconds = 0.5f;
+
+    readonly SceneObject? _caller;
     readonly RoomController? _room;
     readonly RoomController.EnemySpawnReservation? _reservation;
     readonly bool _countsTowardsClear;
 
-    public Summoning(EffectContext context, string sourceTag)
+    public Summoning(EffectContext context, string sourceTag) : this(context.CasterObject, context.Caster, 1, sourceTag) { }
+
+    /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
+    public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, fallen, count, sourceTag) { }
+
+    Summoning(SceneObject? caller, Character? character, int count, string sourceTag)
     {
-        _room = (context.CasterObject is { IsAlive: true } caster ? caster.GetInParents<RoomController>(alsoInactive: true) : null) ?? GameManager.Instance?.CurrentRoom;
-        _reservation = _room?.ReserveEnemySpawns(1, allowForceClear: false, sourceTag);
-        _countsTowardsClear = context.Caster is not Enemy enemy || enemy.CountTowardsClear;
+        _caller = caller;
+        _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null) ?? GameManager.Instance?.CurrentRoom;
+        _reservation = _room?.ReserveEnemySpawns(count, allowForceClear: false, sourceTag);
+        _countsTowardsClear = character is not Enemy enemy || enemy.CountTowardsClear;
     }
 
     public static bool IsFree(Grid cell) => KnockBackEffectModule.IsFree(cell) && !cell.HasCovers;
+
+    /// <summary>What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no longer.</summary>
+    public void Run(IEnumerator coming)
+    {
+        Component? host = _room is { IsActive: true } ? _room : _caller is { IsActive: true } ? _caller.Get<Enemy>() : null;
+        if (host is null) Dispose();
+        else host.Run(Co_Run(coming));
+    }
+
+    /// <summary>One on each of these cells that is still free.</summary>
+    /// <param name="welcome">What else each of them gets.</param>
+    public void PlaceAll(EnemyType kind, IEnumerable<Grid> cells, float dazedSeconds = DazedSeconds, Action<Enemy>? welcome = null)
+    {
+        if (DataManager.Instance?.EnemyDB?.GetEnemyByID((int)kind) is not { } entry) return;
+        foreach (Grid cell in cells)
+        {
+            if (cell.HasMainObject() || Place(entry.prefab, cell) is not Enemy enemy) continue;
+            enemy.enemyData = entry;
+            enemy.aiMachine?.OnDisableAiTime(dazedSeconds);
+            welcome?.Invoke(enemy);
+        }
+    }
 
     /// <summary>Null when there was no place for it.</summary>
     public IGridEntity? Place(Template template, Grid cell)
@@ -35,4 +68,9 @@ public sealed class Summoning : IDisposable
     }
 
     public void Dispose() => _reservation?.Owner.CompleteSpawnReservation(_reservation);
+
+    IEnumerator Co_Run(IEnumerator coming)
+    {
+        using (this) yield return coming;
+    }
 }

@@ -29,7 +29,7 @@ public sealed class OutboundFlush
     /// </summary>
     public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs <= Now || item.nextAttemptUnixMs > Now + LongestPauseMilliseconds;
 
-    public bool HasDue(string uid) => !IsRunning && Choose(uid).Count > 0;
+    public bool HasDue(string uid) => !IsRunning && !_queue.IsEmpty && Choose(uid).Count > 0;
 
     public async Task Run(string? uid, CancellationToken ct)
     {

@@ -8,18 +8,21 @@ namespace OutGame.Backend;
 /// </summary>
 public sealed class OutboundQueue
 {
-    readonly OutboundFiles _files = LocalSaveWriter.Instance.Queue;
     readonly List<Waiting> _waiting = [];
     readonly List<(long Version, TaskCompletionSource<bool> Answer)> _asked = [];
     Task<List<QueueItem>>? _reading;
     bool _isLoaded;
     long _version, _mustBeKept, _given, _kept;
 
+    public bool IsEmpty => _waiting.Count == 0;
+
     /// <summary>The disk must be given it now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 
     /// <summary>The disk did not take what it was last given.</summary>
     public bool IsRefused { get; private set; }
+
+    static OutboundFiles Files => LocalSaveWriter.Instance.Queue;
 
     public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
 
@@ -31,14 +34,14 @@ public sealed class OutboundQueue
     public void Add(QueueItem item)
     {
         _mustBeKept = ++_version;
-        _waiting.Add(new(item, _version, _files.Write(item)));
+        _waiting.Add(new(item, _version, Files.Write(item)));
     }
 
     /// <summary>After one of its fields was changed.</summary>
     public void Update(QueueItem item)
     {
         if (IndexOf(item) is not (>= 0 and var at)) return;
-        _waiting[at] = _waiting[at] with { Text = _files.Write(item) };
+        _waiting[at] = _waiting[at] with { Text = Files.Write(item) };
         Change();
     }
 
@@ -52,7 +55,7 @@ public sealed class OutboundQueue
     /// <summary>Out of the queue, if it is still there, and into the file of what can't be delivered: both in one step.</summary>
     public void GiveUp(QueueItem item)
     {
-        _files.AddDeadLetter(item);
+        Files.AddDeadLetter(item);
         _waiting.RemoveAll(waiting => waiting.Item == item);
         Change();
     }
@@ -76,7 +79,7 @@ public sealed class OutboundQueue
         if (!_isLoaded || _kept == _version) return null;
         var items = new ReadOnlyMemory<byte>[_waiting.Count];
         for (int i = 0; i < items.Length; i++) items[i] = _waiting[i].Text;
-        return _files.Take(_given = _version, items);
+        return Files.Take(_given = _version, items);
     }
 
     /// <summary>What the disk says to what it was given.</summary>
@@ -100,17 +103,18 @@ public sealed class OutboundQueue
         try
         {
             // Again beside the game: a disk in trouble takes its time.
-            List<QueueItem> items = _reading is null ? _files.Read() : _reading.GetAwaiter().GetResult();
+            List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
             foreach (QueueItem item in items)
                 // Only the line was missing. It may be back, and nothing must overtake them.
                 if (item.retryCount == 0) item.nextAttemptUnixMs = item.createdAtUnixMs;
-            _waiting.InsertRange(0, items.Select(item => new Waiting(item, 0, _files.Write(item))));
+            _waiting.InsertRange(0, items.Select(item => new Waiting(item, 0, Files.Write(item))));
             _isLoaded = true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
             if (_reading is null) Log.Error("[queue] what waits for the server can't be read just now", problem);
-            _reading = Task.Run(_files.Read);
+            OutboundFiles files = Files;
+            _reading = Task.Run(files.Read);
         }
     }
 

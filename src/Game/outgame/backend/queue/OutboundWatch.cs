@@ -1,21 +1,16 @@
-using System.Collections;
-using Engine;
-
 namespace OutGame.Backend;
 
 /// <summary>Nobody has to remember what waits for the server: it is looked at every two seconds.</summary>
 public sealed class OutboundWatch : Singleton<OutboundWatch>
 {
-    const float LookSeconds = 2;
+    const double LookSeconds = 2;
 
-    protected override void Started() => Run(Co_Look());
+    double _next;
 
-    static IEnumerator Co_Look()
+    protected override void Update()
     {
-        while (true)
-        {
-            DurableOutboundQueue.FlushDue();
-            yield return Wait.RealSeconds(LookSeconds);
-        }
+        if (Clock.RealTime < _next) return;
+        _next = Clock.RealTime + LookSeconds;
+        DurableOutboundQueue.FlushDue();
     }
 }

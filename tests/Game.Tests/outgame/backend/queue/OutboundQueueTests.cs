@@ -16,6 +16,7 @@ public sealed class OutboundQueueTests
         using GameDriver driver = Enter();
         Assert.True(Spend(5));
         Assert.True(Spend(3));
+        driver.FinishSaving();
         driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 6);
         Assert.Equal(292, Purse(driver));
     }

@@ -1,0 +1,53 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Leaps out of sight and comes down where it has seen somebody. Its shadow falls first, and there it stays.</summary>
+public sealed class LeapAttackAction : AttackAction
+{
+    public float riseSeconds = 0.3f;
+
+    /// <summary>In cells, above all that is seen.</summary>
+    public float height = 14;
+
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine is { Owner: Enemy { ThisGrid: not null } owner } && Begin(machine) is { } attack) machine.RunAction(Co_Leap(machine, owner, attack));
+        else machine.SetActionInProgress(false);
+    }
+
+    IEnumerator Co_Leap(StateMachine machine, Enemy owner, AttackData attack)
+    {
+        bool isOnItsWay = false;
+        try
+        {
+            owner.TryPlayMoveSound();
+            owner.Vanish();
+            owner.ShrinkShadow(1, 0, riseSeconds, Ease.OutQuad);
+            Clock clock = owner.Game.Clock;
+            for (double start = clock.Time; !clock.IsOver(start + riseSeconds);)
+            {
+                owner.LiftSprite(height * Ease.InQuad.At((float)(clock.Time - start) / riseSeconds));
+                yield return null;
+            }
+            // Where he is now, and not where he was seen.
+            if (machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } below && owner.FindLanding(below) is { } landing)
+            {
+                owner.ShrinkShadow(0, 1, attack.warningSeconds, Ease.OutQuad);
+                isOnItsWay = owner.PerformAttackFrom(landing, attack, null, () =>
+                {
+                    owner.ComeBack(landing);
+                    Rest(machine);
+                }, height: height);
+            }
+        }
+        finally
+        {
+            if (!isOnItsWay)
+            {
+                owner.LiftSprite(0);
+                owner.ComeBack();
+            }
+        }
+        if (!isOnItsWay) machine.SetActionInProgress(false);
+    }
+}

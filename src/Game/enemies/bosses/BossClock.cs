@@ -1,0 +1,58 @@
+/// <summary>So long a boss can be fought before he rages. It runs only while play runs.</summary>
+public sealed class BossClock(EnemyBoss boss)
+{
+    public const float DefaultBossTimeLimitSeconds = 120, GoldenGhoulTimeLimitSeconds = 30;
+
+    public float Limit { get; private set; }
+    public float Remaining { get; private set; }
+    public bool IsRunning { get; private set; }
+
+    /// <summary>Some fights last as long as they last.</summary>
+    static bool IsLimited => GameManager.Instance is not { } game
+        || !game.IsCharacterPracticeActive && StageManager.Instance?.ActiveGameMode != GameModeType.Stardust && game.CurrentRoom?.roomData?.roomType != RoomType.Stardust;
+
+    static bool IsGolden => StageManager.Instance?.ActiveGameMode == GameModeType.GoldenGhoul || SaveLoadDataManager.Instance?.CurrentStage == StageType.GoldenGhoul
+        || GameManager.Instance?.CurrentRoom?.roomData?.roomType == RoomType.GoldenGhoul;
+
+    /// <summary>For a new life.</summary>
+    public void Reset()
+    {
+        IsRunning = false;
+        Remaining = Limit = FindLimit();
+        if (IsLimited) boss.ShowTime(Remaining);
+    }
+
+    /// <summary>Not before the hero has moved, and not behind a raid's entrance.</summary>
+    public void TryStart()
+    {
+        if (IsRunning || boss.IsDie || boss.IsEnraged || !boss.IsActive || !IsLimited) return;
+        if (GameManager.Instance is not { CurrentRoomPhase: GameManager.RoomPhase.Active } game) return;
+        if (game.IsBossCinematicActive && StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade) return;
+        // Only now the room is known in which he is fought.
+        Reset();
+        IsRunning = true;
+    }
+
+    public void Stop() => IsRunning = false;
+
+    /// <summary>For developers.</summary>
+    public void Cut(float seconds) => Remaining = Math.Min(Remaining, seconds);
+
+    public void Update()
+    {
+        if (!IsRunning || !IsLimited || GameManager.Instance?.InGamePlayPauseCheck() != false) return;
+        Remaining = Math.Max(0, Remaining - boss.Game.Clock.Delta);
+        boss.ShowTime(Remaining);
+        if (Remaining > 0) return;
+        IsRunning = false;
+        boss.Rage();
+    }
+
+    float FindLimit()
+    {
+        if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.PendingRun?.config is { battleDurationSeconds: > 0 } raid) return raid.battleDurationSeconds;
+        bool isGolden = IsGolden;
+        EnemyData? kind = isGolden ? DataManager.Instance?.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul) : boss.entry;
+        return kind?.bossBattleSettings?.timeLimitSeconds is > 0 and var own ? own : isGolden ? GoldenGhoulTimeLimitSeconds : DefaultBossTimeLimitSeconds;
+    }
+}

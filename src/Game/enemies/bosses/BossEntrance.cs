@@ -1,0 +1,79 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>The camera finds the boss, he is named, and it returns to the hero. Whatever cuts it short, all that it has borrowed goes back.</summary>
+sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
+{
+    const float HudFadeSeconds = 0.5f, WaySeconds = 1.5f, NamedSeconds = 3, BackSeconds = 0.8f, LightRadius = 20;
+
+    /// <summary>Above his feet, so that all of him is seen.</summary>
+    const float FaceHeight = 1;
+
+    readonly GameManager? _game = GameManager.Instance;
+    readonly PlayerController? _keys = GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>();
+    readonly CameraController? _camera = CameraController.InstanceOrNone;
+    readonly RoomLight? _light = GameManager.Instance?.ActivePlayer?.Object.GetInChildren<RoomLight>(alsoInactive: true);
+    readonly Clock _clock = boss.Game.Clock;
+
+    public IEnumerator Co_Play()
+    {
+        float radius = _light?.radius ?? 0;
+        _game?.NotifyBossIntroCinematicBegin();
+        boss.HealthSystem?.ApplyImmortal(float.MaxValue);
+        try
+        {
+            // By then the room has begun.
+            yield return null;
+            _game?.StopPlay(this);
+            _keys?.SetExternalInputLock(true);
+            hud.FadeRootOnlyTo(0, HudFadeSeconds);
+            hud.SetBossHpVisible(false);
+            Widen(radius, LightRadius, WaySeconds);
+            Vector2 home = _camera?.Object.Position ?? default, there = boss.Object.Position + new Vector2(0, FaceHeight);
+            yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
+
+            boss.Animator?.SetTrigger(CharacterAnimID.Encounter);
+            warn();
+            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(true);
+            yield return Wait.Seconds(NamedSeconds);
+
+            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+            yield return Co_Pan(there, home, BackSeconds, Ease.OutQuad);
+        }
+        finally
+        {
+            PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+            _camera?.ClearFixedWorldPosition();
+            Widen(_light?.radius ?? 0, radius, BackSeconds);
+            if (hud.IsAlive)
+            {
+                hud.FadeRootOnlyTo(1, HudFadeSeconds);
+                if (!boss.IsDie) hud.GetBossHpGroup().Appear(HudFadeSeconds);
+            }
+            if (_keys is { IsAlive: true }) _keys.SetExternalInputLock(false);
+            boss.HealthSystem?.ReleaseImmortal();
+            _game?.ResumePlay(this);
+            _game?.NotifyBossIntroCinematicEnd();
+        }
+        boss.Time.TryStart();
+    }
+
+    IEnumerator Co_Pan(Vector2 from, Vector2 to, float seconds, Ease ease)
+    {
+        for (double start = _clock.Time; !_clock.IsOver(start + seconds);)
+        {
+            _camera?.SetFixedWorldPosition(Vector2.Lerp(from, to, ease.At((float)(_clock.Time - start) / seconds)));
+            yield return null;
+        }
+        _camera?.SetFixedWorldPosition(to);
+    }
+
+    /// <summary>The light that the hero carries, so that the whole room is seen.</summary>
+    void Widen(float from, float to, float seconds)
+    {
+        if (_light is not { IsAlive: true } light) return;
+        light.Game.Tweens.Kill(light);
+        light.Game.Tweens.Run(light, seconds, part => light.radius = float.Lerp(from, to, part)).With(Ease.OutQuad);
+    }
+}

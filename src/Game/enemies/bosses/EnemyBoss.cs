@@ -1,0 +1,204 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// The one at the end of a stage: shown before the fight, with a bar and a clock, and with an end worth seeing. His entrance, his
+/// clock and the slow end are small classes beside him.
+/// </summary>
+public class EnemyBoss : Enemy
+{
+    /// <summary>The source of what he gains when his time is over.</summary>
+    public static readonly object BossEnrageSource = new();
+
+    static readonly Color _rageTint = new(1, 0.55f, 0.55f), _rageRim = new(0.45f, 0, 0, 0.65f);
+    const float RageFadeSeconds = 0.3f;
+    const int WarningRepeatCount = 2;
+
+    /// <summary>Bursts where he falls.</summary>
+    public Template? bossKillPrefab;
+
+    Routine? _entrance;
+    BossBar? _bar;
+
+    public EnemyBoss() => Time = new(this);
+
+    public BossClock Time { get; }
+
+    /// <summary>His time is over.</summary>
+    public bool IsEnraged { get; private set; }
+
+    /// <summary>In raids of later seasons, where he has more health than an int holds.</summary>
+    public override bool UseExtendedBossHealth => _usesExtendedHealth;
+    bool _usesExtendedHealth;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        // First, since his health is made with it.
+        _usesExtendedHealth = StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.PendingRun?.config?.UsesExtendedBossHealth == true;
+        EndEntrance();
+        LeaveBar();
+        if (!base.Initialize(newGrid)) return false;
+        CalmDown();
+        Time.Reset();
+        if (FixedCanvasManager.InstanceOrNone is { } hud)
+        {
+            TakeBar(hud);
+            _entrance = Run(Co_PlayBossIntro(hud));
+        }
+        Time.TryStart();
+        return true;
+    }
+
+    /// <summary>The run is given up: whatever his entrance holds, it gives back at once.</summary>
+    public void AbortCinematicFromForfeit()
+    {
+        EndEntrance();
+        PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+        if (CameraController.TryGetInstance(out CameraController? camera)) camera.PrepareFollowTargetImmediate(GameManager.Instance?.ActivePlayer?.Object);
+    }
+
+    public void UpdateBossHpUI(int currentHp, int prevHp, int MaxHp)
+    {
+        if (HealthSystem?.UsesExtendedBossHealth != true) ShowHealth(currentHp, prevHp, MaxHp);
+    }
+
+    /// <summary>Some begin it with a sound of their own.</summary>
+    protected virtual IEnumerator Co_PlayBossIntro(FixedCanvasManager fixedCanvas) => new BossEntrance(this, fixedCanvas, PlayBossIntroWarningSfx).Co_Play();
+
+    protected virtual void PlayBossIntroWarningSfx()
+    {
+        Sfx.Play(SfxId.World_BossIntroWarning);
+        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true) Run(Co_WarnAgain(seconds));
+
+        static IEnumerator Co_WarnAgain(float seconds)
+        {
+            for (int times = 1; times < WarningRepeatCount; times++)
+            {
+                yield return Wait.RealSeconds(seconds);
+                Sfx.Play(SfxId.World_BossIntroWarning);
+            }
+        }
+    }
+
+    /// <summary>Bosses of special modes end their stage here.</summary>
+    protected virtual void TryHandleSpecialModeClearAfterBossDeath() { }
+
+    protected static void PlayBossKillSfxAt(Vector2 worldPosition)
+    {
+        Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);
+        Sfx.PlayAt(SfxId.World_BossKillFx2, worldPosition);
+    }
+
+    /// <summary>Stronger and quicker, until he dies.</summary>
+    internal void Rage()
+    {
+        if (IsEnraged || AttributeSystem is not { } stats) return;
+        IsEnraged = true;
+        BossBattleSettings? settings = entry?.bossBattleSettings;
+        Gain(StatType.Attack, settings?.enrageAttackPercent, 1);
+        Gain(StatType.MoveSpeed, settings?.enrageMoveSpeedPercent, 0.3f);
+        Gain(StatType.AttackSpeed, settings?.enrageAttackSpeedPercent, 0.3f);
+        TintTo(_rageTint, RageFadeSeconds);
+        ChangeOutLineColorForEnemy(new Color(0, 0, 0), _rageRim, RageFadeSeconds, restore: false);
+
+        void Gain(StatType stat, float? percent, float usual) =>
+            stats.AddModifier(stat, new(percent is > 0 and var own ? own : usual, ModifierType.Percent, BossEnrageSource, StatModifierLayer.Run));
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        Object.Add(new SeeThrough());
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (EventManager.Instance is { } events) events.OnRoomPhaseChanged += RoomPhaseChanged;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomPhaseChanged -= RoomPhaseChanged;
+        EndEntrance();
+        LeaveBar();
+        Time.Stop();
+        CalmDown();
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        // Nobody wants to see him introduced to a dead hero.
+        if (_entrance is not null && (IsDie || GameManager.Instance?.ActivePlayer is { CurrentHp: < 1 })) EndEntrance();
+        Time.Update();
+    }
+
+    protected override void HandleDeath()
+    {
+        if (IsDie) return;
+        SaveLoadDataManager.Instance?.RecordStageBossDefeated();
+        EndEntrance();
+        Time.Stop();
+        CalmDown();
+        base.HandleDeath();
+        if (_bar is null) return;
+        LeaveBar();
+        FixedCanvasManager.InstanceOrNone?.SetBossHpVisible(false);
+    }
+
+    protected override IEnumerator DieCoroutine()
+    {
+        GameManager.Instance?.NotifyBossDeathCinematicBegin();
+        try
+        {
+            yield return null;
+            yield return SlowEnd.Co_Play(this, bossKillPrefab, DieGrid is { } cell ? PlaceOf(cell) : Object.Position, PlayBossKillSfxAt);
+            yield return WaitUntilDieAnimationFinished();
+            TryHandleSpecialModeClearAfterBossDeath();
+            FinishDeathSequenceFromPoolOrCorpse();
+        }
+        finally { GameManager.InstanceOrNone?.NotifyBossDeathCinematicEnd(); }
+    }
+
+    void RoomPhaseChanged(GameManager.RoomPhase phase) => Time.TryStart();
+
+    void EndEntrance()
+    {
+        Routine? running = _entrance;
+        _entrance = null;
+        running?.Stop();
+    }
+
+    void CalmDown()
+    {
+        AttributeSystem?.RemoveAllModifiersFromSource(BossEnrageSource);
+        if (IsEnraged) ResetColorInstant();
+        IsEnraged = false;
+    }
+
+    void TakeBar(FixedCanvasManager hud)
+    {
+        _bar = hud.GetBossHpGroup();
+        hud.SetBossName(entry?.displayName);
+        _bar.Begin(Renderer?.picture);
+        if (HealthSystem is not { } health) return;
+        health.OnHealthChanged += UpdateBossHpUI;
+        health.OnExtendedBossHealthChanged += ShowHealth;
+    }
+
+    void LeaveBar()
+    {
+        _bar = null;
+        if (HealthSystem is not { } health) return;
+        health.OnHealthChanged -= UpdateBossHpUI;
+        health.OnExtendedBossHealthChanged -= ShowHealth;
+    }
+
+    void ShowHealth(long current, long previous, long most) => _bar?.ShowLife((float)((double)current / Math.Max(1, most)), (float)((double)previous / Math.Max(1, most)));
+
+    internal void ShowTime(float seconds) => _bar?.ShowTime(seconds);
+}

@@ -1,0 +1,133 @@
+using Engine;
+using Xunit;
+
+/// <summary>What all bosses share, in a real room with its hero, camera and HUD.</summary>
+public sealed class BossTests : IDisposable
+{
+    const float EntranceSeconds = 7;
+
+    readonly GameDriver _driver = GameDriver.Start("bosses");
+    readonly GameManager _game = GameManager.Instance!; // Among the managers.
+
+    public BossTests() => _driver.StepUntil(() => _game.CurrentRoom is not null, 1);
+
+    public void Dispose() => _driver.Dispose();
+
+    EnemyBoss Boss => _game.CurrentRoom!.SpawnedEnemies.OfType<EnemyBoss>().First(); // The scene enters his room.
+    Player Hero => _game.ActivePlayer!; // As long as the scene is there.
+    BossBar Bar => _driver.Find<FixedCanvasManager>().bossBar;
+
+    [Fact]
+    public void He_is_shown_before_the_fight_and_then_all_is_as_before()
+    {
+        _driver.Run(2.5f);
+        Assert.Equal((true, true, false), (_game.IsBossCinematicActive, _game.onGameStop, Bar.Object.IsActive));
+        Assert.True(System.Numerics.Vector2.Distance(CameraController.Instance!.Object.Position, Boss.Object.Position) < 2); // The scene has one.
+        Boss.HealthSystem!.TakeDamage(Fighters.Hit(100));
+        Assert.Equal(Boss.HealthSystem.MaxHp, Boss.CurrentHp);
+        _driver.Press(Key.D);
+        Assert.Equal(CharacterState.Idle, Hero.CurrentState);
+        _driver.Run(EntranceSeconds - 2.5f);
+        AssertNothingIsHeld();
+        Assert.Equal((GameManager.RoomPhase.Entry, "King Slime", false), (_game.CurrentRoomPhase, English(Bar.bossName), Boss.Time.IsRunning));
+        Boss.HealthSystem.TakeDamage(Fighters.Hit(150));
+        Assert.Equal(Boss.CurrentHp / (float)Boss.HealthSystem.MaxHp, Bar.life.value, 3);
+    }
+
+    [Fact]
+    public void His_clock_runs_only_while_play_does_and_then_he_rages()
+    {
+        BeginFight();
+        float before = Boss.Time.Remaining;
+        Assert.InRange(before, 118, 120);
+        _game.StopPlay(this);
+        _driver.Run(1);
+        Assert.Equal(before, Boss.Time.Remaining);
+        _game.ResumePlay(this);
+        Boss.Time.Cut(0.005f);
+        float attack = Boss.AttackDamage, speed = Boss.MoveSpeed;
+        _driver.Run(0.1f);
+        Assert.Equal((true, "0:00:00", attack * 1.5f, speed * 1.2f), (Boss.IsEnraged, Bar.time.Value, Boss.AttackDamage, Boss.MoveSpeed));
+    }
+
+    /// <summary>Whatever ends an entrance, a fight or a fall, and whenever.</summary>
+    [Theory]
+    [InlineData(1, 8)]
+    public void Nothing_is_frozen_or_hidden_whatever_cuts_it_short(int seed, int times)
+    {
+        IChance chance = new SeededChance(seed);
+        for (int i = 0; i < times; i++)
+        {
+            string story = $"{i}:";
+            EnemyBoss boss = Boss;
+            Hero.HealthSystem!.SetCheatImmortal(true); // Heroes have one. He dies only when this says so.
+            bool fights = chance.Next(0, 2) == 1;
+            if (fights) BeginFight();
+            Wait(fights ? 5 : EntranceSeconds);
+            if (chance.Next(0, 3) == 0) Do("boss dies", () => boss.HealthSystem!.ForceKill());
+            if (chance.Next(0, 3) == 0) Wait(1.5f);
+            if (chance.Next(0, 3) == 0) Do("hero dies", () => Hero.HealthSystem!.ForceKill());
+            if (chance.Next(0, 3) == 0) Wait(0.5f);
+            if (chance.Next(0, 4) == 0) Do("a popup", () => Popups.Open<SettingsPopupUI>());
+            if (chance.Next(0, 4) == 0) Do("given up", _game.AbortBossCinematicsForForfeit);
+            Wait(1);
+            UIManager.Instance!.CloseAllPopups(); // Among the managers.
+            _driver.Run(0.5f);
+            if (Hero.IsDie)
+            {
+                // The scene begins anew.
+                _driver.Run(4);
+                continue;
+            }
+            if (Hero.CurrentHp < 1) Hero.Resurrect(100, 1);
+            Hero.HealthSystem.SetCheatImmortal(true);
+            _driver.Run(EntranceSeconds);
+            _driver.StepUntil(() =>
+            {
+                _game.CurrentRoom!.KillAllEnemies();
+                return _game.CurrentRoom.IsCleared;
+            }, 10);
+            _driver.Run(3);
+            try { AssertNothingIsHeld(); }
+            catch (Exception problem) { throw new InvalidOperationException(story, problem); }
+            _driver.Press(Key.N);
+            _driver.Run(0.1f);
+
+            void Wait(float most)
+            {
+                float seconds = chance.Between(0, most);
+                story += $" {seconds:0.00} s,";
+                _driver.Run(seconds);
+            }
+
+            void Do(string what, Action then)
+            {
+                story += $" {what},";
+                then();
+            }
+        }
+    }
+
+    void BeginFight()
+    {
+        _driver.Step();
+        _driver.StepUntil(() => !_game.IsBossCinematicActive, EntranceSeconds);
+        _driver.Press(Key.D);
+        _driver.StepUntil(() => Boss.Time.IsRunning, 1);
+    }
+
+    void AssertNothingIsHeld()
+    {
+        var hud = _driver.Find<FixedCanvasManager>();
+        CameraController camera = CameraController.Instance!; // The scene has one.
+        Assert.Equal((1, false, false, false), (_driver.Game.Clock.Scale, _game.InGamePlayPauseCheck(), _game.IsBossCinematicActive, Boss is { IsDie: false, HealthSystem.IsImmortal: true }));
+        Assert.Equal((1, null, true, false), (hud.canvasGroup.alpha, camera.FixedWorldPosition, camera.isFollowing, PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive)); // Both are part of the scene.
+        Assert.InRange(Hero.Object.GetInChildren<RoomLight>()!.radius, 1, 6); // Heroes carry one.
+    }
+
+    string English(Text text)
+    {
+        Game.Of<Texts>().Language = "en";
+        return text.Value;
+    }
+}
