@@ -16,10 +16,10 @@ static class CollectionCalls
         return WalletCalls.Settle(item, answer.entries is not null, "");
     }
 
-    public static async Task ReadInventory(CancellationToken ct)
+    public static async Task ReadInventory()
     {
-        (long asked, int generation, string? uid) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
-        InventoryResponse answer = await BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct);
+        (long asked, int generation, string uid) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration, PurseCalls.Uid);
+        InventoryResponse? answer = await PurseCalls.Ask("GetInventory", static () => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None), showLoading: false);
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, uid);
     }
 
