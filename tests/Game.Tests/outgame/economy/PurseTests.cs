@@ -90,6 +90,22 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void Keys_and_satiety_can_be_asked_for_too_and_a_refusal_tells_how_many_there_are()
+    {
+        _driver.Server.IsCut = false;
+        Assert.True(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: true)));
+        Assert.False(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)) || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false)));
+        _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
+        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
+        // The next one is a run again, and there is none.
+        Assert.False(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(1, 0, showLoading: false)));
+        Assert.Equal("ERR_RUN_SESSION_RECOVERY_PENDING", _purse.LastSpendSatietyError);
+        Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
+        Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
+        Assert.Equal((1, 0, 40, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+    }
+
+    [Fact]
     public void A_refusal_that_holds_only_its_reason_takes_nothing_away()
     {
         _purse.ApplyWalletSatietyResponse(new() { error = "ERR" }, false, false, false);
