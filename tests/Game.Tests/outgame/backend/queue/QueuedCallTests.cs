@@ -61,6 +61,34 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(told, Told);
     }
 
+    [Fact]
+    public void What_the_server_says_is_taken_into_the_save()
+    {
+        Answered(QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""", """{"ok":true,"achievementId":"h","claimedAchievementIds":["h"],"starGemBalance":5}""");
+        Assert.Equal((5, "h"), (_save.Server.starGem, Assert.Single(_save.Local.completedHeroDictionaryIds)));
+        Answered(QueueItemType.BlessSetUnlock, """{"blessItemId":1021}""", """{"ok":true,"unlockedBlessItemIds":[1021]}""");
+        Assert.Contains(1021, _save.Server.unlockedBlessingItemIds);
+        Assert.Contains(1001, _save.Server.unlockedBlessingItemIds);
+        Answered(QueueItemType.WalletMutatePersistentCurrency, """{"field":"chocolate","delta":-1}""", """{"ok":true,"chocolate":4,"permanentLevels":[{"type":"Hp","level":2}]}""");
+        Assert.Equal(4, _save.Server.chocolate);
+        Answered(QueueItemType.RunConfirmClear, """{"runId":"r","useV2":true,"claimReward":true}""", """{"ok":true,"highestNormalStageCleared":2,"rewardClaimed":true,"starSeedBalanceAfter":70}""");
+        Assert.Equal((2, true, 70), (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed));
+        // The boss is told first, and a death that the server has not paid is paid here.
+        _server.Requests.Clear();
+        _server.Answer("""{"ok":true,"unlockedBlessingItemIds":[1021,1022]}""");
+        _server.Answer(Granted);
+        Answered(QueueItemType.RunRecordDeath, """{"runId":"r","bossDefeated":true,"claimReward":true,"stageIndex":1,"clearedFloors":2}""", """{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}""");
+        Assert.Equal("gameStageBossKillRecord gameRunRecordDeath gameWalletMutateCurrency", _server.Asked);
+        Assert.Contains("\"delta\":200", _server.Requests[2].Body);
+        Assert.Equal(270, _save.Server.starSeed);
+
+        void Answered(QueueItemType type, string payload, string answer)
+        {
+            _server.Answer(answer);
+            Assert.Equal("done", End(type, payload, $"{type}"));
+        }
+    }
+
     /// <summary>The first that fits a refusal decides.</summary>
     [Theory]
     [InlineData(QueueItemType.WalletMutateCurrency, "INTERNAL", 500, "", "waits")]
