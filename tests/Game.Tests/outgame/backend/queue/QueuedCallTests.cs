@@ -89,6 +89,28 @@ public sealed class QueuedCallTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"r","runSeed":4}""", "", "done r 4")]
+    // Another run is taken over only by somebody who has just begun his own.
+    [InlineData(true, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
+    [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"s","runSeed":9}""", "", "dead  0")]
+    [InlineData(true, GameManager.GameState.Camp, """{"runId":""}""", "", "dead  0")]
+    // Once the server named the runs. One that it names again may have ended since.
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9,"idempotent":true}""", """{"ok":true,"runInProgress":true,"serverRunId":"s"}""", "done s 9")]
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9,"idempotent":true}""", """{"ok":true,"runInProgress":false,"serverRunId":"s"}""", "done  0")]
+    public void The_run_that_is_played_is_the_one_that_was_paid_for(bool isNamedHere, GameManager.GameState state, string answer, string known, string end)
+    {
+        ActiveRunData run = _save.ActiveRun;
+        (run.runInProgress, run.runId, run.runSeed, run.normalStageIndex, run.karmaRng) = (true, "r", 4, 0, new() { seed = 5, catalogVersion = "1", algorithmVersion = "1" });
+        _driver.Find<GameManager>().SetState(state);
+        _server.Answer(answer.Replace("{", """{"ok":true,"maxSatiety":50,""", StringComparison.Ordinal));
+        if (known.Length > 0) _server.Answer(known);
+        string result = End(QueueItemType.WalletSpendSatiety, isNamedHere ? """{"clientRunSessionVersion":1,"amount":10,"normalStageIndex":0,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""" : """{"amount":10}""");
+        _driver.Run(0.1f);
+        Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
+    }
+
     /// <summary>The first that fits a refusal decides.</summary>
     [Theory]
     [InlineData(QueueItemType.WalletMutateCurrency, "INTERNAL", 500, "", "waits")]
