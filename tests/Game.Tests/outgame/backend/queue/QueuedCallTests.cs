@@ -111,6 +111,26 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
     }
 
+    [Theory]
+    [InlineData("clear", "live", """{"ok":true,"data":{"eventId":"e","attemptId":"t","result":"clear"}}""", "done")]
+    [InlineData("clear", "qa", "", "waits")]
+    [InlineData("fled", "live", "", "kept INVALID_SAVED_RESULT")]
+    [InlineData("clear", "live", """{"ok":true,"data":{"eventId":"e","attemptId":"other","result":"clear"}}""", "waits UNCONFIRMED_RESULT_RESPONSE")]
+    [InlineData("clear", "live", """{"ok":false,"error":{"code":"PERMISSION_DENIED"}}""", "kept PERMISSION_DENIED:")]
+    [InlineData("clear", "live", """{"ok":false,"error":{"code":"INTERNAL"}}""", "waits INTERNAL:")]
+    public void The_result_of_a_raid_is_never_thrown_away(string result, string channel, string answer, string end)
+    {
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        if (answer.Length > 0) _server.AnswerRaw(answer);
+        int told = 0;
+        DurableOutboundQueue.OnBorderBlockadeSubmitSucceeded += (_, _) => told++;
+        string payload = $$"""{"eventId":"e","releaseChannel":"{{channel}}","request":{"attemptId":"t","result":"{{result}}","idempotencyKey":"k"} }""";
+        string became = End(QueueItemType.BorderBlockadeSubmitRun, payload);
+        QueueItem? left = DurableOutboundQueue.SnapshotForUid("a").SingleOrDefault();
+        Assert.Equal(end, $"{(left is { retrySuspended: true } ? "kept" : became)} {left?.lastError}".TrimEnd());
+        Assert.Equal(end == "done" ? 1 : 0, told);
+    }
+
     /// <summary>The first that fits a refusal decides.</summary>
     [Theory]
     [InlineData(QueueItemType.WalletMutateCurrency, "INTERNAL", 500, "", "waits")]
