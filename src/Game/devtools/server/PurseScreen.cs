@@ -67,9 +67,6 @@ public sealed class PurseScreen : Component
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        IChance chance = Game.Of<IChance>();
-        (save.ActiveRun.runId, save.ActiveRun.runSeed) = ($"run_{Game.Current.Clock.GetUtcNow().UtcTicks:x}", chance.Next(1, int.MaxValue));
-        save.ActiveRun.karmaRng = new() { seed = chance.Next(1, int.MaxValue), catalogVersion = KarmaRngContract.CurrentCatalog, algorithmVersion = KarmaRngContract.CurrentAlgorithm };
         Purse?.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
     }
 }

@@ -97,12 +97,14 @@ public sealed class PurseTests : IDisposable
         Assert.False(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)) || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false)));
         _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
-        // The next one is a run again, and there is none.
-        Assert.False(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(1, 0, showLoading: false)));
-        Assert.Equal("ERR_RUN_SESSION_RECOVERY_PENDING", _purse.LastSpendSatietyError);
+        ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
+        Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
+        // The next one is a run again.
+        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(10, 0, showLoading: false)));
+        Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
-        Assert.Equal((1, 0, 40, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+        Assert.Equal((1, 0, 30, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
     }
 
     [Fact]

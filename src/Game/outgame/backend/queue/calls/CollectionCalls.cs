@@ -13,15 +13,9 @@ static class CollectionCalls
         InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
             new() { grants = [new() { itemId = said.itemId, count = said.amount }], reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
         if (answer.entries is null) return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
         return ExecuteResult.Success;
-    }
-
-    public static async Task ReadInventory()
-    {
-        (long asked, int generation, string uid) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration, PurseCalls.Uid);
-        InventoryResponse? answer = await PurseCalls.Ask("GetInventory", static () => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None), showLoading: false);
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, uid);
     }
 
     public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)
