@@ -54,7 +54,7 @@ static class WalletCalls
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
-    static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
+    public static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
     {
         if (!isGranted) Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
         return ExecuteResult.Success;
