@@ -27,6 +27,11 @@ public partial class GameManager
     public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
     public void RemovePlayer(Player player) => Heroes.Remove(player);
 
+    public void DespawnAllPlayers()
+    {
+        foreach (Player hero in AllPlayers.ToArray()) Heroes.Remove(hero);
+    }
+
     /// <summary>The hero that the player has chosen plays next.</summary>
     public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
 
