@@ -45,20 +45,21 @@ public sealed class RunEnd(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages);
-        game.FoldRunPlayTime();
         if (isVictory) KeepClear(save, stages, run);
         else save.Server.deathCount++;
         RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
         Task<int> paid = RunRewards.Grant(run, rewards);
+        Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
+        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        // It counts the run at once, so before its time is folded away.
+        covers?.ShowResultWithTransition(isVictory, isVictory ? rewards : null, isVictory ? null : rewards, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
+        game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory) save.ActiveRun.campaignRoute = null;
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
-        if (TransitionCanvasManager.Instance is { } covers)
-            covers.ShowResultWithTransition(isVictory, isVictory ? rewards : null, isVictory ? null : rewards, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
-        else game.Home.Enter(wakesUp: !isVictory);
+        if (covers is null) game.Home.Enter(wakesUp: !isVictory);
     }
 
     /// <summary>The next stage is open at once, also without a line.</summary>

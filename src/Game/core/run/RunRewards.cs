@@ -14,6 +14,7 @@ public static class RunRewards
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
         int refused = 0;
+        if (run.Name.Length == 0) return refused;
         for (int line = 0; line < rewards.Count; line++)
             if (!await ItemManager.GrantRewardAsync(rewards[line], run.IsVictory ? "StageClear" : "StageDefeat", $"runReward:{run.Name}:{line}:{rewards[line].itemType}")) refused++;
         if (refused > 0) Log.Warning($"[run] {refused} of {rewards.Count} rewards were refused");

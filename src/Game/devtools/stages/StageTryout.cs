@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N opens the way to the next floor, K lets all foes fall.
+/// whether it is hard, left and right its place there. N goes on to the next floor, K lets all foes fall, J the hero.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -28,31 +28,10 @@ public sealed class StageTryout : Tryout
         On("previous chapter", Key.Down, () => Choose(-1, 0));
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell hero", Key.J, () => GameManager.Instance?.ActivePlayer?.ForceKill());
     }
 
     protected override void Started() => Begin();
-
-    protected override void Enabled()
-    {
-        if (GameManager.Instance is { } game) game.StageCleared += GoOn;
-    }
-
-    protected override void Disabled()
-    {
-        if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
-    }
-
-    void GoOn()
-    {
-        const float HoldSeconds = 0.8f;
-        if (GameManager.Instance is not { } game) return;
-        game.onTransition = true;
-        TransitionCanvasManager.Instance?.TransitionOnly(() =>
-        {
-            game.onTransition = false;
-            Choose(0, 1);
-        }, HoldSeconds);
-    }
 
     void Choose(int rows, int stages)
     {
