@@ -23,7 +23,7 @@ public sealed class RunEnd(GameManager game)
 
     public void Lose()
     {
-        if (TryDecide("defeat")) game.Run(Co_Lose());
+        if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat")) game.Run(Co_Lose());
     }
 
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
