@@ -3,11 +3,11 @@ using Engine;
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
 /// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
-/// H brings the next hero, K lets all foes fall.
+/// H brings the next hero, K lets all foes fall, J the hero.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
-    public required Text explain;
+    public required Text stageName;
 
     /// <summary>Where it begins, as long as no key was pressed.</summary>
     public string chapter = "main_001";
@@ -31,19 +31,10 @@ public sealed class StageTryout : Tryout
         On("secret room", Key.G, EnterNextKind);
         On("next hero", Key.H, ChangeHero);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell hero", Key.J, () => GameManager.Instance?.ActivePlayer?.ForceKill());
     }
 
     protected override void Started() => Begin();
-
-    protected override void Enabled()
-    {
-        if (GameManager.Instance is { } game) game.StageCleared += GoOn;
-    }
-
-    protected override void Disabled()
-    {
-        if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
-    }
 
     void EnterNextKind()
     {
@@ -58,18 +49,6 @@ public sealed class StageTryout : Tryout
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
     }
 
-    void GoOn()
-    {
-        const float HoldSeconds = 0.8f;
-        if (GameManager.Instance is not { } game) return;
-        game.onTransition = true;
-        TransitionCanvasManager.Instance?.TransitionOnly(() =>
-        {
-            game.onTransition = false;
-            Choose(0, 1);
-        }, HoldSeconds);
-    }
-
     void Choose(int rows, int stages)
     {
         _row = (_row + rows + _rows.Count) % _rows.Count;
@@ -82,7 +61,7 @@ public sealed class StageTryout : Tryout
     void Begin()
     {
         (string chapterId, CampaignDifficulty hard) = _rows[_row];
-        explain.Value = $"{chapterId} {hard} {stageIndex + 1}";
+        stageName.Value = $"{chapterId} {hard} {stageIndex + 1}";
         StageEntry.Begin(new() { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex });
     }
 }

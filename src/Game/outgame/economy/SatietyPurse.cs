@@ -62,17 +62,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>What the run in play has cost, for one that can't be played on. The server ends the run and does the same.</summary>
-    /// <param name="key">Of this failure: told twice, it counts once.</param>
-    public void GiveBack(int floor, int next, string key)
+    public void GiveBack(int floor, int next)
     {
         if (Save is not { } save || PurseCalls.Uid.Length == 0) return;
         int paid = PaidRun.PriceOf(save.ActiveRun);
         Change(save.Server, save.Server.satiety + paid);
         save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
-        PurseCalls.Leave(QueueItemType.RunAbortRoomInstantiateFailure, key, new DurableOutboundQueue.RunAbortRoomInstantiateFailurePayload
-        {
-            runId = save.ActiveRun.runId, currentFloor = floor, nextFloor = next, stageType = (int)save.CurrentStage, satiety = paid,
-        });
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source });
     }
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)

@@ -40,7 +40,6 @@ public sealed class UntoldChanges
                 QueueItemType.InventoryGrantItems when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(ItemNames.Find(said.itemId)?.ToString() ?? said.itemId, said.amount),
                 QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
-                QueueItemType.RunAbortRoomInstantiateFailure when Payload<DurableOutboundQueue.RunAbortRoomInstantiateFailurePayload>() is { } said => new(Satiety, said.satiety),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
                 QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
                 _ => new("", 0),

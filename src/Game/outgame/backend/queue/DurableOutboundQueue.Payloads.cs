@@ -39,17 +39,6 @@ public static partial class DurableOutboundQueue
         public int chapterIndex;
     }
 
-    public sealed class RunAbortRoomInstantiateFailurePayload
-    {
-        public string runId = "";
-        public int currentFloor;
-        public int nextFloor;
-        /// <summary>A value of <see cref="StageType"/>.</summary>
-        public int stageType;
-        /// <summary>What the run had cost and this device has given back.</summary>
-        public int satiety;
-    }
-
     public sealed class RunConfirmClearPayload
     {
         public string runId = "";

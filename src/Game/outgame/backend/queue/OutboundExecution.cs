@@ -100,7 +100,6 @@ static class OutboundExecution
             QueueItemType.StoneAdd => With<StoneAddPayload>(StoneCalls.Add),
             QueueItemType.HeroDictionaryClaim => With<HeroDictionaryClaimPayload>(CodexCalls.Claim),
             QueueItemType.BorderBlockadeSubmitRun => RaidCalls.Submit(item, ct),
-            QueueItemType.RunAbortRoomInstantiateFailure => With<RunAbortRoomInstantiateFailurePayload>(RunCalls.Abort),
             _ => Unknown(),
         };
 

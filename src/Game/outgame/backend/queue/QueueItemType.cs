@@ -36,5 +36,4 @@ public enum QueueItemType
     StoneAdd = 30,
     HeroDictionaryClaim = 31,
     BorderBlockadeSubmitRun = 32,
-    RunAbortRoomInstantiateFailure = 33,
 }

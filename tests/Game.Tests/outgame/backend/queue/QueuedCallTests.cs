@@ -54,7 +54,6 @@ public sealed class QueuedCallTests : IDisposable
     [InlineData(QueueItemType.StoneHiddenMineClearFloor, """{"expectedFloor":2}""", """{"idempotent":true}""", """stoneHiddenMineClearFloor{"expectedFloor":2,"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""", """{"ok":true,"items":[]}""", """stoneAdd{"itemId":3001,"rarity":2,"subOptions":[],"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""", """{"ok":true,"achievementId":"h","claimedAchievementIds":["h"],"starGemBalance":5}""", """heroDictionaryClaimReward{"achievementId":"h","idempotencyKey":"k"}""")]
-    [InlineData(QueueItemType.RunAbortRoomInstantiateFailure, """{"runId":"r","currentFloor":2,"nextFloor":3,"stageType":11,"satiety":10}""", Granted, """runAbortRoomInstantiateFailure{"runId":"r","currentFloor":2,"nextFloor":3,"stageType":11,"reason":"room_instantiate_failure","idempotencyKey":"k"} walletGetSatiety""")]
     public void Each_kind_is_told_in_its_own_way(QueueItemType type, string payload, string answer, string told)
     {
         _server.Answer(answer);

@@ -17,7 +17,7 @@ static class RunCalls
         QueueItemType.RunRecordClear => OutboundExecution.Payload<RunRecordClearPayload>(item)?.runId,
         QueueItemType.ProgressRecordChapterClear => OutboundExecution.Payload<ProgressChapterClearPayload>(item)?.runId,
         QueueItemType.RunConfirmClear => OutboundExecution.Payload<RunConfirmClearPayload>(item)?.runId,
-        QueueItemType.RunAbortRoomInstantiateFailure => OutboundExecution.Payload<RunAbortRoomInstantiateFailurePayload>(item)?.runId,
+        QueueItemType.WalletAddSatiety => RunRefund.TryRead(item.idempotencyKey)?.runId,
         QueueItemType.RunSubmitSessionReport => ReportIn(OutboundExecution.Payload<RunSubmitSessionReportPayload>(item))?.runId,
         _ => null,
     };
@@ -68,18 +68,6 @@ static class RunCalls
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
         if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
         return ExecuteResult.Success;
-    }
-
-    /// <summary>A run that the server has ended by itself gives nothing back, and its count stands.</summary>
-    public static async Task<ExecuteResult> Abort(QueueItem item, RunAbortRoomInstantiateFailurePayload said, CancellationToken ct)
-    {
-        RunAbortRoomInstantiateFailureResponse answer = await Runs.AbortRoomInstantiateFailureAsync(new()
-        {
-            runId = said.runId, currentFloor = said.currentFloor, nextFloor = said.nextFloor, stageType = said.stageType, reason = "room_instantiate_failure", idempotencyKey = item.idempotencyKey,
-        }, ct);
-        UntoldChanges.MarkTold(item);
-        Purse?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety that came back");
-        return WalletCalls.Settle(item, answer.ok, answer.error);
     }
 
     public static async Task<ExecuteResult> Report(QueueItem item, RunSubmitSessionReportPayload said, CancellationToken ct)
