@@ -59,6 +59,7 @@ public partial class GameManager
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
+    public void GiveUpFromSettingsToKarmaShop() => RunEnd.GiveUp();
     public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => Home.Return();
 
     public SecretRooms SecretRooms => field ??= new(this);

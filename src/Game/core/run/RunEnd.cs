@@ -26,6 +26,14 @@ public sealed class RunEnd(GameManager game)
         if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat")) game.Run(Co_Lose());
     }
 
+    /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
+    public void GiveUp()
+    {
+        if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.Home.Return();
+        else if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
+        else Lose();
+    }
+
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
     bool TryDecide(string what)
     {

@@ -53,6 +53,20 @@ public sealed class WholeRunTests : IDisposable
     }
 
     [Fact]
+    public void Who_gives_up_is_paid_for_the_floors_that_he_has_cleared()
+    {
+        Leave();
+        Save.Progress.currentFloorInStage = 2;
+        Popups.Open<SettingsPopupUI>();
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Part of its template.
+        GoHome(isVictory: false);
+        Assert.Equal(100, Save.Server.starSeed);
+    }
+
+    [Fact]
     public void Who_is_too_hungry_stays_in_the_camp()
     {
         _driver.Server.IsCut = true;
