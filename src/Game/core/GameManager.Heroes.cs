@@ -27,6 +27,9 @@ public partial class GameManager
     public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
     public void RemovePlayer(Player player) => Heroes.Remove(player);
 
+    /// <summary>At the beginning of a run.</summary>
+    public static void ResetAllPlayersRunStartPassiveState() => AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
+
     public void DespawnAllPlayers()
     {
         foreach (Player hero in AllPlayers.ToArray()) Heroes.Remove(hero);

@@ -72,6 +72,16 @@ public partial class GameManager
         if (room.roomData is not { } entered) return;
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
         SecretRooms.PrepareNext(entered);
+        TidyUp();
+    }
+
+    /// <summary>
+    /// A new stage is half a million objects, and the memory is sorted soon after. Behind the cover nobody notices; in a fight it
+    /// would take three pictures. Only what has lasted twice is left alone from then on.
+    /// </summary>
+    static void TidyUp()
+    {
+        for (int times = 0; times < 2; times++) GC.Collect(1);
     }
 
     /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>

@@ -14,19 +14,24 @@ public sealed class SecretRoomTests : IDisposable
     static ProgressSave Progress => SaveLoadDataManager.Instance!.Progress; // As above.
 
     [Fact]
-    public void The_way_out_of_a_secret_room_leads_to_the_next_floor()
+    public void A_golden_elevator_leads_to_a_secret_room_and_that_to_the_next_floor()
     {
+        while (Elevator is null) GoOn();
+        int floor = Progress.currentFloorInStage;
         (RoomType first, int encounter) = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
-        Run.EnterPreparedSecretRoom();
+        Run.CurrentRoom!.KillAllEnemies(); // The hero is in one.
+        _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
+        _driver.Run(1);
+        Run.RelocatePlayer(Run.ActivePlayer!, new(0, Elevator!.ThisGrid!.vector3Pos, "")); // Both were found.
+        _driver.StepUntil(() => Run.onTransition, 10);
         Arrive();
-        Assert.Equal((first, true, 0), (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage));
+        Assert.Equal((first, true, floor), (Run.CurrentRoom?.roomData?.roomType, Progress.inSecretRoom, Progress.currentFloorInStage));
         Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
         Assert.Equal(GameManager.RoomPhase.Active, Run.CurrentRoomPhase);
 
-        Run.MoveToNextFloor();
-        Arrive();
-        Assert.Equal((1, 1, false, 2), (Run.CurrentRoom?.roomData?.floor, Progress.currentFloorInStage, Progress.inSecretRoom, Progress.preparedSecretRoomEncounterId));
+        GoOn();
+        Assert.Equal((floor + 1, floor + 1, false, 2), (Run.CurrentRoom?.roomData?.floor, Progress.currentFloorInStage, Progress.inSecretRoom, Progress.preparedSecretRoomEncounterId));
         Assert.Same(Stages.GetPreparedSpecialRoom(), Assert.Single(Stages.ExtraRooms));
     }
 
@@ -57,6 +62,14 @@ public sealed class SecretRoomTests : IDisposable
             Arrive();
             Assert.Equal(type, Run.CurrentRoom?.roomData?.roomType);
         }
+    }
+
+    static Portal? Elevator => Run.CurrentRoom?.portals.Find(way => way.Type == PortalType.ToSpecificFloor);
+
+    void GoOn()
+    {
+        Run.MoveToNextFloor();
+        Arrive();
     }
 
     void Arrive() => _driver.StepUntil(() => !Run.onTransition, 10);

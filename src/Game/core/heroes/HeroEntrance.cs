@@ -63,7 +63,6 @@ public sealed class HeroEntrance(GameManager game)
         KarmaManager.Instance?.LoadFromRuntime(hero);
         SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
         game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
-        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
         hero.CompletePendingBingoHealthRestore();
     }
 

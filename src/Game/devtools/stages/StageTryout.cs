@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N goes on to the next floor, K lets all foes fall, J the hero.
+/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
+/// H brings the next hero, K lets all foes fall, J the hero.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -14,7 +15,7 @@ public sealed class StageTryout : Tryout
     public int stageIndex;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
-    int _row;
+    int _row, _secrets;
 
     protected override void Created()
     {
@@ -27,11 +28,26 @@ public sealed class StageTryout : Tryout
         On("next chapter", Key.Up, () => Choose(1, 0));
         On("previous chapter", Key.Down, () => Choose(-1, 0));
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
+        On("secret room", Key.G, EnterNextKind);
+        On("next hero", Key.H, ChangeHero);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("fell hero", Key.J, () => GameManager.Instance?.ActivePlayer?.ForceKill());
     }
 
     protected override void Started() => Begin();
+
+    void EnterNextKind()
+    {
+        RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
+        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+    }
+
+    static void ChangeHero()
+    {
+        if (GameManager.Instance is not { onTransition: false } game || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes) return;
+        int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
+        game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
+    }
 
     void Choose(int rows, int stages)
     {
