@@ -13,6 +13,7 @@ public sealed class WholeRunTests : IDisposable
         Save.InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         Run.Home.Enter();
         _driver.Run(0.5f);
     }
