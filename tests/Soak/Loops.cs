@@ -21,11 +21,10 @@ static class Loops
         bool hasWon = false;
         var homeSeconds = new Spread();
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted) Step();
         GameManager game = driver.Find<GameManager>();
-        game.Home.Enter();
+        Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
         for (int run = 0; run < runs; run++)
             try
             {
