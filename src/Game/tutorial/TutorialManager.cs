@@ -9,6 +9,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
     public int TutorialBlessBingoMandatorySlotIndex { get; set; } = -1;
 
+    /// <summary>As long as there are no lessons, nobody waits for one. The save says only what was really taught.</summary>
+    public static bool IsTaught(bool wasTaught) => true;
+
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
 
     protected override void SceneLeft() => IsTutorialActive = false;

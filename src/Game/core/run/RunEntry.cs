@@ -73,7 +73,7 @@ public sealed class RunEntry(GameManager game)
         if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
     }
 
-    static void TellRefusal()
+    internal static void TellRefusal()
     {
         const float MessageSeconds = 2;
         string message = UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle ? "run.no_satiety" : "run.entry_refused";

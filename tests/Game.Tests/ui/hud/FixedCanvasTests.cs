@@ -16,7 +16,6 @@ public sealed class FixedCanvasTests : IDisposable
         _hero = _driver.Put<Player>("warrior", 4, 4);
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
-        _save.Server.campTutorialDone = true;
         _place = new SceneObject("Room").Add(new RoomController());
         _hud = _driver.Open<FixedCanvasManager>();
     }
@@ -93,10 +92,6 @@ public sealed class FixedCanvasTests : IDisposable
         _hud.RequestCampArrivalStagePanel();
         _driver.Press(Key.A);
         _driver.Run(1);
-        Assert.False(IsStageNamed);
-        _save.Server.campTutorialDone = false;
-        _hud.ShowDungeonStagePanel();
-        _driver.Run(4);
         Assert.False(IsStageNamed);
     }
 
