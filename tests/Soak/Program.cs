@@ -19,6 +19,7 @@ return args switch
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--screens"] => ScreenTimes.Measure(),
+    ["--board"] => BoardTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
@@ -55,6 +56,7 @@ static int Explain()
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
+        --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;
 }
