@@ -6,8 +6,6 @@ public partial class Enemy
     /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
     const float StrikeSeconds = 0.07f;
 
-    const string DangerTemplate = "danger-area";
-
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
@@ -67,16 +65,9 @@ public partial class Enemy
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
         if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
-        if (Game.Find<Content>()?.Find<Template>(DangerTemplate) is not { } danger) return;
         TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
-        {
-            // Nobody can stand beyond the walls.
-            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i]))?.GridTile is null) continue;
-            SceneObject shown = Pool.Get(danger, new(cells.Positions[i].X, cells.Positions[i].Y));
-            shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
-            _warnings.Add(shown);
-        }
+            if (DangerArea.Show(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])), seconds, secondsAfter) is { } shown) _warnings.Add(shown);
     }
 
     /// <summary>Only places: an attack that means somebody himself follows him.</summary>

@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his time.
+/// change the stage, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all but the last
+/// seconds of his time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
@@ -11,6 +12,9 @@ public sealed class RoomGallery : Tryout
 
     public required Template hero;
     public StageType stage = StageType.Prison;
+
+    /// <summary>Left out, all that have a look of their own.</summary>
+    public StageType[] stages = [];
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
     RoomPrefabEntry[] _layouts = [];
@@ -20,11 +24,13 @@ public sealed class RoomGallery : Tryout
 
     protected override void Created()
     {
-        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => types.Contains(room.roomType)) ?? []];
+        if (stages.Length == 0) stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
+        FindLayouts();
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(true));
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
     }
 
@@ -42,15 +48,23 @@ public sealed class RoomGallery : Tryout
 
     void Change(int by)
     {
-        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
+        FindLayouts();
         GoOn();
+    }
+
+    /// <summary>Rooms of the stage's own go before those that fit any.</summary>
+    void FindLayouts()
+    {
+        RoomPrefabEntry[] all = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => types.Contains(room.roomType)) ?? []];
+        _layouts = [.. all.Where(room => room.stageCode == (int)stage)];
+        if (_layouts.Length == 0) _layouts = [.. all.Where(room => room.stageCode == 0)];
     }
 
     void GoOn()
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } run) return;
         int floor = _next % Rooms;
         RoomController? left = game.CurrentRoom;
         // Each round is a new run: its walls stand again, and there are pickaxes for them.
@@ -59,13 +73,13 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
-        Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
+        Room room = run.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
         RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
-        stages.SetCurrentFloor(floor);
+        run.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
         game.EnterRoom(built);

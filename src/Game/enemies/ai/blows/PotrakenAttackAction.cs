@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>The Potraken strikes with one of its tentacles, with almost all, or with one after the other.</summary>
+public sealed class PotrakenAttackAction : ActionSO
+{
+    const int HalfWidth = 2;
+
+    /// <summary>In percent. What is left belongs to the sweep.</summary>
+    public int columnAttackChance = 40, wideAttackChance = 30;
+
+    public override void EnterAction(StateMachine machine)
+    {
+        if (machine.Owner is not EnemyPotraken { ThisGrid: { } own } boss) return;
+        IChance chance = Game.Of<IChance>();
+        int x = machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } target ? Math.Clamp(target.x - own.x, -HalfWidth, HalfWidth) : 0, roll = chance.Next(0, 100);
+        if (roll < columnAttackChance) boss.CastColumnAttack(new(x, -1));
+        else if (roll < columnAttackChance + wideAttackChance) boss.CastWidePillarAttack(new(chance.Next(-HalfWidth, HalfWidth + 1), -1));
+        else boss.CastSweepAttack(new(0, -1), isLeft: chance.Next(0, 2) == 0);
+    }
+}
