@@ -8,6 +8,7 @@ return args switch
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
@@ -31,6 +32,7 @@ static int Explain()
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time

@@ -18,6 +18,9 @@ public sealed class EnemyPotraken : EnemyBoss
     public float soupRainDuration = 2;
     public Template? attackEffectPrefab, soupAttackPrefab;
 
+    /// <summary>Kept for its second half.</summary>
+    public AttackData? soupAttack;
+
     public enum Pattern
     {
         NormalColumn = 0,
@@ -72,6 +75,11 @@ public sealed class EnemyPotraken : EnemyBoss
     {
         PlayBossPatternSfx("Potraken.appear");
         return base.Co_PlayBossIntro(fixedCanvas);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (AttackSystem?.GetAttackInstance(soupAttack) is { } soup) soup.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: >= 0.5 };
     }
 
     void CastColumn(Vector2Int offset, bool isHeard)

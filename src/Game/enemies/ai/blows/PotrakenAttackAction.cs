@@ -12,9 +12,11 @@ public sealed class PotrakenAttackAction : ActionSO
     {
         if (machine.Owner is not EnemyPotraken { ThisGrid: { } own } boss) return;
         IChance chance = Game.Of<IChance>();
-        int x = machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } target ? Math.Clamp(target.x - own.x, -HalfWidth, HalfWidth) : 0, roll = chance.Next(0, 100);
-        if (roll < columnAttackChance) boss.CastColumnAttack(new(x, -1));
-        else if (roll < columnAttackChance + wideAttackChance) boss.CastWidePillarAttack(new(chance.Next(-HalfWidth, HalfWidth + 1), -1));
+        Vector2Int target = machine.blackBoard?.nearEenmyCharacter?.ThisGrid is { } cell ? cell.pos - own.pos : default;
+        int roll = chance.Next(0, 100);
+        if (roll < columnAttackChance) boss.CastColumnAttack(new(Math.Clamp(target.x, -HalfWidth, HalfWidth), -1));
+        // A safe column at the other end could not be reached in time.
+        else if (roll < columnAttackChance + wideAttackChance) boss.CastWidePillarAttack(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(target));
         else boss.CastSweepAttack(new(0, -1), isLeft: chance.Next(0, 2) == 0);
     }
 }
