@@ -6,6 +6,9 @@ public partial class Enemy
     /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
     const float StrikeSeconds = 0.07f;
 
+    /// <summary>However quick it gets: nobody can see it and step aside in less.</summary>
+    const float LeastWarningSeconds = 0.35f;
+
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
     Routine? _windUp;
@@ -14,7 +17,7 @@ public partial class Enemy
     /// <param name="dashSeconds">What it takes to get there.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
-        float seconds = attack.warningSeconds / Haste;
+        float seconds = WarningSeconds(attack);
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
         ShowDanger(attack, seconds, dashSeconds + (ClipOf(attack) is { } clip ? BlowAt(clip) : 0));
@@ -83,7 +86,9 @@ public partial class Enemy
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>
-        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, attack.warningSeconds / Haste - FlightSeconds(attack));
+        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
+
+    float WarningSeconds(AttackData attack) => Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
     /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
     static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;
