@@ -54,7 +54,6 @@ public sealed class WarningWatch
             if (cell is not null && _cells.TryGetValue((cell.x, cell.y), out var known) && Now - known.Last < LatestSeconds) longest = Math.Max(longest, Now - known.Since);
         if (Warned.Count == 0 || longest < Warned.Min()) Worst = $"{longest:0.00} s before {hit.AttackData?.Name ?? "a blow"} of {hit.Attacker}";
         Warned.Add(longest);
-        if (Environment.GetEnvironmentVariable("HITS") is not null) Console.Error.WriteLine($"{Now:0.00} {hit.AttackData?.Name} warned {longest:0.00} hero {_hero.CurrentState} {_hero.TimeInCurrentAction:0.00} at {_hero.Object.Position} cell {_hero.ThisGrid} attack at {hit.AttackCenterPosition} seen {DangerOf(_hero.ThisGrid!.x, _hero.ThisGrid.y)}");
         string by = hit.AttackData?.Name ?? "a blow";
         Hits[by] = Hits.GetValueOrDefault(by) + 1;
         return false;

@@ -20,6 +20,7 @@ public partial class Enemy
         float seconds = WarningSeconds(attack);
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
+        _aim = null;
         ShowDanger(attack, seconds, dashSeconds + (ClipOf(attack) is { } clip ? BlowAt(clip) : 0));
         return seconds;
     }
@@ -68,7 +69,8 @@ public partial class Enemy
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
         if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
-        TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
+        // Found only once: chance would show other cells than those that it strikes.
+        TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere ? FindCells(elsewhere) : _aim ?? FindCells(attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
             if (DangerArea.Show(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])), seconds, secondsAfter) is { } shown) _warnings.Add(shown);
     }
