@@ -10,6 +10,8 @@ public class Sprite : Drawn
     public Color dye = Color.White;
     /// <summary>Turned left to right. Figures are drawn looking left.</summary>
     public bool mirror;
+    /// <summary>Puts its middle there instead. Icons are drawn from their corner.</summary>
+    public bool centred;
     public float flash, grey, dissolve;
     public Color flashColor = Color.White;
     /// <summary>How much the light map darkens it: 1 for floors and walls, a fifth for things.</summary>
@@ -37,7 +39,16 @@ public class Sprite : Drawn
     }
 
     /// <summary>Drawings have their y downwards.</summary>
-    Matrix3x2 ToObject => Matrix3x2.CreateScale((mirror ? -1 : 1) / Picture.UnitsPerCell, -1 / Picture.UnitsPerCell);
+    Matrix3x2 ToObject
+    {
+        get
+        {
+            Vector2 size = new((mirror ? -1 : 1) / Picture.UnitsPerCell, -1 / Picture.UnitsPerCell);
+            Matrix3x2 place = Matrix3x2.CreateScale(size);
+            if (centred && picture is { Box: var box }) place.Translation = -size * new Vector2(box.Left + box.Width / 2, box.Top + box.Height / 2);
+            return place;
+        }
+    }
 
     public override void Draw(SpriteList into, in View view) => picture?.Draw(into, Look(view));
 

@@ -21,6 +21,17 @@ public sealed partial class Screens(Game game)
 
     public event Action? SelectedChanged;
 
+    /// <summary>The one that carries something.</summary>
+    public Pointer? Dragging
+    {
+        get
+        {
+            foreach (Pointer pointer in _pointers.Values)
+                if (pointer is { IsDown: true, IsDragging: true }) return pointer;
+            return null;
+        }
+    }
+
     internal double EventTime => Game.Find<Input>()?.Time ?? game.Clock.RealTime;
 
     /// <summary>From back to front.</summary>

@@ -25,15 +25,27 @@ public sealed class SafeFile(IFiles files, string name)
     {
         lock (_lock)
         {
-            try { files.Write(name + ".tmp", text); }
-            catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
-            {
-                // On a full disk the newest counts more than the oldest.
-                files.Delete(name + ".previous");
-                files.Write(name + ".tmp", text);
-            }
-            PutInPlace();
+            Put(name + ".tmp", text);
+            PutInPlace(name + ".tmp");
         }
+    }
+
+    /// <summary>Beside the file, where no reading takes it for the newest one, until <see cref="SafeStep"/> puts it in place.</summary>
+    internal void Prepare(ReadOnlySpan<byte> text)
+    {
+        lock (_lock)
+        {
+            Put(name + ".next", text);
+            // What an earlier write has left there would count as newer than this.
+            if (files.Has(name + ".tmp")) files.Delete(name + ".tmp");
+        }
+    }
+
+    /// <summary>Nothing is left to do when it was in place already.</summary>
+    internal void PutPreparedInPlace()
+    {
+        lock (_lock)
+            if (files.Has(name + ".next")) PutInPlace(name + ".next");
     }
 
     /// <summary>
@@ -51,26 +63,45 @@ public sealed class SafeFile(IFiles files, string name)
             // a temporary file is refused, and nothing is lost with it.
             if (Read(name + ".tmp", parse) is not { } newest) return current ?? ReadPrevious(parse);
             // At once, or the next write would begin by overwriting the only copy.
-            try { PutInPlace(); }
+            try { PutInPlace(name + ".tmp"); }
             catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[storage] {name} could not be replaced", problem); }
             return newest;
         }
+    }
+
+    /// <summary>For a file that must not be set aside only because the disk doesn't give it just now.</summary>
+    /// <exception cref="IOException">It is there and can't be read.</exception>
+    public void EnsureReadable()
+    {
+        lock (_lock)
+            foreach (string part in (string[])[name, name + ".previous"]) files.Read(part);
     }
 
     public void Delete()
     {
         lock (_lock)
         {
-            foreach (string part in (string[])[name + ".tmp", name + ".previous", name]) files.Delete(part);
+            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous", name]) files.Delete(part);
             files.Flush();
         }
     }
 
-    void PutInPlace()
+    void Put(string into, ReadOnlySpan<byte> text)
+    {
+        try { files.Write(into, text); }
+        catch (IOException) when (_mustSetAside.Count == 0 && files.Has(name) && files.Has(name + ".previous"))
+        {
+            // On a full disk the newest counts more than the oldest.
+            files.Delete(name + ".previous");
+            files.Write(into, text);
+        }
+    }
+
+    void PutInPlace(string newest)
     {
         foreach (string damaged in _mustSetAside.ToArray()) SetAside(damaged);
         if (files.Has(name)) files.Move(name, name + ".previous");
-        files.Move(name + ".tmp", name);
+        files.Move(newest, name);
         files.Flush();
     }
 

@@ -38,6 +38,14 @@ public sealed class PlayerBlesses : Component
         return false;
     }
 
+    public void AddBless(int artifactID)
+    {
+        if (DataManager.Instance?.ItemDB?.GetItemByID(artifactID) is Bless record) AddBless(new BlessInstance(record, 1));
+    }
+
+    /// <summary>The player lays it on the board, or refuses it.</summary>
+    public void AddBless(BlessInstance instance) => PopupCanvasManager.Instance?.blessBingoPopupController.Open(Hero, instance);
+
     /// <summary>It begins to work with the next change of the board.</summary>
     public void AddBlessing(BlessInstance instanceToAdd)
     {

@@ -23,6 +23,7 @@ public partial class GameManager
     public void HandlePlayerDefeat(Player player) => NotYet();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
+    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => NotYet();
 
     /// <summary>The one behind the golden elevator. As long as there is none, the hero steps out again.</summary>
     public void EnterPreparedSecretRoom()

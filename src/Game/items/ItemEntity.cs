@@ -3,22 +3,32 @@ using System.Numerics;
 using Audio.SFX;
 using Engine;
 
-/// <summary>An item that lies in a room. It can be taken once it has landed, by whoever touches it first.</summary>
+/// <summary>
+/// An item that lies in a room. Once it has landed it can be taken by whoever touches it first, or be pulled to somebody. Money
+/// flies to the hero by itself; the rest stays where it fell, since taking it is a choice.
+/// </summary>
 public sealed class ItemEntity : GridCover
 {
     const float LandingSeconds = 0.5f, DropHeight = 1.5f, ThrowHeight = 1.2f, ShortestThrow = 0.1f, FloatHeight = 0.2f, FloatSeconds = 3;
+    const float HangSeconds = 0.45f, PullEverySeconds = 0.125f, OwnPull = 1.75f, InRowSeconds = 0.06f;
+    const int Turns = -720, InRow = 8;
 
     /// <summary>The picture of the item, and what must be touched to take it.</summary>
     public required Sprite sprite;
     public required CircleShape reach;
 
-    /// <summary>It lay there when the room was built. Once taken, the room's save remembers it.</summary>
-    public bool isPartOfRoom;
+    /// <summary>Seen once it has landed.</summary>
+    public required Sprite shadow;
+
+    /// <summary>Left behind in flight.</summary>
+    public Particles? trail;
 
     Vector2 _rest;
     string _lootObjectKey = "";
-    int _row;
-    bool _isCollectable;
+    double _collectableSince;
+    bool _isCollectable, _isMarkedConsumed;
+    Routine? _flight;
+    Action? _flightEnded;
 
     /// <summary>None while it waits in the pool.</summary>
     public Item? thisItemData { get; private set; }
@@ -30,10 +40,11 @@ public sealed class ItemEntity : GridCover
     public long PickupSpawnSeq { get; private set; }
 
     /// <summary>Null for an item that has no look in the world.</summary>
-    public static ItemEntity? Drop(Item item, RoomController? room, Vector3 position, string lootObjectKey)
+    /// <inheritdoc cref="SetItemData"/>
+    public static ItemEntity? Drop(Item item, RoomController? room, Vector3 position, string lootObjectKey, Vector3? spawnOrigin = null)
     {
         if (item.PoolPrefab is not { } template || Pool.Get(template, new(position.X, position.Y)).Get<ItemEntity>() is not { } dropped) return null;
-        dropped.SetItemData(item, room, position, lootObjectKey);
+        dropped.SetItemData(item, room, position, lootObjectKey, spawnOrigin);
         return dropped;
     }
 
@@ -49,7 +60,8 @@ public sealed class ItemEntity : GridCover
     {
         GridClear();
         ParentRoom?.UnregisterSpawnedItem(this);
-        (thisItemData, ParentRoom, _isCollectable, isPartOfRoom) = (null, null, false, false);
+        (thisItemData, ParentRoom, _isCollectable, _isMarkedConsumed) = (null, null, false, false);
+        EndFlight();
     }
 
     /// <param name="lootObjectKey">Names what it came from, the same after a run is continued.</param>
@@ -57,51 +69,153 @@ public sealed class ItemEntity : GridCover
     public void SetItemData(Item item, RoomController? spawnerRoom, Vector3 position, string lootObjectKey, Vector3? spawnOrigin = null)
     {
         StopRoutines();
+        EndFlight();
+        GridClear();
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
-        (thisItemData, ParentRoom, _lootObjectKey) = (item, spawnerRoom, lootObjectKey);
+        (thisItemData, ParentRoom, _lootObjectKey, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false);
         sprite.picture = item.itemIcon;
         Object.Position = new(position.X, position.Y);
-        GridClear();
-        Vector2Int cell = RoomRngKeyUtility.ToGridPos(position);
-        _row = cell.y;
-        Initialize(GridRepository.Instance?.GetGridAt(cell));
-        UpdateSortingOrder();
+        LieDown();
         spawnerRoom?.RegisterSpawnedItem(this);
         Run(Co_Land(spawnOrigin is { } origin ? new Vector2(origin.X, origin.Y) - Object.Position : default));
     }
 
+    /// <summary>For what lay there when the room was built: once taken, the room's save remembers it.</summary>
+    public void EnableConsumedMarkingOnPickup() => _isMarkedConsumed = true;
+
     public void BeCollected(Character collector)
     {
         if (thisItemData is not { } item) return;
-        _isCollectable = false;
-        if (isPartOfRoom) ParentRoom?.MarkObjectConsumed(_lootObjectKey, persistImmediately: false);
+        EndFlight();
+        (long number, string key) = (PickupSpawnSeq, _lootObjectKey);
+        if (_isMarkedConsumed && key.Length > 0) ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);
-        if (collector is Player) item.OnPickup(collector, 1, PickupSpawnSeq, _lootObjectKey);
-        else item.OnGenericPickup(collector);
+        // Gone before it pays: whatever paying brings about must find nothing to take here any more.
         Pool.Return(Object);
+        if (collector is Player) item.OnPickup(collector, 1, number, key);
+        else item.OnGenericPickup(collector);
+    }
+
+    /// <summary>False when it can't be pulled, or not yet.</summary>
+    /// <param name="onMagnetMoveEnded">Told once, however the flight ends.</param>
+    public bool MagnetizeTo(Character? collector, Action? onMagnetMoveEnded, float speedMultiplier)
+    {
+        if (collector is null || !_isCollectable || _flight is not null || !Clock.IsOver(_collectableSince + HangSeconds)) return false;
+        reach.IsOn = false;
+        Game.Tweens.Kill(sprite.Object);
+        trail?.IsOn = true;
+        _flightEnded = onMagnetMoveEnded;
+        _flight = Run(Co_Fly(collector, Math.Max(1, speedMultiplier)));
+        return true;
+    }
+
+    /// <summary>Whoever pulls it lets go: it lies down where it is.</summary>
+    public void CancelMagnetMoveAndSnapToGrid()
+    {
+        if (_flight is null) return;
+        LieDown();
+        Rest();
+        EndFlight();
+    }
+
+    /// <summary>Takes it away, and pays nobody.</summary>
+    public void ReturnToPoolWithoutPickup()
+    {
+        if (!IsActive) return;
+        Action? ended = _flightEnded;
+        _flightEnded = null;
+        Pool.Return(Object);
+        ended?.Invoke();
     }
 
     /// <summary>Also where there is no cell.</summary>
-    public override void UpdateSortingOrder() => sprite.order = sortOder.InRow(_row);
+    public override void UpdateSortingOrder() => (sprite.order, shadow.order) = (sortOder.InRow(Cell.y), SortingOrder.UnderFeature.InRow(Cell.y));
 
     // Standing on its cell neither takes nor blocks it.
     public override void OnCharacterEnter(Character character) { }
     public override void OnCharacterLeave(Character character) { }
 
+    Vector2Int Cell => RoomRngKeyUtility.ToGridPos(new(Object.Position, 0));
+
+    void LieDown()
+    {
+        if (GridRepository.Instance?.GetGridAt(Cell) is { } cell && cell != ThisGrid)
+        {
+            GridClear();
+            Initialize(cell);
+        }
+        UpdateSortingOrder();
+    }
+
     IEnumerator Co_Land(Vector2 way)
     {
         SceneObject icon = sprite.Object;
         bool isThrown = way.Length() > ShortestThrow;
-        (_isCollectable, reach.IsOn) = (false, false);
+        Vector2 from = isThrown ? way : _rest;
+        float height = isThrown ? ThrowHeight : DropHeight;
+        (_isCollectable, reach.IsOn, shadow.IsOn) = (false, false, false);
         Game.Tweens.Kill(icon);
-        icon.LocalAngle = 0;
-        icon.LocalPosition = isThrown ? way : _rest;
-        icon.TurnTo(-720, LandingSeconds);
-        yield return icon.JumpTo(_rest, isThrown ? ThrowHeight : DropHeight, LandingSeconds).With(isThrown ? Ease.OutQuad : Ease.Linear);
+        yield return Game.Tweens.Run(icon, LandingSeconds, part =>
+        {
+            icon.LocalPosition = Vector2.Lerp(from, _rest, Ease.OutQuad.At(part)) + new Vector2(0, 4 * height * part * (1 - part));
+            icon.LocalAngle = Turns * part;
+        }).With(Ease.Linear);
+        if (thisItemData is not { } item) yield break;
         (icon.LocalPosition, icon.LocalAngle) = (_rest, 0);
-        if (thisItemData is { } item) Sfx.PlayAt(item.dropSound, Object.Position);
-        (_isCollectable, reach.IsOn) = (true, true);
-        icon.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2).With(Ease.InOutSine).Repeat(0, yoyo: true);
+        Sfx.PlayAt(item.dropSound, Object.Position);
+        (_isCollectable, _collectableSince) = (true, Clock.Time);
+        Rest();
+        if (CurrencyPickupMagnetGate.ShouldAutoMagnet(item)) yield return Co_FlyToHero();
+    }
+
+    /// <summary>Tries again and again: there may be no hero, or another magnet that lets go of it.</summary>
+    IEnumerator Co_FlyToHero()
+    {
+        // One after the other, so that each is seen and heard.
+        double next = _collectableSince + HangSeconds + PickupSpawnSeq % InRow * InRowSeconds;
+        Wait pause = Wait.Until(() => Clock.IsOver(next));
+        while (true)
+        {
+            yield return pause;
+            MagnetizeTo(GameManager.InstanceOrNone?.ActivePlayer, null, OwnPull);
+            next = Clock.Time + PullEverySeconds;
+        }
+    }
+
+    IEnumerator Co_Fly(Character collector, float factor)
+    {
+        Ref<Character> pulling = collector;
+        var pull = new MagnetPull(Vector2.Distance(Object.Position, collector.Object.Position), factor);
+        yield return null;
+        while (pulling.Now is { IsActive: true } target)
+        {
+            Vector2 pocket = MagnetPull.PocketOf(target);
+            if (MagnetPull.HasReached(Object.Position, pocket))
+            {
+                BeCollected(target);
+                yield break;
+            }
+            Object.Position = pull.Next(Object.Position, pocket, Clock.Delta);
+            UpdateSortingOrder();
+            yield return null;
+        }
+        Rest();
+        EndFlight();
+    }
+
+    void Rest()
+    {
+        (reach.IsOn, shadow.IsOn) = (true, true);
+        sprite.Object.MoveTo(_rest + new Vector2(0, FloatHeight), FloatSeconds / 2).With(Ease.InOutSine).Repeat(0, yoyo: true);
+    }
+
+    void EndFlight()
+    {
+        _flight?.Stop();
+        Action? ended = _flightEnded;
+        (_flight, _flightEnded) = (null, null);
+        trail?.IsOn = false;
+        ended?.Invoke();
     }
 
     void Touch(Shape other)

@@ -15,14 +15,46 @@ public partial class ItemManager
 
     static SaveLoadDataManager.InventoryRuntime? Purse => SaveLoadDataManager.Instance?.Runtime.inventory;
 
-    /// <summary>False, and nothing is taken, when there are too few.</summary>
-    public bool UseKey(int amount)
+    /// <summary>A negative amount takes gold away, but never more than there is. So do keys and pickaxes.</summary>
+    public void AddGold(int amount)
     {
-        if (Purse is not { } purse || amount <= 0) return true;
-        if (purse.keys < amount) return false;
-        purse.keys -= amount;
+        if (Purse is not { } purse || amount == 0) return;
+        purse.gold = Sum(purse.gold, amount);
+        KeepPurse();
+        NotifyGoldChanged();
+    }
+
+    public void AddKeys(int amount)
+    {
+        if (Purse is not { } purse || amount == 0) return;
+        purse.keys = Sum(purse.keys, amount);
         KeepPurse();
         NotifyKeysChanged();
+    }
+
+    public void AddPickaxes(int amount)
+    {
+        if (Purse is not { } purse || amount == 0) return;
+        purse.pickaxes = Sum(purse.pickaxes, amount);
+        KeepPurse();
+        NotifyPickaxesChanged();
+    }
+
+    /// <summary>False, and nothing is taken, when there is too little.</summary>
+    public bool SpendGold(int amount)
+    {
+        if (amount <= 0 || Purse is not { } purse) return true;
+        if (purse.gold < amount) return false;
+        AddGold(-amount);
+        return true;
+    }
+
+    /// <inheritdoc cref="SpendGold"/>
+    public bool UseKey(int amount)
+    {
+        if (amount <= 0 || Purse is not { } purse) return true;
+        if (purse.keys < amount) return false;
+        AddKeys(-amount);
         return true;
     }
 
@@ -44,6 +76,8 @@ public partial class ItemManager
     public void NotifyGoldChanged() => OnGoldChanged?.Invoke(Gold);
     public void NotifyKeysChanged() => OnKeysChanged?.Invoke(Keys);
     public void NotifyPickaxesChanged() => OnPickaxesChanged?.Invoke(Pickaxes);
+
+    static int Sum(int have, int change) => (int)Math.Clamp((long)have + change, 0, int.MaxValue);
 
     static void KeepPurse() => SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
 }

@@ -24,6 +24,22 @@ public static class KarmaShopRecords
         TellCollectionCounts(server);
     }
 
+    /// <summary>With what this device has eaten or found since the server counted.</summary>
+    public static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer) => new()
+    {
+        ok = answer.ok, error = answer.error,
+        crystalFragments = UntoldChanges.AddTo(answer.crystalFragments, "crystalFragments"), shineCrystals = answer.shineCrystals,
+        preservedFood = UntoldChanges.AddTo(answer.preservedFood, "preservedFood"), chocolate = UntoldChanges.AddTo(answer.chocolate, "chocolate"),
+        universalFragment = UntoldChanges.AddTo(answer.universalFragment, "universalFragment"), eventCoin = UntoldChanges.AddTo(answer.eventCoin, "eventCoin"),
+        equipmentFragmentNormal = answer.equipmentFragmentNormal, equipmentFragmentAdvanced = answer.equipmentFragmentAdvanced, equipmentFragmentRare = answer.equipmentFragmentRare,
+        equipmentFragmentEpic = answer.equipmentFragmentEpic, equipmentFragmentLegend = answer.equipmentFragmentLegend,
+        permanentLevels = answer.permanentLevels?.ConvertAll(level => new BackendCompatibilityDtos.PermanentLevelEntryDto { id = level.id, type = level.type, level = level.level }),
+        pendingGrants = Grants(answer.pendingGrants), consumedPendingGrants = Grants(answer.consumedPendingGrants),
+    };
+
+    static List<BackendCompatibilityDtos.PendingGrantEntryDto>? Grants(List<WalletPendingGrantEntry>? told) =>
+        told?.ConvertAll(grant => new BackendCompatibilityDtos.PendingGrantEntryDto { grantId = grant.grantId, type = grant.type, quantity = grant.quantity });
+
     /// <summary>Levels and blessings that the server doesn't name stay.</summary>
     static void ApplyPermanentLevels(ServerAuthorityData server, List<BackendCompatibilityDtos.PermanentLevelEntryDto> entries)
     {

@@ -1,17 +1,27 @@
 using System.Buffers;
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 
-/// <summary>Writes the save, at once or soon. Its text is taken when it is asked for; the disk works beside the game.</summary>
+/// <summary>
+/// Writes the save, at once or soon. Its text is taken when it is asked for; the disk works beside the game. What the server
+/// still has to learn goes with it: a change and its message are never on the disk without each other.
+/// </summary>
 public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 {
     /// <summary>Seconds of game time in which further requests join one that can wait.</summary>
     const float JoinSeconds = 0.25f;
 
+    /// <summary>After the disk has refused what the server must learn.</summary>
+    const float RefusedSeconds = 5;
+
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
+    readonly List<Taken> _taken = [];
+    OutboundQueue? _queue;
     Routine? _savingSoon;
-    Task<bool> _lastWrite = Task.FromResult(true);
+    Task<bool> _lastWrite = Task.FromResult(true), _lastGiven = Task.FromResult(true);
+    double _refusedUntil;
     bool _wasFailureTold;
 
     /// <summary>A save is on the disk; told with a copy of what it holds.</summary>
@@ -20,21 +30,37 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <summary>Something has changed that is in no save yet.</summary>
     public bool IsPending { get; private set; }
 
-    /// <summary>The game's own, so that a game that begins anew reads what the one before is still writing.</summary>
-    public LocalSaveWriter File => Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
+    OutboundQueue Queue => _queue ??= Game.Own<OutboundQueue>();
 
-    /// <summary>The text is complete when this returns and is next in the writer's queue.</summary>
+    /// <summary>The text is complete when this returns. The disk gets it when this step is over.</summary>
     public void SaveNow()
     {
         if (!_spareTexts.TryPop(out ArrayBufferWriter<byte>? json)) json = new();
+        OutboundText? queue = Queue.Take();
         try { text.Write(save.Checkpoints.ToKeep(), json); }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
+            Answer(queue, isKept: false);
             _lastWrite = Task.FromResult(false);
             return;
         }
-        _lastWrite = Write(json, _lastWrite);
+        var taken = new Taken(json, queue, [new(TaskCreationOptions.RunContinuationsAsynchronously)]);
+        _taken.Add(taken);
+        _lastWrite = taken.Asked[0].Task;
+    }
+
+    /// <summary>
+    /// Gives the disk what was taken in the last step. A save that was asked for between a change and its message is taken anew
+    /// first, with both.
+    /// </summary>
+    public void HandOver()
+    {
+        if (Queue.IsUrgent && (_taken.Count > 0 || _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil))
+            if (!save.IsInitialized) SaveQueue();
+            else if (save.CanSave) TakeAnew();
+        foreach (Taken taken in _taken) _lastGiven = Give(taken, _lastGiven);
+        _taken.Clear();
     }
 
     public void SaveSoon()
@@ -46,7 +72,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// <inheritdoc cref="SaveLoadDataManager.SaveToDisk"/>
     public Task<bool> Finish()
     {
-        if (!IsPending) return _lastWrite;
+        if (!save.IsInitialized && Queue.IsUrgent) SaveQueue();
+        if (!IsPending && (!Queue.IsUrgent || Queue.IsRefused)) return _lastWrite;
         // Who closes the game while it puts a run together finds the whole one that is in the file.
         if (save.IsAutoCommitSuppressed) return _lastWrite.IsCompleted ? Task.FromResult(false) : WithoutTheNewest(_lastWrite);
         IsPending = false;
@@ -63,7 +90,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     public void Delete()
     {
         IsPending = false;
-        File.Delete().Watch("deleting the save");
+        HandOver();
+        LocalSaveWriter.Instance.Delete().Watch("deleting the save");
     }
 
     /// <summary>As soon as there are screens: the save is read before the first one is there.</summary>
@@ -87,8 +115,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             SaveRehearsal.Compile();
             text.Write(read is null ? NewSave.Create() : text.Read(read), json);
         });
-        json.ResetWrittenCount();
-        _spareTexts.Push(json);
+        Spare(json);
     }
 
     IEnumerator Co_SaveSoon()
@@ -102,26 +129,63 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         SaveNow();
     }
 
-    async Task<bool> Write(ArrayBufferWriter<byte> json, Task earlier)
+    void TakeAnew()
+    {
+        int halves = _taken.Count;
+        SaveNow();
+        if (_taken.Count == halves) return;
+        for (int i = 0; i < halves; i++)
+        {
+            _taken[^1].Asked.AddRange(_taken[i].Asked);
+            Spare(_taken[i].Json);
+        }
+        _taken.RemoveRange(0, halves);
+    }
+
+    /// <summary>No save is loaded that could hold the same changes.</summary>
+    void SaveQueue()
+    {
+        if (Queue.Take() is { } queue) _lastWrite = Write();
+
+        async Task<bool> Write()
+        {
+            try { await LocalSaveWriter.Instance.WriteAsync(queue); }
+            catch (Exception problem)
+            {
+                Log.Error("[save] what the server has to learn could not be saved", problem);
+                Answer(queue, isKept: false);
+                return false;
+            }
+            Answer(queue, isKept: true);
+            return true;
+        }
+    }
+
+    async Task<bool> Give(Taken taken, Task earlier)
+    {
+        bool isKept = await Write(taken, earlier);
+        foreach (TaskCompletionSource<bool> asked in taken.Asked) asked.SetResult(isKept);
+        return isKept;
+    }
+
+    async Task<bool> Write(Taken taken, Task earlier)
     {
         GameSaveData? written = null;
         try
         {
-            await File.WriteAsync(json.WrittenMemory);
+            await LocalSaveWriter.Instance.WriteAsync(taken.Json.WrittenMemory, taken.Queue);
             _wasFailureTold = false;
-            if (Saved is not null) written = await Task.Run(() => text.Read(json.WrittenSpan));
+            Answer(taken.Queue, isKept: true);
+            if (Saved is not null) written = await Task.Run(() => text.Read(taken.Json.WrittenSpan));
         }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
+            Answer(taken.Queue, isKept: false);
             TellOfFailure();
             return false;
         }
-        finally
-        {
-            json.ResetWrittenCount();
-            _spareTexts.Push(json);
-        }
+        finally { Spare(taken.Json); }
         // A short save is read back sooner than a long one before it, and listeners would keep the older state.
         await earlier;
         if (written is null) return true;
@@ -132,6 +196,18 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         return true;
     }
 
+    void Answer(OutboundText? queue, bool isKept)
+    {
+        if (!isKept) _refusedUntil = Game.Current.Clock.RealTime + RefusedSeconds;
+        if (queue is not null) Queue.Answer(queue, isKept);
+    }
+
+    void Spare(ArrayBufferWriter<byte> json)
+    {
+        json.ResetWrittenCount();
+        _spareTexts.Push(json);
+    }
+
     /// <summary>Once, not with each of the saves that fail one after the other.</summary>
     void TellOfFailure()
     {
@@ -139,4 +215,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         _wasFailureTold = true;
         Tell("save.failed");
     }
+
+    /// <param name="Queue">As it was at the same moment; null when the disk has it.</param>
+    /// <param name="Asked">Those who wait for the disk.</param>
+    sealed record Taken(ArrayBufferWriter<byte> Json, OutboundText? Queue, List<TaskCompletionSource<bool>> Asked);
 }

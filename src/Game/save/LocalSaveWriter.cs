@@ -3,27 +3,42 @@ using System.Text;
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
-/// Writes one file of the player beside the game, in the order in which it was given. It knows what is still on its way, and
-/// what a full disk refused, so that a game that begins anew goes on with the newest.
+/// Writes the save beside the game, in the order in which it was given, and in one step with it what the server still has to
+/// learn of it. It knows what is still on its way, and what a full disk refused, so that a game that begins anew goes on with
+/// the newest.
 /// </summary>
-public sealed class LocalSaveWriter(IFiles files, string name) : IDisposable
+public sealed class LocalSaveWriter : IDisposable
 {
     const int LongestWaitSeconds = 10;
 
-    readonly SafeFile _file = new(files, name);
+    readonly SafeFile _file;
+    readonly SafeStep _step;
     readonly DiskWriter _writer = new();
     readonly ArrayBufferWriter<byte> _indented = new();
     Task _newest = Task.CompletedTask;
     ReadOnlyMemory<byte>? _onItsWay;
     byte[]? _refused;
 
+    public LocalSaveWriter(IFiles files, string name)
+    {
+        (_file, Queue) = (new(files, name), new(files));
+        _step = new(files, "together", [_file, .. Queue.All]);
+    }
+
+    /// <summary>The game's own, unless it goes on with that of the game before.</summary>
+    public static LocalSaveWriter Instance => Game.Own(static () => new LocalSaveWriter(Game.Of<IFiles>(), SaveLoadDataManager.FileName));
+
+    public OutboundFiles Queue { get; }
+
     /// <inheritdoc cref="SafeFile.WasDamaged"/>
     public bool WasDamaged { get; private set; }
 
     /// <summary>Ends when the text is on the device; it must stay as it is until then. What was there before stays whole as long.</summary>
-    public Task WriteAsync(ReadOnlyMemory<byte> json)
+    /// <param name="queue">As it was when the text was taken; null when the disk has it.</param>
+    public Task WriteAsync(ReadOnlyMemory<byte> json, OutboundText? queue = null)
     {
         _onItsWay = json;
         return _newest = _writer.Enqueue(() =>
@@ -33,7 +48,7 @@ public sealed class LocalSaveWriter(IFiles files, string name) : IDisposable
             {
                 _indented.ResetWrittenCount();
                 Indent(json, _indented);
-                _file.Write(_indented.WrittenSpan);
+                Write((_file, _indented.WrittenMemory), queue);
             }
             catch
             {
@@ -42,6 +57,9 @@ public sealed class LocalSaveWriter(IFiles files, string name) : IDisposable
             }
         });
     }
+
+    /// <summary>Alone, while no save is there that could hold the same changes.</summary>
+    public Task WriteAsync(OutboundText queue) => _writer.Enqueue(() => Write(null, queue));
 
     public Task Delete()
     {
@@ -59,6 +77,7 @@ public sealed class LocalSaveWriter(IFiles files, string name) : IDisposable
         WasDamaged = false;
         if (!_newest.IsCompleted) return _onItsWay is { } text ? parse(Encoding.UTF8.GetString(text.Span)) : null;
         if (_refused is not null) return parse(Encoding.UTF8.GetString(_refused));
+        FinishStep();
         T? read = _file.Read(parse);
         WasDamaged = _file.WasDamaged;
         return read;
@@ -66,6 +85,22 @@ public sealed class LocalSaveWriter(IFiles files, string name) : IDisposable
 
     /// <summary>Waits for what is still on its way: the program may end with the game. The next game can go on with this writer.</summary>
     public void Dispose() => _writer.Finished.Wait(TimeSpan.FromSeconds(LongestWaitSeconds));
+
+    /// <summary>What a program that was stopped had no time for. Before any of its files is read.</summary>
+    public void FinishStep()
+    {
+        try { _step.Finish(); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error("[save] the last save is not in its place yet", problem); }
+    }
+
+    void Write((SafeFile File, ReadOnlyMemory<byte> Text)? save, OutboundText? queue)
+    {
+        var texts = new List<(SafeFile, ReadOnlyMemory<byte>)>();
+        if (save is not null) texts.Add(save.Value);
+        if (queue is not null) texts.AddRange(Queue.ToWrite(queue));
+        _step.Write([.. texts]);
+        if (queue is not null) Queue.Wrote(queue);
+    }
 
     /// <summary>For those who open the file, and for tools that compare two of them line by line.</summary>
     public static void Indent(ReadOnlyMemory<byte> json, IBufferWriter<byte> into)

@@ -87,6 +87,12 @@ public partial class SaveLoadDataManager
         SaveAccountSoon(save);
     }
 
+    public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
+    {
+        BlessingUnlocks.Take(Server, unlockedIds, discoveredIds);
+        SaveAccountSoon(save);
+    }
+
     public void ApplyEquipmentServerCache(List<EquipmentSaveData>? equipment, bool save) => Belongings.SetEquipment(equipment, save);
     public void ApplyStoneServerCache(List<StoneSaveData>? stones, bool save) => Belongings.SetStones(stones, save);
     public void ApplyEquipmentGachaPityServerCache(int pityCount, int pityTarget, bool save) => Belongings.SetSureSummon(pityCount, pityTarget, save);

@@ -101,14 +101,18 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     protected override void Created()
     {
         base.Created();
-        if (IsAlive) Game.Application.Quitting += SaveToDisk;
+        if (!IsAlive) return;
+        Game.Application.Quitting += SaveToDisk;
+        Game.StepBegins += _writer.HandOver;
     }
 
     protected override void Destroyed()
     {
         // Left to the end of the game, it would put this old state over that of the next manager.
         Game.Application.Quitting -= SaveToDisk;
-        if (_writer.IsPending) _ = SaveToDisk();
+        Game.StepBegins -= _writer.HandOver;
+        _ = SaveToDisk();
+        _writer.HandOver();
         base.Destroyed();
     }
 
@@ -132,7 +136,8 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public void LoadGame()
     {
         string? text = null;
-        LocalSaveWriter file = _writer.File;
+        _writer.HandOver();
+        LocalSaveWriter file = LocalSaveWriter.Instance;
         GameSaveData? read = file.Read(json =>
         {
             GameSaveData? save = _text.TryRead(json);

@@ -5,5 +5,8 @@ public partial class StoneManager : Singleton<StoneManager>
     /// <summary>From 0 to 1.</summary>
     public float GetEquippedInvincibilityOnHitChance() => 0;
 
+    /// <summary>All stones, as the server has just counted them.</summary>
+    public void ApplyServerList(List<StoneEntryFb> items, bool save, bool markNewInventoryPin) { }
+
     public bool IsStableCombatPowerSource(object source) => false;
 }

@@ -6,5 +6,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Charging is taught late.</summary>
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
 
+    /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
+    public int TutorialBlessBingoMandatorySlotIndex { get; set; } = -1;
+
+    public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
+
     protected override void SceneLeft() => IsTutorialActive = false;
 }

@@ -6,7 +6,7 @@ using Xunit;
 public sealed class GameSceneTests
 {
     /// <summary>Cameras and canvases come and go with each scene.</summary>
-    static readonly Type[] _partsOfScenes = [typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(FixedCanvasManager)];
+    static readonly Type[] _partsOfScenes = [typeof(CameraController), typeof(WorldSpaceCanvasRoot), typeof(PopupCanvasManager), typeof(DraggableIcon), typeof(FixedCanvasManager)];
 
     [Fact]
     public void Every_manager_is_in_the_game_whatever_its_scene()

@@ -42,7 +42,7 @@ public sealed class CatalogContentTests : IDisposable
             ItemEntity? lying = pool.Get<Item>(item.itemID, Vector2.Zero)?.Get<ItemEntity>();
             Assert.True(lying is not null, item.Name);
             lying.SetItemData(item, null, new(3.2f, 0.4f, 0), "");
-            Assert.Equal((item, item.itemIcon, cell), (lying.thisItemData, lying.Object.GetInChildren<Sprite>()!.picture, lying.ThisGrid));
+            Assert.Equal((item, item.itemIcon, cell), (lying.thisItemData, lying.sprite.picture, lying.ThisGrid));
             pool.Return(lying.Object);
             Assert.Equal((null, false), (lying.thisItemData, cell.HasCovers));
         }

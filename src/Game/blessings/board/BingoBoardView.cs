@@ -1,12 +1,63 @@
+using System.Numerics;
 using Engine;
 
-/// <summary>A board of blessings on a screen.</summary>
+/// <summary>A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of light.</summary>
 public sealed class BingoBoardView : Component
 {
     const int MostInARow = 4;
+    const float BandAlpha = 0.69f;
 
     /// <summary>Row by row.</summary>
     public required BingoSlotUI[] slots;
+
+    /// <summary>Under the slots, one for each line and named after it: lights up while the line is complete.</summary>
+    public Box? bands;
+
+    /// <summary>In front of the slots, where effects may reach over several of them.</summary>
+    public Box? front;
+
+    HashSet<BingoLine> _celebrated = [];
+
+    static BingoManager? Board => BingoManager.InstanceOrNone;
+
+    public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
+
+    public void SetupSlots(SlotMode mode, Action<int, BlessInstance>? beginDragCallback = null, Action? endDragCallback = null)
+    {
+        for (int i = 0; i < slots.Length; i++) slots[i].Setup(i, mode, null, beginDragCallback, endDragCallback);
+    }
+
+    public void SetSlotsInteractable(bool interactable)
+    {
+        foreach (BingoSlotUI slot in slots) slot.SetInteractable(interactable);
+    }
+
+    public void ShowCursedSlots(bool[] cursedStatus)
+    {
+        for (int i = 0; i < slots.Length && i < cursedStatus.Length; i++) slots[i].SetCursed(cursedStatus[i]);
+    }
+
+    /// <summary>For these no light bursts any more.</summary>
+    public void SetPreviousCompletedLines(IEnumerable<BingoLine> lines) => _celebrated = [.. lines];
+
+    /// <param name="spawnEffects">Lines that are new to this view burst into light.</param>
+    public void UpdateBoard(BlessInstance?[,] boardState, bool spawnEffects)
+    {
+        if (Board is not { } board) return;
+        BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
+        List<BingoLine> lines = board.FindAllCompletedLines(visible);
+        for (int i = 0; i < slots.Length && i < boardState.Length; i++)
+        {
+            slots[i].SetBless(boardState.At(i));
+            slots[i].SetFrameColor(board.FrameColor(i, visible, lines));
+            slots[i].SetUnusable(board.IsSlotLocked(i));
+        }
+        ShowBands(visible, lines);
+        if (!spawnEffects) return;
+        foreach (BingoLine line in lines)
+            if (!_celebrated.Contains(line)) Celebrate(line, boardState);
+        _celebrated = [.. lines];
+    }
 
     /// <summary>Shows a board as it was kept, whatever has become of it since.</summary>
     public void UpdateBoardFromSnapshot(BlessInstance?[,]? boardState, int dimension, bool[]? cursedSlots, Color[]? frameColors, TagColorMapping? colorMapping)
@@ -18,5 +69,61 @@ public sealed class BingoBoardView : Component
             slots[i].SetBless(boardState[i % dimension, i / dimension], colorMapping, i < frameColors?.Length ? frameColors[i] : null);
             slots[i].SetCursed(i < cursedSlots?.Length && cursedSlots[i]);
         }
+    }
+
+    /// <summary>All blessings of a complete line breathe, unless the line was there before.</summary>
+    /// <param name="boardState">Without a board nothing breathes.</param>
+    public void RefreshPendingNewBingoPulse(BlessInstance?[,]? boardState, IReadOnlyCollection<BingoLine> baselineCompletedLines)
+    {
+        var breathing = new HashSet<int>();
+        if (boardState is not null && Board is { } board)
+            foreach (BingoLine line in board.FindAllCompletedLines(KarmaHiddenBlessingVisual.VisibleBoard(boardState)))
+                if (!baselineCompletedLines.Contains(line)) breathing.UnionWith(board.GetSlotIndicesFromLine(line));
+        for (int i = 0; i < slots.Length; i++) slots[i].SetSetImagePulse(breathing.Contains(i));
+    }
+
+    /// <summary>Lights the bands under these lines, each in the colour of its tag.</summary>
+    public void ShowBands(BlessInstance?[,] boardState, IReadOnlyCollection<BingoLine> lines)
+    {
+        if (bands is null || Board is not { } board) return;
+        foreach (SceneObject band in bands.Object.Children)
+        {
+            band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
+            if (band.IsOn && band.Get<Image>() is { } light) light.tint = board.colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First()).WithAlpha(BandAlpha);
+        }
+    }
+
+    /// <summary>An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.</summary>
+    public SceneObject? PlayEffect(int slot, UIEffectType effect)
+    {
+        const float DrawnFor = 176;
+        if (GetSlot(slot)?.Object.Get<Box>() is not { } box) return null;
+        SceneObject? made = ObjectPoolManager.Instance?.Get<Effect>((int)effect, front?.Object ?? box.Object, EffectCategory.UI);
+        if (made is null) return null;
+        float scale = box.Size.X / DrawnFor;
+        made.LocalScale = new(scale);
+        if (front is not null && made.Get<Box>() is { } place && Matrix3x2.Invert(front.Object.ToWorld, out Matrix3x2 back))
+            place.Shift = Vector2.Transform(Vector2.Transform(box.Area.Middle, box.Object.ToWorld), back) - front.Area.Middle;
+        return made;
+    }
+
+    /// <summary>With its screen, or they would go on when it comes back.</summary>
+    protected override void Disabled()
+    {
+        if (front is not null) Game.Pool.ReturnAllIn(front.Object);
+    }
+
+    void Celebrate(BingoLine line, BlessInstance?[,] boardState)
+    {
+        if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags) return;
+        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_Bingo_Activate);
+        UIEffectType effect = tags.First() switch
+        {
+            BlessTag.Time => UIEffectType.BingoTime,
+            BlessTag.Chance => UIEffectType.BingoChance,
+            BlessTag.Scale => UIEffectType.BingoScale,
+            _ => UIEffectType.BingoPower,
+        };
+        foreach (int slot in BingoLines.SlotsOf(line, boardState.GetLength(0))) PlayEffect(slot, effect);
     }
 }

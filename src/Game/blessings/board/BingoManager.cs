@@ -225,7 +225,8 @@ public sealed class BingoManager : Singleton<BingoManager>
         }
     }
 
-    Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines) =>
+    /// <param name="lines">The complete ones of that board.</param>
+    public Color FrameColor(int slot, BlessInstance?[,] board, IReadOnlyList<BingoLine> lines) =>
         slot < 0 || slot >= board.Length ? Color.White
         : board.At(slot) is not { } blessing || BingoLines.TagOf(slot, lines, board) is not { } tag ? colorMapping.noneBingoColor
         : colorMapping.GetColorByTag(blessing.ActiveTags.Contains(BlessTag.Oblivion) ? BlessTag.Oblivion : tag);

@@ -1,10 +1,41 @@
-/// <summary>The rooms in which foes come in waves.</summary>
+/// <summary>The rooms in which foes come in waves. Several small waves make a large one.</summary>
 public partial class WaveModeManager : Singleton<WaveModeManager>
 {
+    public enum WaveState { Waiting = 0, InWave = 1, BossPortalReady = 2 }
+
+    public WaveState CurrentState { get; private set; }
+
+    /// <summary>From 1, through all floors; 0 when none runs.</summary>
+    public int CurrentGlobalMajorWave { get; private set; }
+    public int CurrentMinorWave { get; private set; }
+
     /// <summary>The whole room is seen.</summary>
     public bool IsViewActive { get; set; }
 
     public static bool FullVisibilityActive => Instance is { IsViewActive: true };
 
-    protected override void SceneLeft() => IsViewActive = false;
+    public event Action<WaveState>? StateChanged;
+
+    /// <summary>With the numbers of the large wave and of the small one.</summary>
+    public event Action<int, int>? MinorWaveStarted;
+
+    public void SetState(WaveState state)
+    {
+        if (state != WaveState.InWave) (CurrentGlobalMajorWave, CurrentMinorWave) = (0, 0);
+        CurrentState = state;
+        StateChanged?.Invoke(state);
+    }
+
+    public void BeginMinorWave(int majorWave, int minorWave)
+    {
+        if (CurrentState != WaveState.InWave) SetState(WaveState.InWave);
+        (CurrentGlobalMajorWave, CurrentMinorWave) = (majorWave, minorWave);
+        MinorWaveStarted?.Invoke(majorWave, minorWave);
+    }
+
+    protected override void SceneLeft()
+    {
+        IsViewActive = false;
+        SetState(WaveState.Waiting);
+    }
 }

@@ -1,15 +1,17 @@
 using Engine;
 
-/// <summary>G gives the hero a blessing and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
+/// <summary>O offers a blessing that is laid by hand. G gives the hero one and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
 public sealed class PlaygroundBlessings : Tryout
 {
     // The same slots each time, so a demo shows what it is meant to.
     readonly SeededChance _chance = new(215);
 
+    static Player? Hero => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("The playground has no board.");
 
     protected override void Created()
     {
+        On("offer blessing", Key.O, () => Hero?.currentPlayerBlesses?.AddBless(Draw()));
         On("give blessing", Key.G, Give);
         On("move blessing", Key.V, Move);
         On("take blessing", Key.T, () => Try(slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension), isTaken: true));
@@ -29,10 +31,8 @@ public sealed class PlaygroundBlessings : Tryout
 
     void Give()
     {
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero) return;
-        var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), 1);
-        // Some match all others, so that lines come soon whatever is given.
-        if (_chance.Next(0, 3) == 0) blessing.ConvertToOblivion();
+        if (Hero is not { } hero) return;
+        BlessInstance blessing = Draw();
         Try(slot =>
         {
             BlessInstance?[,] now = Board.GetCurrentBoardState();
@@ -40,6 +40,14 @@ public sealed class PlaygroundBlessings : Tryout
             BlessManager.Instance?.ConfirmBlessingPlacement(hero, blessing, null, now);
             Board.Curses.ResolveCursedSlotsWithBlessings();
         }, isTaken: false);
+    }
+
+    BlessInstance Draw()
+    {
+        var blessing = new BlessInstance(_chance.Pick([.. Game.Of<Content>().All<Bless>()]), 1);
+        // Some match all others, so that lines come soon whatever is given.
+        if (_chance.Next(0, 3) == 0) blessing.ConvertToOblivion();
+        return blessing;
     }
 
     void Move() => Try(from => Try(to => Board.MoveBlessing(from % Board.BoardDimension, from / Board.BoardDimension, to % Board.BoardDimension, to / Board.BoardDimension), isTaken: false), isTaken: true);

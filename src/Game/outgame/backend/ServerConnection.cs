@@ -10,7 +10,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public static readonly HttpRequestOptionsKey<long> Number = new("number");
 
     int _underWay;
-    long _sent;
+    long _sent, _answers;
 
     public ServerLine Line { get; set; } = new();
 
@@ -19,6 +19,9 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
 
     /// <summary>How many still wait for their answer.</summary>
     public int UnderWay => Volatile.Read(ref _underWay);
+
+    /// <summary>How often the server has answered at all.</summary>
+    public long Answers => Volatile.Read(ref _answers);
 
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
     /// <param name="make">Called beside the game too.</param>
@@ -51,6 +54,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             {
                 using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
+                Interlocked.Increment(ref _answers);
                 return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
             }
             catch (Exception problem) when (problem is HttpRequestException or IOException || problem is OperationCanceledException && !ct.IsCancellationRequested)

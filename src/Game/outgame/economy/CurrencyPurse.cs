@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -8,7 +9,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 {
     const string StarGem = "StarGem", CrystalStone = "CrystalStone", StarSeed = "StarSeed", Grindstone = "Grindstone", PhantasmStone = "PhantasmStone";
 
-    readonly Dictionary<string, Task<Dictionary<string, long>?>> _underWay = [];
+    readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
     /// <summary>The keys of payments that nobody has answered: they may have been taken, and the next try must not pay twice.</summary>
     readonly Dictionary<string, string> _unanswered = [];
 
@@ -30,19 +31,24 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public async Task<bool> Change(string currency, int delta, string? reason, bool showLoading, string? key)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } balances) return false;
-        Take(balances, ticket);
+        if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer) return false;
+        await Take(answer, ticket);
         if (delta > 0) Save?.MarkPendingCollectionInventoryPin();
         return true;
     }
 
-    /// <summary>Two answers may arrive in another order than the server gave them. Then it is asked once more.</summary>
-    /// <param name="asked">When the question was sent.</param>
-    public void Take(Dictionary<string, long> told, RewardSettlement.ReadTicket asked)
+    /// <summary>
+    /// A repeated answer tells of the time of the first, and two answers may arrive in another order than the server gave them.
+    /// Then it is asked anew.
+    /// </summary>
+    /// <param name="asked">When the question was sent; null when nobody knows.</param>
+    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket? asked)
     {
-        bool isDoubtful = told.Keys.Any(currency => RewardSettlement.IsProtectedFromRead(RewardSettlement.WalletBarrierKey(currency), asked));
-        TakeExact(told);
-        if (isDoubtful) _ = Read(showLoading: false);
+        if (answer.entries is not { } entries) return Task.CompletedTask;
+        Dictionary<string, long> told = ToBalances(entries);
+        bool isDoubtful = answer.idempotent || asked is { } ticket && told.Keys.Any(currency => RewardSettlement.IsProtectedFromRead(RewardSettlement.WalletBarrierKey(currency), ticket));
+        if (!answer.idempotent) TakeExact(told);
+        return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
     public void TakeExact(Dictionary<string, long> told)
@@ -61,7 +67,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    public static Dictionary<string, long> ToBalances(IEnumerable<WalletBalanceEntry> entries)
+    static Dictionary<string, long> ToBalances(IEnumerable<WalletBalanceEntry> entries)
     {
         Dictionary<string, long> balances = [];
         foreach (WalletBalanceEntry entry in entries)
@@ -99,16 +105,16 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>Who asks for the same while it is under way shares its answer: a press that was made twice pays once.</summary>
-    async Task<Dictionary<string, long>?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
+    async Task<WalletMutateCurrencyResponse?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
     {
         string wish = $"{currency}:{delta}:{reason ?? "_"}";
-        if (_underWay.TryGetValue(wish, out Task<Dictionary<string, long>?>? same)) return await same;
-        Task<Dictionary<string, long>?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
+        if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same)) return await same;
+        Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
         try { return await answer; }
         finally { _underWay.Remove(wish); }
     }
 
-    async Task<Dictionary<string, long>?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
+    async Task<WalletMutateCurrencyResponse?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
     {
         string payer = $"{PurseCalls.Uid}:{wish}", used = !string.IsNullOrEmpty(key) ? key : _unanswered.GetValueOrDefault(payer) ?? PurseCalls.NewKey;
         if (delta < 0) _unanswered[payer] = used;
@@ -116,9 +122,9 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         WalletMutateCurrencyResponse? answer = await PurseCalls.Ask("MutateCurrency",
             () => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None), showLoading, _ => isRefused = true);
         if (answer is not null || isRefused) _unanswered.Remove(payer);
-        if (answer is { ok: true, entries: { } entries }) return ToBalances(entries);
+        if (answer is { ok: true, entries: not null }) return answer;
         // The server has said that ours is wrong.
-        if (answer is not null || isRefused) _ = Read(showLoading: false);
+        if (answer is not null || isRefused) Read(showLoading: false).Watch("reading the purse");
         return null;
     }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>The keys to special modes.</summary>
@@ -44,10 +45,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public bool Take(WalletKeyResponse? answer)
     {
         if (answer is null) return false;
-        if (IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+        // A repeated answer tells of the time of the first.
+        if (answer.idempotent || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
         {
-            _ = Read(showLoading: false);
-            return false;
+            Read(showLoading: false).Watch("reading the keys");
+            return answer.ok;
         }
         foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
         TakeCounts(answer, static _ => true);
@@ -88,7 +90,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = DurableOutboundQueue.NormalizeFirebaseKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
+        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
 
     static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
 

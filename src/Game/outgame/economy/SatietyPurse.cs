@@ -30,7 +30,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         string uid = PurseCalls.Uid;
         LastError = save.Server.satiety < amount ? TooLittle : uid.Length == 0 ? NobodySignedIn : null;
         // It may have grown since the server last told.
-        if (LastError == TooLittle) _ = Read(showLoading: false);
+        if (LastError == TooLittle) Read(showLoading: false).Watch("reading the satiety");
         if (LastError is not null) return false;
         if (!_run.TryPrepare(hero, isSpecialMode, "local_first:" + reason))
         {
@@ -102,8 +102,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (answer is null) return false;
         if (!answer.ok) LastError = answer.error;
-        // A refusal that says nothing but its reason reads as if there were none.
-        if (answer.maxSatiety < 1) _ = Read(showLoading: false);
+        // A refusal that says nothing but its reason reads as if there were none, and a repeated answer tells of the time of the first.
+        if (answer.maxSatiety < 1 || answer.idempotent) Read(showLoading: false).Watch("reading the satiety");
         else
         {
             RewardSettlement.MarkExact(BarrierKey);

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -82,7 +83,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response)
     {
-        if (response?.entries is { } entries) Currencies.TakeExact(CurrencyPurse.ToBalances(entries));
+        if (response is not null) Currencies.Take(response, asked: null).Watch("reading the purse");
     }
 
     // Keys.

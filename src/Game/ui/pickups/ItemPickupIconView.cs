@@ -15,8 +15,6 @@ public sealed class ItemPickupIconView : Component
     public void Play(Picture itemIcon, SceneObject targetTransform, float headOffset, ItemPickupMotion motion)
     {
         icon.picture = itemIcon;
-        // An icon is drawn from its corner; it grows from its middle.
-        icon.Object.LocalPosition = new Vector2(-itemIcon.Box.Left - itemIcon.Box.Width / 2, itemIcon.Box.Top + itemIcon.Box.Height / 2) / Picture.UnitsPerCell;
         (_motion, _followTarget, _yOffset, _start, _isPlaying) = (motion, targetTransform, headOffset, Clock.Time, true);
         Show(0);
     }

@@ -18,6 +18,9 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     readonly Dictionary<Type, PopupUI> _popups = [];
 
+    public BlessBingoPopupController blessBingoPopupController =>
+        GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>() ?? throw new InvalidOperationException("The board has nobody who leads it.");
+
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
     /// <summary>Also while an answer is on its way.</summary>
     public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };

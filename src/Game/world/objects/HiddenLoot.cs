@@ -10,5 +10,8 @@ readonly struct HiddenLoot(GridFeature thing, RoomController? room, string sourc
     /// <summary>Each roll begins anew and draws its own numbers.</summary>
     public IChance Roll(string roll) => RoomRngKeyUtility.CreateDeterministicRandom(RoomRngKeyUtility.BuildLootEventKey(room?.roomData, roll, _key));
 
-    public void Drop(Item item, int index) => ItemEntity.Drop(item, room, _place, $"{_key}#{index}");
+    public void Drop(params IReadOnlyList<Item> items)
+    {
+        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], room, _place + LootSpread.Place(i, items.Count), $"{_key}#{i}", _place);
+    }
 }

@@ -29,7 +29,6 @@ public class Pot : GridFeature
         if (GameManager.Instance?.CurrentState == GameManager.GameState.Camp || SaveLoadDataManager.Instance?.CurrentStage == StageType.Camp) return;
         if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        List<Item> drops = table.RollAndGetDrops(loot.Roll(SourceType), isWorldDrop: true);
-        for (int i = 0; i < drops.Count; i++) loot.Drop(drops[i], i);
+        loot.Drop(table.RollAndGetDrops(loot.Roll(SourceType), isWorldDrop: true));
     }
 }

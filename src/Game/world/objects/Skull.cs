@@ -17,7 +17,7 @@ public sealed class Skull : GridFeature
         Sfx.PlayAt(SfxId.World_Skeleton_Break, Object.Position);
         ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.BreakSkull, Object.Position, category: EffectCategory.Environment);
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID)?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item, 0);
+        if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID)?.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item);
         base.BreakObstacle();
     }
 }

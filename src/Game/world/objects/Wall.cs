@@ -102,7 +102,7 @@ public class Wall : GridFeature, IStopsProjectiles
     {
         if (DataManager.Instance?.LootDB?.GetLootTable(dropTableID) is not { } table) return;
         var loot = new HiddenLoot(this, OwnRoom, SourceType);
-        if (loot.Roll(DropRoll).NextDouble() < DropChance && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item, 0);
+        if (loot.Roll(DropRoll).NextDouble() < DropChance && table.GetDrop(loot.Roll(SourceType), isWorldDrop: true) is { } item) loot.Drop(item);
     }
 
     IEnumerator Co_Regenerate()

@@ -9,6 +9,9 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
     /// <summary>What it says when nothing else was prepared.</summary>
     public string Usual { get; set; } = """{"ok":true,"data":{"ok":true}}""";
 
+    /// <summary>Under which it says it.</summary>
+    public long Status { get; set; } = 200;
+
     public List<(string Function, string Body)> Requests { get; } = [];
     public string Asked => string.Join(' ', Requests.Select(request => request.Function));
 
@@ -28,7 +31,7 @@ sealed class InstantServer() : FirebaseHttpClient(new Anybody(), new Anybody(), 
         Requests.Add((url[(url.LastIndexOf('/') + 1)..], jsonBody is null or "{}" ? "" : jsonBody.Replace(Application.Version, "(version)")));
         Meanwhile?.Invoke();
         await Until;
-        return (200L, _answers.TryDequeue(out string? next) ? next : Usual);
+        return (Status, _answers.TryDequeue(out string? next) ? next : Usual);
     }
 
     sealed class Anybody : IIdTokenProvider, IAppCheckTokenProvider

@@ -14,6 +14,7 @@ public sealed class PurseTests : IDisposable
     {
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
         _driver.Server.IsCut = true;
@@ -94,4 +95,33 @@ public sealed class PurseTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal(3, _save.goldenKey);
     }
+
+    [Fact]
+    public void A_run_that_the_server_refuses_leaves_nothing_behind()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.Server.IsCut = false;
+        // Another device has played, and this one doesn't know.
+        _driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct));
+        _driver.Server.IsCut = true;
+        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng) = ("r", 4, new() { seed = 5, catalogVersion = "1", algorithmVersion = "1" });
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
+        save.ActiveRun.runInProgress = true;
+        Assert.Equal(40, _save.satiety);
+        Leave(QueueItemType.RunRecordDeath, new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true });
+        Leave(QueueItemType.RunSubmitSessionReport, new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" });
+        Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });
+
+        _driver.Server.IsCut = false;
+        _driver.FinishSaving();
+        _driver.StepUntil(() => Told.Count() == 1, maxSeconds: 40);
+        _driver.Run(0.1f);
+        Assert.Equal(("", false, 5), (save.ActiveRun.runId, save.ActiveRun.runInProgress, _save.satiety));
+        Assert.Contains("other", Assert.Single(Told));
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+    }
+
+    static void Leave(QueueItemType type, object payload) =>
+        DurableOutboundQueue.Enqueue(new() { uid = AuthRuntimeContext.Instance.FirebaseUid!, type = type, idempotencyKey = $"{type}", payloadJson = new WireJson().Write(payload) }); // Signed in above.
 }

@@ -40,6 +40,19 @@ public sealed class SmallGaugeTests : IDisposable
     }
 
     [Fact]
+    public void The_number_of_a_wave_is_seen_while_it_runs()
+    {
+        _driver.Open<FixedCanvasManager>();
+        Text number = _driver.Find<WaveModeCounterHud>().counterText;
+        WaveModeManager waves = _driver.Find<WaveModeManager>();
+        Assert.False(number.IsActive);
+        waves.BeginMinorWave(3, 2);
+        Assert.Equal((true, "3-2"), (number.IsActive, number.Value));
+        waves.SetState(WaveModeManager.WaveState.Waiting);
+        Assert.False(number.IsActive);
+    }
+
+    [Fact]
     public void A_popup_over_the_HUD_lights_up_its_own_edges()
     {
         HealthSystem health = _driver.Put<Player>("warrior", 4, 4).HealthSystem!; // Heroes have one.

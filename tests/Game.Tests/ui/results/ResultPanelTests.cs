@@ -52,7 +52,7 @@ public sealed class ResultPanelTests : IDisposable
         Panel.Show(true, null);
         BingoBoardView large = Panel.victoryBoardView4x4!, small = Panel.victoryBoardView3x3!; // As above.
         Assert.Equal((true, false), (large.Object.IsActive, small.Object.IsActive));
-        Assert.Equal((colors.GetColorByTag(BlessTag.Time), true), (large.slots[7].setImage.tint, large.slots[0].cursedVisual.Object.IsActive));
+        Assert.Equal((colors.GetColorByTag(BlessTag.Time), true), (large.slots[7].setImage.tint, large.slots[0].cursedVisual?.Object.IsActive));
         // The board in play is a small one.
         Panel.Show(true, null);
         Assert.Equal((false, true), (large.Object.IsActive, small.Object.IsActive));

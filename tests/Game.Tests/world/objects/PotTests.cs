@@ -32,25 +32,18 @@ public sealed class PotTests : IDisposable
     }
 
     [Fact]
-    public void A_hero_breaks_it_with_a_blow_and_walks_over_what_was_in_it()
+    public void A_hero_breaks_it_with_a_blow_and_the_gold_comes_to_him()
     {
         var heard = new HashSet<string?>();
         _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
         _driver.Put<Player>("warrior", 3, 4);
         _driver.Put<Pot>("golden-pot", 4, 4);
-        Strike();
-        _driver.Run(1);
+        _driver.Press(Key.D);
+        _driver.Run(0.5f);
         ItemEntity loot = _driver.Find<ItemEntity>();
         Assert.Equal(new(4, 4), loot.GridPosition);
-        Strike();
-        Assert.False(loot.IsActive);
+        _driver.StepUntil(() => !loot.IsActive, maxSeconds: 1.5f);
         Assert.Subset(heard, new HashSet<string?> { "World_Pot_Break", "Item_Coin_Drop", "Item_Coin_Pickup" });
-
-        void Strike()
-        {
-            _driver.Press(Key.D);
-            _driver.Run(0.5f);
-        }
     }
 
     [Fact]

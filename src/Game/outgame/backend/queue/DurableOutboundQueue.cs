@@ -1,33 +1,170 @@
 using Engine;
+using OutGame.Auth;
 
 namespace OutGame.Backend;
 
-/// <summary>What the game has changed by itself and the server still has to learn. So far it lasts as long as the game runs.</summary>
+/// <summary>
+/// What the game has changed by itself and the server still has to learn, in order and each thing once. Whoever changes the
+/// save puts the message here in the same stretch of code, without an await between: both go to the disk in one step, and only
+/// then does the server hear of it.
+/// </summary>
 public static partial class DurableOutboundQueue
 {
-    static List<QueueItem> Items => Game.Own<Waiting>().Items;
-
-    public static bool Enqueue(QueueItem item)
+    /// <summary>A raid result that was kept has reached the server; told with the account.</summary>
+    public static event Action<string, BorderBlockadeSubmitRunResponse>? OnBorderBlockadeSubmitSucceeded
     {
-        if (item.uid.Length == 0 || item.idempotencyKey.Length == 0) return false;
-        Items.Add(item);
+        add => Game.Own<Listeners>().RaidSubmitted += value;
+        remove => Game.Own<Listeners>().RaidSubmitted -= value;
+    }
+
+    /// <summary>Told with the account and the key of the item.</summary>
+    public static event Action<string, string, HeroDictionaryClaimResponse>? OnHeroDictionaryClaimSucceeded
+    {
+        add => Game.Own<Listeners>().EntryClaimed += value;
+        remove => Game.Own<Listeners>().EntryClaimed -= value;
+    }
+
+    public static bool IsFlushInProgress => Flush.IsRunning;
+
+    static OutboundFlush Flush => Game.Own<OutboundFlush>();
+
+    static OutboundQueue Queue
+    {
+        get
+        {
+            OutboundQueue queue = Game.Own<OutboundQueue>();
+            queue.Load();
+            return queue;
+        }
+    }
+
+    /// <summary>False for an item that could never be sent. It doesn't wait for the disk: what that refuses is given to it again.</summary>
+    public static bool Enqueue(QueueItem? item)
+    {
+        if (!OutboundCheck.Accepts(item)) return false;
+        OutboundQueue queue = Queue;
+        if (item.type != QueueItemType.BorderBlockadeSubmitRun) queue.Add(item);
+        else
+        {
+            if (!HasPending(item.uid, item.type, item.idempotencyKey)) queue.Add(item);
+            // Who has nothing but this result keeps his own copy until the disk has one.
+            if (queue.IsRefused) return false;
+        }
         return true;
     }
 
-    public static IReadOnlyList<QueueItem> SnapshotForUid(string uid) => Items.FindAll(item => item.uid == uid);
-
-    public static Task TryFlushAsync(string uid, CancellationToken ct = default) => Task.CompletedTask;
-
-    public static string NormalizeFirebaseKeyType(string? keyType) => keyType?.Trim() switch
+    /// <summary>
+    /// True when it is on the disk, together with what was changed in the same stretch of code. Otherwise it is out of the queue
+    /// again, and the caller takes his change back; only a raid's result stays.
+    /// </summary>
+    public static async Task<bool> TryEnqueuePersisted(QueueItem? item)
     {
-        "goldenKey" or "golden_key" or "GoldenKey" => "goldenKey",
-        "dimensionKey" or "dimension_key" or "DimensionKey" => "dimensionKey",
-        "rootKey" or "root_key" or "RootKey" => "rootKey",
-        var other => other ?? "",
-    };
+        if (!OutboundCheck.Accepts(item)) return false;
+        OutboundQueue queue = Queue;
+        bool isRaid = item.type == QueueItemType.BorderBlockadeSubmitRun;
+        if (!isRaid || !HasPending(item.uid, item.type, item.idempotencyKey)) queue.Add(item);
+        if (await queue.Persist()) return true;
+        if (!isRaid) queue.Remove(one => one == item);
+        return false;
+    }
 
-    sealed class Waiting
+    /// <summary>Also while it is being sent.</summary>
+    public static bool RemoveByIdempotencyKey(string? uid, QueueItemType type, string? idempotencyKey) =>
+        !string.IsNullOrEmpty(uid) && !string.IsNullOrEmpty(idempotencyKey) && RemoveWhere(uid, item => item.type == type && item.idempotencyKey == idempotencyKey) > 0;
+
+    public static int RemoveWhere(string uid, Predicate<QueueItem> isMeant) => Queue.Remove(item => item.uid == uid && isMeant(item));
+
+    /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
+    public static Task<bool> PersistAsync() => Queue.Persist();
+
+    // What waits.
+
+    public static bool HasPending(string? uid, QueueItemType type, string? idempotencyKey) =>
+        !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
+
+    public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
+
+    /// <summary>A run of a release in which the server named the runs.</summary>
+    public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>
+        Has(uid, static item => item.type == QueueItemType.WalletSpendSatiety && !IsEventModeSatietySpendKey(item.idempotencyKey) && IsLegacyServerIssuedRunPayload(item.payloadJson));
+
+    /// <summary>The items themselves, in order.</summary>
+    public static IReadOnlyList<QueueItem> SnapshotForUid(string? uid) => string.IsNullOrEmpty(uid) ? [] : [.. Queue.Items.Where(item => item.uid == uid)];
+
+    public static int CountPendingClaimItemsForUid(string? uid) => SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
+
+    public static bool IsClaimType(QueueItemType type) => (int)type is >= 14 and <= 21 or 25 or 27 or 30 or 31;
+
+    /// <summary>This very object, not one like it.</summary>
+    public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
+
+    public static bool IsEventModeSatietySpendKey(string? key) => key?.StartsWith("spendSatietyLocal:event_mode_entry:", StringComparison.Ordinal) == true;
+
+    public static bool IsLegacyServerIssuedRunPayload(string? payloadJson)
     {
-        public List<QueueItem> Items { get; } = [];
+        try
+        {
+            return !string.IsNullOrEmpty(payloadJson) && Game.Own<WireJson>().Read<WalletSpendSatietyPayload>(payloadJson)
+                is { suppressRunIdAssignment: false, clientRunSessionVersion: <= 0, clientRunId: null or "", clientRunSeed: <= 0, clientKarmaRngSeed: < 1 };
+        }
+        catch (FormatException) { return false; }
+    }
+
+    // Sending it.
+
+    /// <summary>Sends what is due of that account. While it runs, another call only asks it to look once more.</summary>
+    public static Task TryFlushAsync(string? currentUid, CancellationToken ct = default)
+    {
+        _ = Queue;
+        return Flush.Run(currentUid, ct);
+    }
+
+    internal static void FlushDue()
+    {
+        string uid = BorderBlockadeAuthenticatedUid();
+        _ = Queue;
+        if (uid.Length > 0 && Flush.HasDue(uid)) Flush.Run(uid, CancellationToken.None).Watch("sending what waits for the server");
+    }
+
+    internal static void TellRaidSubmitted(string uid, BorderBlockadeSubmitRunResponse answer)
+    {
+        foreach (Action<string, BorderBlockadeSubmitRunResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().RaidSubmitted)) Guard(() => listener(uid, answer));
+    }
+
+    internal static void TellEntryClaimed(string uid, string idempotencyKey, HeroDictionaryClaimResponse answer)
+    {
+        foreach (Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().EntryClaimed)) Guard(() => listener(uid, idempotencyKey, answer));
+    }
+
+    public static string NormalizeFirebaseKeyType(string? keyType) => OutboundCheck.NormalizeKeyType(keyType);
+    public static string NormalizeAstraStatType(string? statType) => OutboundCheck.NormalizeStatType(statType);
+
+    // For the log.
+
+    public static string UidSuffix(string? uid) => string.IsNullOrEmpty(uid) ? "<n/a>" : uid.Length <= 6 ? uid : uid[^6..];
+    public static string ShortKey(string? key) => string.IsNullOrEmpty(key) ? "<n/a>" : key.Length <= 12 ? key : key[..12];
+
+    /// <summary>Empty while nobody is signed in.</summary>
+    public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid ?? "" : "";
+
+    /// <summary>The server has it, whatever becomes of the news.</summary>
+    static void Guard(Action listener)
+    {
+        try { listener(); }
+        catch (Exception problem) { Log.Warning($"[queue] a listener failed: {problem}"); }
+    }
+
+    static bool Has(string? uid, Predicate<QueueItem> isMeant)
+    {
+        if (string.IsNullOrEmpty(uid)) return false;
+        foreach (QueueItem item in Queue.Items)
+            if (item.uid == uid && isMeant(item)) return true;
+        return false;
+    }
+
+    sealed class Listeners
+    {
+        public Action<string, BorderBlockadeSubmitRunResponse>? RaidSubmitted;
+        public Action<string, string, HeroDictionaryClaimResponse>? EntryClaimed;
     }
 }

@@ -6,6 +6,10 @@ public partial class AstraManager : Singleton<AstraManager>
     public event Action? OnAstraChanged;
 
     public void NotifyAstraChanged() => OnAstraChanged?.Invoke();
+    /// <summary>What the server says to an upgrade.</summary>
+    public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response) { }
+    public void SyncFromServerInBackground(string reason) { }
+
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     public bool IsStableCombatPowerSource(object source) => false;
     public int ApplyHealingReceivedBonus(Player? player, int healAmount) => healAmount;

@@ -12,6 +12,23 @@ public partial class CampaignProgressService
         return route is { IsValid: true };
     }
 
+    /// <summary>The server's number counts, also when it is lower than ours.</summary>
+    /// <param name="value">The lowest number when the server has told none.</param>
+    public static void ApplyConfirmedHighestNormalStageCleared(int value)
+    {
+        if (value == int.MinValue || SaveLoadDataManager.Instance is not { } save) return;
+        save.Server.highestNormalStageCleared = Math.Max(-1, value);
+        save.Server.RefreshEventModeUnlocks();
+        save.SaveAccountSoon();
+    }
+
+    public static void ApplyAuthoritativeProgress(CampaignProgressData progress, bool saveImmediately)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.Server.campaignProgress = progress;
+        save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+    }
+
     /// <summary>The number under which the best floors of a campaign stage are kept.</summary>
     public static bool TryGetSurvivalStageKey(CampaignStageRoute? route, out int key)
     {

@@ -1,5 +1,17 @@
-/// <summary>How often the account has beaten the boss of each stage. Nobody has asked the server for it yet.</summary>
+using OutGame.Backend;
+
+/// <summary>How often the account has beaten the boss of each stage.</summary>
 public static class StageBossKillService
 {
     public static void InvalidateCache() { }
+
+    /// <summary>Told before the run is settled, or the kill would be lost with it. Blessings may come of it.</summary>
+    /// <exception cref="InvalidOperationException">The server doesn't know the run yet.</exception>
+    public static async Task RecordBeforeSettlementAsync(string? runId, bool bossDefeated, CancellationToken ct)
+    {
+        if (!bossDefeated) return;
+        StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
+        if (!answer.ok) throw new InvalidOperationException("BOSS_KILL_RETRY: invalid server response");
+        if (answer.unlockedBlessingItemIds is { } unlocked) SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+    }
 }

@@ -8,6 +8,9 @@ public static partial class BorderBlockadeService
 
     public static void NotifyRuntimeItemStacksCleared() => Game.Own<StacksCleared>().Times++;
 
+    /// <summary>The server has counted a raid that was told later.</summary>
+    public static void CompleteSubmittedRun(BorderBlockadeSubmitRunResponse response, int accountGeneration, string accountUid) { }
+
     sealed class StacksCleared
     {
         public int Times;

@@ -114,7 +114,7 @@ public static class TileResolver
     static void PlaceItem(Item item, Grid cell, RoomController room)
     {
         string key = RoomRngKeyUtility.BuildGridObjectKey(room.roomData, "floor_item", cell.pos);
-        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(item, room, cell.vector3Pos, key) is { } placed) placed.isPartOfRoom = true;
+        if (!room.IsObjectConsumed(key) && ItemEntity.Drop(item, room, cell.vector3Pos, key) is { } placed) placed.EnableConsumedMarkingOnPickup();
     }
 
     static void AddEnemy(Grid cell, RoomController room)

@@ -1,0 +1,51 @@
+using System.Text;
+
+namespace Engine;
+
+/// <summary>
+/// Puts several files in place together: after a cut at any moment either all of them are new or none is. Their new texts lie
+/// beside them when one more file, the list of their names, appears. From then on the step counts as done, and whoever
+/// comes next finishes it.
+/// </summary>
+public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
+{
+    readonly Lock _lock = new();
+
+    /// <summary>On the device when it returns.</summary>
+    public void Write(params ReadOnlySpan<(SafeFile File, ReadOnlyMemory<byte> Text)> texts)
+    {
+        lock (_lock)
+        {
+            Finish();
+            if (texts is [var alone])
+            {
+                alone.File.Write(alone.Text.Span);
+                return;
+            }
+            foreach ((SafeFile file, ReadOnlyMemory<byte> text) in texts) file.Prepare(text.Span);
+            var names = new List<string>();
+            foreach ((SafeFile file, _) in texts) names.Add(file.Name);
+            files.Write(name + ".tmp", Encoding.UTF8.GetBytes(string.Join('\n', names)));
+            // The texts must have their names before the list has its own.
+            files.Flush();
+            files.Move(name + ".tmp", name);
+            files.Flush();
+            Finish();
+        }
+    }
+
+    /// <summary>Puts in place what a stopped program had no time for. Before one of the files is read.</summary>
+    public void Finish()
+    {
+        lock (_lock)
+        {
+            if (files.Read(name) is not { } list) return;
+            string[] names = Encoding.UTF8.GetString(list).Split('\n');
+            foreach (SafeFile file in all)
+                if (names.Contains(file.Name)) file.PutPreparedInPlace();
+            // Gone for good before the next texts are written: half of them would count as complete.
+            files.Delete(name);
+            files.Flush();
+        }
+    }
+}

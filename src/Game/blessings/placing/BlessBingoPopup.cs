@@ -1,0 +1,80 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it otherwise.</summary>
+public sealed class BlessBingoPopup : PopupUI
+{
+    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f;
+
+    public required Box BingoBoard_4X4, BingoBoard_3X3;
+    public required BingoBoardView BoardView_4X4, BoardView_3X3;
+    public required BingoSlotUI SourceBlessSlot, RemoveSlot;
+    public required Button ConfirmButton;
+
+    /// <summary>The board and what lies around it.</summary>
+    public required Box near;
+    public required Group rest;
+    public required HeroInSight hero;
+
+    public BingoBoardView CurrentBoard => IsSmall ? BoardView_3X3 : BoardView_4X4;
+
+    static bool IsSmall => BingoManager.InstanceOrNone is { currentBingoSize: BingoSize.Size3x3 };
+
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        pausesTime = true;
+        SwitchBoards();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        SwitchBoards();
+        return base.OpenSequence();
+    }
+
+    public override void GoBack() { }
+
+    /// <summary>All but these slots step back, and the board comes nearer.</summary>
+    public void HoldBreath(ICollection<int> burning)
+    {
+        near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
+        FadeOthers(burning, DimAlpha);
+        hero.Cheer();
+    }
+
+    public void BreatheOut()
+    {
+        near.Object.LocalScale = Vector2.One;
+        FadeOthers([], 1);
+    }
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        Game.Tweens.Run(near, contentFadeInDuration, part => near.Shift = new(0, RiseFrom * (1 - part))).With(Ease.OutCubic);
+        return base.PlayOpenAnimation();
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        Object.Get<BlessBingoPopupController>()?.WasSwitchedOff();
+    }
+
+    void FadeOthers(ICollection<int> burning, float alpha)
+    {
+        Fade(rest);
+        BingoBoardView board = CurrentBoard;
+        for (int slot = 0; slot < board.slots.Length; slot++)
+            if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group) Fade(group);
+
+        void Fade(Group group)
+        {
+            Game.Tweens.Kill(group);
+            Game.Tweens.ValueTo(group, () => group.alpha, value => group.alpha = value, alpha, DimSeconds);
+        }
+    }
+
+    void SwitchBoards() => (BingoBoard_3X3.Object.IsOn, BingoBoard_4X4.Object.IsOn) = (IsSmall, !IsSmall);
+}

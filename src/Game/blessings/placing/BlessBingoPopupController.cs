@@ -1,0 +1,237 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Each blessing that a hero gets passes through here before it counts. One is laid at a time; the next one waits for it.</summary>
+public sealed class BlessBingoPopupController : Component
+{
+    const float ConfirmButtonOpenDelaySeconds = 0.5f, LineSeconds = 1;
+
+    public required BlessBingoPopup view;
+    public float curseEffectDuration = 0.8f;
+
+    readonly Queue<Opening> _waiting = new();
+    readonly OpeningListeners _confirmed = new(), _closed = new(), _disabled = new();
+    int _openings, _newest;
+    Opening? _now;
+    BlessingPlacement? _placement;
+    PlacementOutcome? _outcome;
+    BlessInstance?[,] _boardBefore = new BlessInstance?[0, 0];
+    List<BingoLine> _linesBefore = [];
+    BingoSlotUI[] _slots = [];
+    double _confirmFrom;
+    bool _canConfirm;
+
+    /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
+    public event Action? Confirmed { add => _confirmed.Add(value, _openings + 1); remove => _confirmed.Remove(value); }
+    public event Action? Closed { add => _closed.Add(value, _openings + 1); remove => _closed.Remove(value); }
+
+    /// <summary>It was switched off, at its own end or by somebody else.</summary>
+    public new event Action? Disabled { add => _disabled.Add(value, _openings + 1); remove => _disabled.Remove(value); }
+
+    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
+    static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+
+    /// <summary>Whoever wants to know what becomes of it subscribes first.</summary>
+    public void Open(Player player, BlessInstance acquiredBlessInstance)
+    {
+        acquiredBlessInstance.HiddenUntilPlacement = KarmaNegativeRuntimeState.IsActive(player, KarmaNegativeFlag.HideUnplacedBlessings);
+        _waiting.Enqueue(new(++_openings, player, acquiredBlessInstance));
+        ShowNext();
+    }
+
+    /// <summary>Nothing is laid, unless the player has confirmed it already.</summary>
+    public void Close()
+    {
+        if (_outcome is not null) Finish();
+        else if (_now is { } ended)
+        {
+            PutBack();
+            Leave();
+            if (_waiting.Count == 0) UIManager.Instance?.CloseSpecificPopup(view);
+            _closed.Tell(ended.Number);
+            ShowNext();
+        }
+    }
+
+    /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
+    public void WasSwitchedOff()
+    {
+        PutBack();
+        if (_outcome is not null) Finish();
+        // Only something around it may have gone for a moment.
+        if (view.IsOpen) return;
+        if (_now is not null) Leave();
+        _disabled.Tell(_newest);
+        if (_waiting.Count > 0 && PopupCanvasManager.InstanceOrNone is { IsActive: true } hub) hub.Run(Co_ShowNext());
+    }
+
+    protected override void Created() => view.ConfirmButton.Clicked += OnConfirmPlacement;
+
+    protected override void Update() => view.ConfirmButton.isPressable = _canConfirm && _outcome is null && Clock.IsRealOver(_confirmFrom);
+
+    void ShowNext()
+    {
+        bool isClosing = !view.IsOpen && view.Object.IsActive;
+        if (_now is not null || isClosing || !_waiting.TryDequeue(out Opening? next)) return;
+        (_now, _newest) = (next, next.Number);
+        BingoManager board = Board;
+        TutorialManager? lessons = TutorialManager.InstanceOrNone;
+        if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial }) lessons?.ClearTutorialBlessBingoMandatorySlot();
+        _boardBefore = board.GetCurrentBoardState();
+        _linesBefore = [.. board.CompletedLines];
+        _placement = new(next.Blessing, _boardBefore, board.IsSlotLocked, lessons is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null);
+        _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
+        if (EventManager.Instance is { } events) events.OnBoardUpdated += ShowCurses;
+        SetUpSlots();
+        Refresh();
+        UIManager.Instance?.OpenPopup(view);
+    }
+
+    void SetUpSlots()
+    {
+        view.InitializeIfNeeded();
+        BingoBoardView shown = view.CurrentBoard;
+        shown.SetupSlots(SlotMode.Draggable, OnBeginDrag, OnEndDrag);
+        view.SourceBlessSlot.Setup(BlessingPlacement.Source, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        view.RemoveSlot.Setup(BlessingPlacement.Remove, SlotMode.Draggable, null, OnBeginDrag, OnEndDrag);
+        _slots = [.. shown.slots, view.SourceBlessSlot, view.RemoveSlot];
+        SetInteractable(true);
+    }
+
+    void OnBeginDrag(int fromIndex, BlessInstance bless)
+    {
+        if (_outcome is not null || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
+        Hand.Moved += ShowPromise;
+        Hand.Show(bless, _slots[0].Object.Get<Box>()!.AreaOnCanvas.Size.X, _slots); // Every slot has a box.
+        Refresh();
+    }
+
+    void OnEndDrag()
+    {
+        if (Hand.IsShown && !Hand.IsHeld) LetGo(Hand.Over?.GetIndex());
+    }
+
+    void LetGo(int? onto)
+    {
+        if (_placement is not { InHand: { } dropped } placement) return;
+        Dictionary<BlessInstance, Vector2> before = [];
+        foreach (BingoSlotUI slot in _slots)
+            if (slot.GetCurrentBless() is { } there) before[there] = slot.Object.Position;
+        before[dropped] = Hand.Place;
+        Hand.Moved -= ShowPromise;
+        Hand.Hide();
+        BlessingPlacement.Drop result = placement.LetGo(onto);
+        Sfx.Play(result == BlessingPlacement.Drop.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
+        Refresh();
+        foreach (BingoSlotUI slot in _slots)
+        {
+            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place)) continue;
+            if (now == dropped && result == BlessingPlacement.Drop.Laid) slot.PlayDrop();
+            else if (now == dropped && result == BlessingPlacement.Drop.Refused) slot.PlayRefusal();
+            else if (place != slot.Object.Position) slot.PlayHop(place);
+        }
+    }
+
+    /// <summary>Whatever ends a drag from outside.</summary>
+    void PutBack()
+    {
+        if (_placement?.InHand is not null) LetGo(onto: null);
+    }
+
+    void Refresh()
+    {
+        if (_placement is not { } placement) return;
+        _canConfirm = placement.CanConfirm;
+        view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
+        view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
+        view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
+        ShowCurses(placement.Board);
+        bool isOnCurse = Enumerable.Range(0, placement.Board.Length).Any(slot => placement.Board.At(slot) is not null && Board.Curses.IsSlotCursed(slot));
+        view.CurrentBoard.RefreshPendingNewBingoPulse(isOnCurse ? null : placement.Board, []);
+    }
+
+    /// <summary>The lines that there would be if the player let go now.</summary>
+    void ShowPromise()
+    {
+        if (_placement is not { InHand: { } inHand } placement) return;
+        var promised = (BlessInstance?[,])placement.Board.Clone();
+        if (Hand.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
+        promised = KarmaHiddenBlessingVisual.VisibleBoard(promised);
+        view.CurrentBoard.ShowBands(promised, Board.FindAllCompletedLines(promised));
+    }
+
+    void ShowCurses(BlessInstance?[,] _)
+    {
+        if (_outcome is null) view.CurrentBoard.ShowCursedSlots(Board.GetCursedSlots());
+    }
+
+    void OnConfirmPlacement()
+    {
+        if (_outcome is not null || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement) return;
+        SetInteractable(false);
+        _outcome = new(placement, Board.Curses.IsSlotCursed);
+        Run(Co_Confirm(_outcome));
+    }
+
+    IEnumerator Co_Confirm(PlacementOutcome outcome)
+    {
+        (BingoBoardView shown, float seconds) = (view.CurrentBoard, 0);
+        shown.RefreshPendingNewBingoPulse(null, []);
+        foreach (int slot in outcome.BrokenCurses)
+        {
+            shown.GetSlot(slot)?.SetCursed(false);
+            shown.PlayEffect(slot, UIEffectType.CurseBreak);
+            Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+            seconds = curseEffectDuration;
+        }
+        List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board), fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
+        shown.SetPreviousCompletedLines(lines.Except(fresh));
+        shown.UpdateBoard(outcome.Board, spawnEffects: true);
+        if (fresh.Count > 0)
+        {
+            seconds = Math.Max(seconds, LineSeconds);
+            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)]);
+        }
+        if (seconds > 0) yield return Wait.RealSeconds(seconds);
+        Finish();
+    }
+
+    bool HasChanged(BingoLine line, BlessInstance?[,] board) => Board.GetSlotIndicesFromLine(line).Exists(slot => board.At(slot) != _boardBefore.At(slot));
+
+    /// <summary>Also when somebody closes the screen before the light has faded: what was confirmed counts.</summary>
+    void Finish()
+    {
+        if (_outcome is not { } outcome || _now is not { } now) return;
+        _outcome = null;
+        try
+        {
+            outcome.Commit(now.Player);
+            Sfx.Play(SfxId.UI_BingoConfirm);
+            _confirmed.Tell(now.Number);
+        }
+        finally { Close(); }
+    }
+
+    void Leave()
+    {
+        (_now, _placement, _canConfirm) = (null, null, false);
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= ShowCurses;
+        TutorialManager.InstanceOrNone?.ClearTutorialBlessBingoMandatorySlot();
+        view.BreatheOut();
+    }
+
+    void SetInteractable(bool interactable)
+    {
+        foreach (BingoSlotUI slot in _slots) slot.SetInteractable(interactable);
+    }
+
+    IEnumerator Co_ShowNext()
+    {
+        yield return null;
+        ShowNext();
+    }
+
+    sealed record Opening(int Number, Player Player, BlessInstance Blessing);
+}

@@ -1,0 +1,160 @@
+/// <summary>
+/// One new blessing and the board on which it is to lie. Whatever is in the hand is in no slot, and nothing changes for the hero
+/// until the player confirms: all of this is a copy.
+/// </summary>
+public sealed class BlessingPlacement
+{
+    /// <summary>In place of a slot of the board: where the new one waits, and where one is left behind.</summary>
+    public const int Source = -1, Remove = -2;
+
+    readonly Func<int, bool> _isLocked;
+    readonly int _required;
+
+    /// <summary>The slot from which the new one has pushed what lies in the remove slot.</summary>
+    int? _bumpedFrom;
+
+    /// <param name="only">While blessings are taught, the one slot that takes the new one.</param>
+    public BlessingPlacement(BlessInstance newBlessing, BlessInstance?[,] board, Func<int, bool> isLocked, int? only = null)
+    {
+        (New, Board, _isLocked, Only) = (newBlessing, (BlessInstance?[,])board.Clone(), isLocked, only);
+        _required = Placed + (FirstFree(except: null) is null ? 0 : 1);
+    }
+
+    public BlessInstance New { get; }
+    public BlessInstance?[,] Board { get; }
+    public int? Only { get; }
+    public BlessInstance? Removed { get; private set; }
+    public BlessInstance? InHand { get; private set; }
+
+    /// <summary>Where the one in the hand comes from.</summary>
+    public int From { get; private set; }
+
+    /// <summary>The player wants none of it.</summary>
+    public bool IsRefused => Removed == New;
+    public bool IsWaiting => InHand != New && !IsRefused && SlotOfNew is null;
+
+    public int? SlotOfNew
+    {
+        get
+        {
+            for (int slot = 0; slot < Board.Length; slot++)
+                if (Board.At(slot) == New) return slot;
+            return null;
+        }
+    }
+
+    /// <summary>A free slot must be filled. On a full board another one has to go.</summary>
+    public bool CanConfirm => InHand is null && (IsRefused || SlotOfNew is not null && (Removed is not null || Placed == _required));
+
+    int Placed => Board.Cast<BlessInstance?>().Count(blessing => blessing is not null);
+
+    public BlessInstance? At(int slot) => slot switch
+    {
+        Source => IsWaiting ? New : null,
+        Remove => Removed,
+        _ => Board.At(slot),
+    };
+
+    public bool Lift(int from)
+    {
+        if (InHand is not null || At(from) is not { } lifted || from >= 0 && _isLocked(from)) return false;
+        (InHand, From) = (lifted, from);
+        if (from == Remove) Removed = null;
+        else if (from >= 0) Board.Put(from, null);
+        return true;
+    }
+
+    /// <param name="onto">Nothing when it is let go beside all slots.</param>
+    public Drop LetGo(int? onto)
+    {
+        if (InHand is not { } dropped) return Drop.Home;
+        Drop result = onto switch
+        {
+            Source => OnSource(dropped),
+            Remove => OnRemove(dropped),
+            { } slot => OnBoard(dropped, slot),
+            null => Drop.Home,
+        };
+        if (result != Drop.Laid) PutBack(dropped);
+        InHand = null;
+        return result;
+    }
+
+    void PutBack(BlessInstance dropped)
+    {
+        if (From == Remove) Removed = dropped;
+        else if (From >= 0) Board.Put(From, dropped);
+    }
+
+    Drop OnSource(BlessInstance dropped)
+    {
+        if (dropped != New) return Drop.Home;
+        ReturnBumped();
+        return Drop.Laid;
+    }
+
+    Drop OnRemove(BlessInstance dropped)
+    {
+        if (From == Remove) return Drop.Home;
+        if (From == Source && Removed is not null) return Drop.Refused;
+        if (From >= 0) Board.Put(From, Removed);
+        (Removed, _bumpedFrom) = (dropped, null);
+        return Drop.Laid;
+    }
+
+    Drop OnBoard(BlessInstance dropped, int slot)
+    {
+        bool isNew = dropped == New;
+        if (_isLocked(slot) || isNew && Only is { } only && only != slot) return Drop.Refused;
+        bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
+        BlessInstance? there = Board.At(slot);
+        if (From == Source)
+        {
+            if (there is not null && Removed is { } waiting)
+            {
+                if (FirstFree(except: slot) is not { } free) return Drop.Refused;
+                Board.Put(free, waiting);
+            }
+            if (there is not null) Removed = there;
+            _bumpedFrom = there is null ? null : slot;
+        }
+        else if (From == Remove) (Removed, _bumpedFrom) = (there, isNew && there is not null ? slot : null);
+        else if (!isNew && there == New && _bumpedFrom == slot)
+        {
+            // Its own blessing comes home to this slot, and the new one moves on to where the third one was.
+            Board.Put(slot, Removed);
+            Board.Put(From, New);
+            (Removed, _bumpedFrom) = (dropped, From);
+            return Drop.Laid;
+        }
+        else if (hasReturned) (Removed, _bumpedFrom) = (there, there is null ? null : slot);
+        else if (From != slot) Board.Put(From, there);
+        Board.Put(slot, dropped);
+        return Drop.Laid;
+    }
+
+    bool ReturnBumped()
+    {
+        if (_bumpedFrom is not { } home) return false;
+        Board.Put(home, Removed);
+        (Removed, _bumpedFrom) = (null, null);
+        return true;
+    }
+
+    /// <summary>A cursed slot is free as well.</summary>
+    int? FirstFree(int? except)
+    {
+        for (int slot = 0; slot < Board.Length; slot++)
+            if (slot != except && Board.At(slot) is null && !_isLocked(slot)) return slot;
+        return null;
+    }
+
+    public enum Drop
+    {
+        /// <summary>It goes back to where it was, since it was let go beside everything.</summary>
+        Home,
+        Laid,
+        /// <summary>It goes back, and shakes its head.</summary>
+        Refused,
+    }
+}

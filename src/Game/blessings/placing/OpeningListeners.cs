@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>
+/// Whoever subscribes hears of what is opened from then on, and of nothing that was open before: or somebody who waits for its own
+/// blessing would take the end of another one for it.
+/// </summary>
+sealed class OpeningListeners
+{
+    readonly List<(Action Listener, int Since)> _all = [];
+
+    public void Add(Action? listener, int next)
+    {
+        if (listener is not null) _all.Add((listener, next));
+    }
+
+    public void Remove(Action? listener)
+    {
+        int last = _all.FindLastIndex(one => one.Listener == listener);
+        if (last >= 0) _all.RemoveAt(last);
+    }
+
+    /// <summary>One that fails keeps nobody else from hearing it.</summary>
+    public void Tell(int opening)
+    {
+        foreach ((Action listener, int since) in _all.ToArray())
+            if (since <= opening)
+                try { listener(); }
+                catch (Exception problem) { Log.Error($"[blessings] {listener.Method.Name} failed after a placement", problem); }
+    }
+}

@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>Offers blessings on boards that are ready for them, one on each number key.</summary>
+public sealed class BoardGallery : Tryout
+{
+    public required BoardPlan[] boards;
+
+    protected override void Created()
+    {
+        for (int i = 0; i < boards.Length; i++)
+        {
+            BoardPlan board = boards[i];
+            On(board.Name, Key.Digit1 + i, () => Offer(board));
+        }
+    }
+
+    static void Offer(BoardPlan plan)
+    {
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero || BingoManager.Instance is not { } board || PopupCanvasManager.Instance is not { } popups) return;
+        board.RegisterPlayer(hero);
+        // Another size begins anew.
+        board.SetBoardSize(plan.size == BingoSize.Size3x3 ? BingoSize.Size4x4 : BingoSize.Size3x3);
+        board.SetBoardSize(plan.size);
+        var now = new BlessInstance?[board.BoardDimension, board.BoardDimension];
+        foreach (LaidBlessing one in plan.laid)
+        {
+            BlessInstance blessing = one.Make();
+            hero.currentPlayerBlesses?.AddBlessing(blessing);
+            now.Put(one.slot, blessing);
+        }
+        board.UpdateBoardState(now);
+        board.Curses.InitializeCursedSlots(plan.curses);
+        foreach (LaidBlessing offer in plan.offers) popups.blessBingoPopupController.Open(hero, offer.Make());
+    }
+}

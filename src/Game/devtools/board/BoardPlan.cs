@@ -1,0 +1,28 @@
+using Engine;
+
+/// <summary>A board to try things on: what lies there, what is cursed, and which blessings come next.</summary>
+[Folder("playground/boards")]
+public sealed class BoardPlan : ContentRecord
+{
+    public BingoSize size = BingoSize.Size4x4;
+    public required List<LaidBlessing> laid;
+    public required List<LaidBlessing> offers;
+    public int[] curses = [];
+}
+
+public sealed class LaidBlessing
+{
+    public required Bless blessing;
+    public BlessTag tag;
+
+    /// <summary>Row by row; nothing for one that is offered.</summary>
+    public int slot;
+
+    public BlessInstance Make()
+    {
+        var made = new BlessInstance(blessing, 1);
+        if (tag == BlessTag.Oblivion) made.ConvertToOblivion();
+        else made.ForceSetTag(tag);
+        return made;
+    }
+}

@@ -1,0 +1,25 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Foes leave what they carry. H throws out what a chest may hold, and M a heap of coins.</summary>
+public sealed class PlaygroundLoot : Tryout
+{
+    const int Heap = 50;
+
+    public required LootTableMapping chest;
+    public required Item coin;
+
+    protected override void Created()
+    {
+        Enemy.EnableLootOnEnemyDeath = true;
+        On("chest", Key.H, () => Throw(chest.table?.RollAndGetDrops() ?? []));
+        On("heap", Key.M, () => Throw([.. Enumerable.Repeat(coin, Heap)]));
+    }
+
+    void Throw(List<Item> items)
+    {
+        if (Game.Scenes.Find<TresureBox>() is not { } box) return;
+        var from = new Vector3(box.Object.Position, 0);
+        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], GameManager.Instance?.CurrentRoom, from + LootSpread.Place(i, items.Count), "", from);
+    }
+}

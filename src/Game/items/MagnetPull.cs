@@ -1,0 +1,23 @@
+using System.Numerics;
+
+/// <summary>How something flies that is pulled: slowly at first, and the faster the nearer it comes.</summary>
+/// <param name="distance">From where it lay to whoever pulls it.</param>
+struct MagnetPull(float distance, float factor)
+{
+    const float StartSpeed = 2.2f, MaxSpeed = 16, Acceleration = 30, PocketHeight = 0.3f, PocketSize = 0.15f;
+
+    readonly float _way = Math.Max(0.001f, distance);
+    float _speed = StartSpeed * factor;
+
+    public static Vector2 PocketOf(Character character) => character.Object.Position + new Vector2(0, PocketHeight);
+
+    public static bool HasReached(Vector2 place, Vector2 pocket) => Vector2.Distance(place, pocket) <= PocketSize;
+
+    public Vector2 Next(Vector2 place, Vector2 pocket, float seconds)
+    {
+        float left = Vector2.Distance(place, pocket), covered = 1 - Math.Min(left / _way, 1);
+        float wanted = (StartSpeed + (MaxSpeed - StartSpeed) * covered * covered) * factor, change = Acceleration * factor * seconds;
+        _speed += Math.Clamp(wanted - _speed, -change, change);
+        return left <= _speed * seconds ? pocket : place + (pocket - place) * (_speed * seconds / left);
+    }
+}

@@ -1,0 +1,56 @@
+/// <summary>Eaten, drunk or put on where it is found.</summary>
+public sealed class ConsumableItem : Item
+{
+    public required ConsumableEffectType effectType;
+
+    /// <summary>Percent of the highest health.</summary>
+    public int amount;
+
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        if (amount < 1) return;
+        for (int i = Math.Max(1, floorPickupEffectMultiplier); i > 0; i--)
+        {
+            Use(character);
+            EventManager.Instance?.OnConsumableItemAcquired?.Invoke(effectType);
+        }
+    }
+
+    void Use(Character character)
+    {
+        if (character.HealthSystem is not { } health) return;
+        switch (effectType)
+        {
+            case ConsumableEffectType.Heal:
+                ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Heal, character.Object.Position, category: EffectCategory.Player);
+                health.Heal(GetScaledAmount(health));
+                break;
+            case ConsumableEffectType.RestoreShield:
+                health.RestoreShield(GetScaledAmount(health));
+                break;
+            case ConsumableEffectType.IncreaseMaxHealth:
+                int before = health.MaxHp;
+                Strengthen(character);
+                // On top of what a higher maximum brings by itself.
+                if (health.MaxHp > before) health.Heal(health.MaxHp - before);
+                break;
+        }
+    }
+
+    int GetScaledAmount(HealthSystem health) => health.GetAmountFromMaxHpPercent(amount * 0.01f);
+
+    void Strengthen(Character character)
+    {
+        if (character is Player hero && SaveLoadDataManager.Instance is { } save)
+        {
+            save.AddConsumableMaxHpBonusPercent(amount * 0.01f);
+            save.ReapplyConsumableMaxHpBonus(hero);
+        }
+        else if (character.AttributeSystem is { } stats)
+        {
+            stats.AddModifier(StatType.Hp, new(amount * 0.01f, ModifierType.Percent, new object(), StatModifierLayer.Run));
+            stats.ForceRecalculate();
+        }
+    }
+}

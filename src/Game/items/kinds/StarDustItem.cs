@@ -1,0 +1,24 @@
+/// <summary>Nothing hurts whoever takes it, foes too.</summary>
+public sealed class StarDustItem : Item
+{
+    const float BlinkSeconds = 0.1f;
+
+    public float invincibilityDuration = 2;
+
+    public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
+
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);
+        ApplyEffect(character);
+    }
+
+    public override void OnGenericPickup(Character character) => ApplyEffect(character);
+
+    void ApplyEffect(Character character)
+    {
+        if (character.HealthSystem is not { } health) return;
+        health.ApplyImmortal(invincibilityDuration);
+        character.StartBlinkEffect(invincibilityDuration, BlinkSeconds);
+    }
+}

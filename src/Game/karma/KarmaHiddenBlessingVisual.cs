@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>A curse of karma hides what a new blessing is until it lies on the board for good.</summary>
+public static class KarmaHiddenBlessingVisual
+{
+    /// <summary>Shown in its place; no curse has one yet.</summary>
+    public static Picture? ReplacementSprite => null;
+
+    /// <summary>As players may see it: lines must not tell what is hidden.</summary>
+    public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)
+    {
+        BlessInstance?[,] visible = board;
+        for (int slot = 0; slot < board.Length; slot++)
+        {
+            if (board.At(slot) is not { HiddenUntilPlacement: true }) continue;
+            if (visible == board) visible = (BlessInstance?[,])board.Clone();
+            visible.Put(slot, null);
+        }
+        return visible;
+    }
+}

@@ -1,0 +1,143 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>Tells the server of a single item, takes its answer into the save and says how it ended. How each kind does it stands in `calls`.</summary>
+static class OutboundExecution
+{
+    const int LongestPreview = 240;
+
+    /// <summary>Only a cancellation gets out.</summary>
+    public static async Task<ExecuteResult> TryExecuteAsync(QueueItem item, CancellationToken ct)
+    {
+        string uid = BorderBlockadeAuthenticatedUid();
+        if (string.IsNullOrEmpty(item.uid) || item.uid != uid)
+        {
+            Log.Warning($"[DurableOutboundQueue] execution deferred after account boundary item_uid_suffix={UidSuffix(item.uid)} auth_uid_suffix={UidSuffix(uid)}");
+            return ExecuteResult.Deferred;
+        }
+        try { return await Send(item, ct); }
+        catch (BackendApiException refusal) { return Judge(item, refusal); }
+        catch (OperationCanceledException) when (ct.IsCancellationRequested) { throw; }
+        catch (BackendCallException problem) when (problem.HttpStatus == 0) { return Fail(item, problem, ExecuteResult.NoReply); }
+        // Read again, it would say the same.
+        catch (WireJsonException problem) { return Fail(item, problem, ExecuteResult.DeadLetter); }
+        catch (Exception problem) { return Fail(item, problem, ExecuteResult.Retry); }
+    }
+
+    /// <summary>After an item was given up: what it had changed here isn't so on the server.</summary>
+    public static async Task SettleDeadLetterAsync(QueueItem item, CancellationToken ct)
+    {
+        switch (item.type)
+        {
+            case QueueItemType.WalletMutateCurrency:
+                if (UserCurrencyManager.InstanceOrNone is { } currencies) await currencies.SyncBalancesAsync(silent: true);
+                break;
+            case QueueItemType.WalletAddSatiety:
+                if (UserCurrencyManager.InstanceOrNone is { } satiety) await satiety.RefreshSatietyFromCloudAsync(showLoading: false);
+                break;
+            case QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey:
+                if (UserCurrencyManager.InstanceOrNone is { } keys) await keys.RefreshKeysFromCloudAsync(showLoading: false);
+                break;
+            case QueueItemType.InventoryGrantItems: await CollectionCalls.ReadInventory(ct); break;
+            case QueueItemType.WalletMutatePersistentCurrency: await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true); break;
+            case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_dead_letter"); break;
+            case QueueItemType.StoneHiddenMineSpendPickaxe: HiddenMineLocalState.NotifyPickaxeSpendSettled(Payload<StoneHiddenMineSpendPickaxePayload>(item)?.amount ?? 0); break;
+            case QueueItemType.StoneHiddenMineClearFloor: HiddenMineLocalState.NotifyFloorClearSettled(accepted: false); break;
+            case QueueItemType.RunSubmitSessionReport: RunCalls.ForgetReport(item); break;
+            default:
+                if (IsClaimType(item.type)) ClaimPendingOverlay.OnClaimDeadLettered(item);
+                break;
+        }
+    }
+
+    public static Task HandleRejectedWalletSpendSatietyAsync(QueueItem item, CancellationToken ct) => RunPayment.TakeBack(item);
+
+    /// <summary>Null for one that can't be read: what hangs on it isn't worth a failure.</summary>
+    public static T? Payload<T>(QueueItem item) where T : class
+    {
+        try { return string.IsNullOrEmpty(item.payloadJson) ? null : Game.Own<WireJson>().Read<T>(item.payloadJson); }
+        catch (WireJsonException) { return null; }
+    }
+
+    static Task<ExecuteResult> Send(QueueItem item, CancellationToken ct)
+    {
+        return item.type switch
+        {
+            QueueItemType.RunRecordDeath => With<RunRecordDeathPayload>(RunCalls.Death),
+            QueueItemType.RunRecordClear => With<RunRecordClearPayload>(RunCalls.Clear),
+            QueueItemType.ProgressRecordChapterClear => With<ProgressChapterClearPayload>(RunCalls.ChapterClear),
+            QueueItemType.RunConfirmClear => With<RunConfirmClearPayload>(RunCalls.ConfirmClear),
+            QueueItemType.WalletMutateCurrency => With<WalletMutateCurrencyPayload>(WalletCalls.Currency),
+            QueueItemType.WalletSpendSatiety => With<WalletSpendSatietyPayload>(RunPayment.Pay),
+            QueueItemType.WalletAddSatiety => With<WalletAddSatietyPayload>(WalletCalls.Satiety),
+            QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey => With<WalletKeyMutationPayload>(WalletCalls.Key),
+            QueueItemType.WalletUseReviveAd => WalletCalls.ReviveAd(item, ct),
+            QueueItemType.InventoryGrantItems => With<InventoryGrantPayload>(CollectionCalls.Items),
+            QueueItemType.BlessSetUnlock => With<BlessSetUnlockPayload>(CollectionCalls.Blessing),
+            QueueItemType.AstraUpgradeStat => With<AstraUpgradeStatPayload>(CollectionCalls.Astra),
+            QueueItemType.RunBeginEventAttempt => With<RunBeginEventAttemptPayload>(RunCalls.EventAttempt),
+            QueueItemType.QuestClaimMilestone => With<QuestClaimMilestonePayload>(ClaimCalls.QuestMilestone),
+            QueueItemType.QuestClaimSingle => With<QuestClaimSinglePayload>(ClaimCalls.Quest),
+            QueueItemType.QuestClaimAll => With<QuestClaimAllPayload>(ClaimCalls.AllQuests),
+            QueueItemType.MailClaimSingle => With<MailClaimSinglePayload>(ClaimCalls.Mail),
+            QueueItemType.PassClaimAll => With<PassClaimAllPayload>(ClaimCalls.Pass),
+            QueueItemType.AchievementClaim => With<AchievementClaimPayload>(ClaimCalls.Achievement),
+            QueueItemType.MembershipClaimStarGem => With<MembershipClaimStarGemPayload>(ClaimCalls.MembershipGems),
+            QueueItemType.DailyGiftClaim => With<DailyGiftClaimPayload>(ClaimCalls.DailyGift),
+            QueueItemType.WalletMutatePersistentCurrency => With<WalletMutatePersistentCurrencyPayload>(CollectionCalls.Collected),
+            QueueItemType.ShopExecuteExchange => With<ShopExecuteExchangePayload>(ClaimCalls.Exchange),
+            QueueItemType.RunSubmitSessionReport => With<RunSubmitSessionReportPayload>(RunCalls.Report),
+            QueueItemType.CampaignClaimStarRewards => With<CampaignClaimStarRewardsPayload>(ClaimCalls.CampaignStars),
+            QueueItemType.CampaignRecordDeath => With<CampaignRecordDeathPayload>(RunCalls.CampaignDeath),
+            QueueItemType.SweepTicketClaimPackageDailySupply => ClaimCalls.SweepTickets(item, ct),
+            QueueItemType.StoneHiddenMineSpendPickaxe => With<StoneHiddenMineSpendPickaxePayload>(StoneCalls.Pickaxe),
+            QueueItemType.StoneHiddenMineClearFloor => With<StoneHiddenMineClearFloorPayload>(StoneCalls.MineFloor),
+            QueueItemType.StoneAdd => With<StoneAddPayload>(StoneCalls.Add),
+            QueueItemType.HeroDictionaryClaim => With<HeroDictionaryClaimPayload>(CodexCalls.Claim),
+            QueueItemType.BorderBlockadeSubmitRun => RaidCalls.Submit(item, ct),
+            _ => Unknown(),
+        };
+
+        Task<ExecuteResult> With<T>(Func<QueueItem, T, CancellationToken, Task<ExecuteResult>> send) where T : class =>
+            Game.Own<WireJson>().Read<T>(item.payloadJson) is { } payload ? send(item, payload, ct) : Task.FromResult(ExecuteResult.DeadLetter);
+
+        Task<ExecuteResult> Unknown()
+        {
+            Log.Warning($"[DurableOutboundQueue] unknown item type={(int)item.type}");
+            return Task.FromResult(ExecuteResult.DeadLetter);
+        }
+    }
+
+    /// <summary>What the server's refusal means for the item. The first that fits counts.</summary>
+    static ExecuteResult Judge(QueueItem item, BackendApiException refusal)
+    {
+        ExecuteResult result = refusal.Code == "APP_CHECK_REQUIRED" ? ExecuteResult.AppCheckDeferred
+            : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, IsForGood(refusal))
+            : item.type == QueueItemType.WalletSpendSatiety ? RunPayment.IsRefusedForGood(refusal, IsForGood(refusal)) ? ExecuteResult.Rejected : ExecuteResult.Retry
+            : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal) ? ExecuteResult.DeadLetter
+            : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
+            : IsForGood(refusal) ? ExecuteResult.DeadLetter
+            : ExecuteResult.Retry;
+        Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}");
+        return result;
+    }
+
+    static bool IsForGood(BackendApiException refusal) => refusal.HttpStatus == 400 || refusal.Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
+
+    static ExecuteResult Fail(QueueItem item, Exception problem, ExecuteResult result)
+    {
+        Log.Warning($"[DurableOutboundQueue] execute exception type={item.type}: {problem.GetType().Name}: {problem.Message}");
+        return result;
+    }
+
+    /// <summary>Enough to recognise it; a log holds no whole answer.</summary>
+    static string PreviewRawBody(string raw)
+    {
+        if (raw.Length == 0) return "<empty>";
+        string line = raw.Replace('\r', ' ').Replace('\n', ' ');
+        return line.Length > LongestPreview ? line[..LongestPreview] + "..." : line;
+    }
+}

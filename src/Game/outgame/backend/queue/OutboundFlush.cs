@@ -1,0 +1,142 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>Sends what waits, one after the other in the order in which it was put there, and settles each by its answer.</summary>
+public sealed class OutboundFlush
+{
+    const int MostTries = 10, SilenceMilliseconds = 30_000, AppCheckMilliseconds = 8000, LongestPauseMilliseconds = 60_000, MostSilences = 5;
+
+    /// <summary>By the number of failures.</summary>
+    static readonly IReadOnlyList<int> _pauseMilliseconds = [1000, 2000, 4000, 8000, 30_000, LongestPauseMilliseconds];
+
+    readonly OutboundQueue _queue = Game.Own<OutboundQueue>();
+    readonly ServerConnection _connection = Game.Of<ServerConnection>();
+    bool _isAskedAgain;
+    QueueItem? _unanswered;
+    long _answersBefore;
+    int _silences;
+    (string Uid, TimeSpan Until) _appCheck = ("", TimeSpan.Zero);
+
+    public bool IsRunning { get; private set; }
+
+    static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+
+    public bool IsPausedForAppCheck(string? uid) => uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
+
+    /// <summary>
+    /// A device's clock may have been set back by a year, and nothing waits longer than the longest pause.
+    /// </summary>
+    public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs <= Now || item.nextAttemptUnixMs > Now + LongestPauseMilliseconds;
+
+    public bool HasDue(string uid) => !IsRunning && !_queue.IsEmpty && Choose(uid).Count > 0;
+
+    public async Task Run(string? uid, CancellationToken ct)
+    {
+        _isAskedAgain = true;
+        if (IsRunning) return;
+        IsRunning = true;
+        try
+        {
+            while (_isAskedAgain && !ct.IsCancellationRequested)
+            {
+                _isAskedAgain = false;
+                await _queue.PersistNew();
+                await Send(Choose(uid), ct);
+            }
+        }
+        finally { IsRunning = false; }
+    }
+
+    /// <summary>What can be sent now. An unsent stamina spend holds back all behind it, since a run stands on it.</summary>
+    List<QueueItem> Choose(string? uid)
+    {
+        var ready = new List<QueueItem>();
+        if (string.IsNullOrEmpty(uid) || IsPausedForAppCheck(uid) || IsLineCut(uid)) return ready;
+        foreach (QueueItem item in _queue.Kept)
+            if (item.uid != uid || item.retrySuspended) continue;
+            else if (item == _unanswered || IsDue(item)) ready.Add(item);
+            else if (item.type == QueueItemType.WalletSpendSatiety) break;
+        return ready;
+    }
+
+    /// <summary>Nothing overtakes an item that got no reply, until it is due again or the server has answered somebody else.</summary>
+    bool IsLineCut(string uid) => _unanswered is { } item && item.uid == uid && _queue.Has(item) && !IsDue(item) && _connection.Answers == _answersBefore;
+
+    async Task Send(List<QueueItem> ready, CancellationToken ct)
+    {
+        foreach (QueueItem item in ready)
+        {
+            if (ct.IsCancellationRequested) return;
+            // Taken back, or settled by somebody else's answer.
+            if (!_queue.Has(item)) continue;
+            ExecuteResult result = await OutboundExecution.TryExecuteAsync(item, ct);
+            bool isGivenUp = Settle(item, result);
+            if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety) await OutboundExecution.HandleRejectedWalletSpendSatietyAsync(item, ct);
+            else if (isGivenUp) await OutboundExecution.SettleDeadLetterAsync(item, ct);
+            if (result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
+            if (result == ExecuteResult.NoReply && !IsOnlyThisSilent(item)) return;
+        }
+    }
+
+    /// <returns>True when it will never be sent again.</returns>
+    bool Settle(QueueItem item, ExecuteResult result)
+    {
+        switch (result)
+        {
+            case ExecuteResult.Success:
+                _queue.Remove(one => one == item);
+                return false;
+            case ExecuteResult.Deferred:
+                return false;
+            case ExecuteResult.AppCheckDeferred:
+                _appCheck = (item.uid, Game.Current.Clock.SinceStart + TimeSpan.FromMilliseconds(AppCheckMilliseconds));
+                return Wait(item, AppCheckMilliseconds);
+            // They say nothing about the item, so they don't count.
+            case ExecuteResult.NoReply or ExecuteResult.NotSent:
+                return Wait(item, SilenceMilliseconds);
+            case ExecuteResult.RetainedRejection:
+                item.retrySuspended = true;
+                _queue.Update(item);
+                Log.Warning($"[queue] {item.type} was refused ({item.lastError}) and is kept");
+                return false;
+            case ExecuteResult.Rejected or ExecuteResult.DeadLetter:
+                return GiveUp(item, "the server refuses it for good");
+        }
+        item.retryCount = IsKeptForEver(item.type) ? Math.Min(item.retryCount + 1, MostTries) : item.retryCount + 1;
+        return item.retryCount >= MostTries && !IsKeptForEver(item.type)
+            ? GiveUp(item, $"it failed {MostTries} times")
+            : Wait(item, _pauseMilliseconds[Math.Clamp(item.retryCount, 0, _pauseMilliseconds.Count - 1)]);
+    }
+
+    static bool IsKeptForEver(QueueItemType type) =>
+        type is QueueItemType.WalletSpendSatiety or QueueItemType.StoneAdd or QueueItemType.HeroDictionaryClaim or QueueItemType.BorderBlockadeSubmitRun;
+
+    bool Wait(QueueItem item, int milliseconds)
+    {
+        item.nextAttemptUnixMs = Now + milliseconds;
+        _queue.Update(item);
+        Log.Warning($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} waits {milliseconds} ms, after {item.retryCount} failures");
+        return false;
+    }
+
+    bool GiveUp(QueueItem item, string why)
+    {
+        _queue.GiveUp(item);
+        Log.Error($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} can't be delivered: {why}");
+        return true;
+    }
+
+    /// <summary>
+    /// One request that never gets a reply, while others do, must not keep them all from the server. Now and then it happens to
+    /// any request, so it takes several times in a row.
+    /// </summary>
+    bool IsOnlyThisSilent(QueueItem item)
+    {
+        _silences = item == _unanswered && _connection.Answers > _answersBefore ? _silences + 1 : 0;
+        (_unanswered, _answersBefore) = (item, _connection.Answers);
+        if (_silences < MostSilences) return false;
+        _unanswered = null;
+        return true;
+    }
+}

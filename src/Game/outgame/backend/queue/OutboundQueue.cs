@@ -1,0 +1,137 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// What waits for the server, in order, and how much of it is on the disk. The disk gets it together with the save that holds
+/// the same changes: see <see cref="GameSaveWriter"/>.
+/// </summary>
+public sealed class OutboundQueue
+{
+    readonly List<Waiting> _waiting = [];
+    readonly List<(long Version, TaskCompletionSource<bool> Answer)> _asked = [];
+    Task<List<QueueItem>>? _reading;
+    bool _isLoaded;
+    long _version, _mustBeKept, _given, _kept;
+
+    public bool IsEmpty => _waiting.Count == 0;
+
+    /// <summary>The disk must be given it now, without waiting for another save.</summary>
+    public bool IsUrgent => _mustBeKept > _given && _isLoaded;
+
+    /// <summary>The disk did not take what it was last given.</summary>
+    public bool IsRefused { get; private set; }
+
+    static OutboundFiles Files => LocalSaveWriter.Instance.Queue;
+
+    public IEnumerable<QueueItem> Items => _waiting.Select(waiting => waiting.Item);
+
+    /// <summary>On the disk together with what they tell, so the server may learn of them.</summary>
+    public IEnumerable<QueueItem> Kept => _waiting.TakeWhile(waiting => waiting.Since <= _kept).Select(waiting => waiting.Item);
+
+    public bool Has(QueueItem? item) => IndexOf(item) >= 0;
+
+    public void Add(QueueItem item)
+    {
+        _mustBeKept = ++_version;
+        _waiting.Add(new(item, _version, Files.Write(item)));
+    }
+
+    /// <summary>After one of its fields was changed.</summary>
+    public void Update(QueueItem item)
+    {
+        if (IndexOf(item) is not (>= 0 and var at)) return;
+        _waiting[at] = _waiting[at] with { Text = Files.Write(item) };
+        Change();
+    }
+
+    public int Remove(Predicate<QueueItem> isMeant)
+    {
+        int removed = _waiting.RemoveAll(waiting => isMeant(waiting.Item));
+        if (removed > 0) Change();
+        return removed;
+    }
+
+    /// <summary>Out of the queue, if it is still there, and into the file of what can't be delivered: both in one step.</summary>
+    public void GiveUp(QueueItem item)
+    {
+        Files.AddDeadLetter(item);
+        _waiting.RemoveAll(waiting => waiting.Item == item);
+        Change();
+    }
+
+    /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
+    public Task<bool> Persist()
+    {
+        if (_isLoaded && _kept == _version) return Task.FromResult(true);
+        _mustBeKept = _version;
+        var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
+        _asked.Add((_version, answer));
+        return answer.Task;
+    }
+
+    /// <summary>As <see cref="Persist"/>, unless only answers are new.</summary>
+    public Task PersistNew() => _waiting.Count > 0 && _waiting[^1].Since > _kept ? Persist() : Task.CompletedTask;
+
+    /// <summary>For the disk; null when it has all.</summary>
+    public OutboundText? Take()
+    {
+        if (!_isLoaded || _kept == _version) return null;
+        var items = new ReadOnlyMemory<byte>[_waiting.Count];
+        for (int i = 0; i < items.Length; i++) items[i] = _waiting[i].Text;
+        return Files.Take(_given = _version, items);
+    }
+
+    /// <summary>What the disk says to what it was given.</summary>
+    public void Answer(OutboundText text, bool isKept)
+    {
+        IsRefused = !isKept;
+        if (isKept) _kept = Math.Max(_kept, text.Version);
+        else _given = _kept;
+        foreach ((long version, TaskCompletionSource<bool> answer) in _asked)
+            if (version <= text.Version) answer.SetResult(isKept);
+        _asked.RemoveAll(asked => asked.Version <= text.Version);
+    }
+
+    /// <summary>
+    /// Once. A file that the disk doesn't give just now is asked for again with each call; until then nothing is written over it,
+    /// and what is new waits in memory.
+    /// </summary>
+    public void Load()
+    {
+        if (_isLoaded || _reading is { IsCompleted: false }) return;
+        try
+        {
+            // Again beside the game: a disk in trouble takes its time.
+            List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
+            foreach (QueueItem item in items)
+                // Only the line was missing. It may be back, and nothing must overtake them.
+                if (item.retryCount == 0) item.nextAttemptUnixMs = item.createdAtUnixMs;
+            _waiting.InsertRange(0, items.Select(item => new Waiting(item, 0, Files.Write(item))));
+            _isLoaded = true;
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            if (_reading is null) Log.Error("[queue] what waits for the server can't be read just now", problem);
+            OutboundFiles files = Files;
+            _reading = Task.Run(files.Read);
+        }
+    }
+
+    /// <summary>It can wait a moment: what the server is told twice it counts once.</summary>
+    void Change()
+    {
+        _version++;
+        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
+    }
+
+    int IndexOf(QueueItem? item)
+    {
+        for (int i = 0; i < _waiting.Count; i++)
+            if (_waiting[i].Item == item) return i;
+        return -1;
+    }
+
+    /// <param name="Since">The version of the queue that had it first.</param>
+    readonly record struct Waiting(QueueItem Item, long Since, ReadOnlyMemory<byte> Text);
+}

@@ -1,0 +1,25 @@
+using System.Buffers;
+
+namespace OutGame.Backend;
+
+/// <summary>The queue at one moment, for the disk: each item as its own text, since only a few of them change at a time.</summary>
+/// <param name="Version">Counts the changes of the queue.</param>
+/// <param name="DeadLetters">How many of this session belong into their file by then.</param>
+public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, int DeadLetters)
+{
+    /// <summary>As the JSON of a <see cref="PersistedQueue"/>.</summary>
+    public static ReadOnlyMemory<byte> Join(IEnumerable<ReadOnlyMemory<byte>> items)
+    {
+        var text = new ArrayBufferWriter<byte>(1024);
+        text.Write("{\"items\":["u8);
+        bool isFirst = true;
+        foreach (ReadOnlyMemory<byte> item in items)
+        {
+            if (!isFirst) text.Write(","u8);
+            isFirst = false;
+            text.Write(item.Span);
+        }
+        text.Write("]}"u8);
+        return text.WrittenMemory;
+    }
+}

@@ -1,0 +1,83 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>Rewards that the player has taken, and exchanges. What was shown before the server's answer is settled by the overlays.</summary>
+static class ClaimCalls
+{
+    public static async Task<ExecuteResult> QuestMilestone(QueueItem item, QuestClaimMilestonePayload said, CancellationToken ct)
+    {
+        QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
+        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer));
+    }
+
+    public static async Task<ExecuteResult> Quest(QueueItem item, QuestClaimSinglePayload said, CancellationToken ct)
+    {
+        QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = said.questId, idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
+        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer));
+    }
+
+    public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
+    {
+        QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
+        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer));
+    }
+
+    public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct) =>
+        Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct)));
+
+    public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct) =>
+        Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct)));
+
+    public static async Task<ExecuteResult> Achievement(QueueItem item, AchievementClaimPayload said, CancellationToken ct)
+    {
+        string catalog = said.catalogId.Length > 0 ? said.catalogId : "default";
+        AchievementStateResponse answer = said.tierOrder >= 1
+            ? await BackendClients.Achievement.ClaimTierAsync(new() { achievementId = said.achievementId, tierOrder = said.tierOrder, catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct)
+            : await BackendClients.Achievement.ClaimAllAsync(new() { catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct);
+        return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer));
+    }
+
+    public static async Task<ExecuteResult> MembershipGems(QueueItem item, MembershipClaimStarGemPayload said, CancellationToken ct) =>
+        Settle(ClaimPendingOverlay.ResolveMembershipStarGemFromServer(item, await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct)));
+
+    public static async Task<ExecuteResult> DailyGift(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
+    {
+        if (said.seasonId.Length == 0) return ExecuteResult.DeadLetter;
+        DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = said.seasonId, day = said.day, idempotencyKey = item.idempotencyKey }, ct);
+        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer));
+    }
+
+    public static async Task<ExecuteResult> CampaignStars(QueueItem item, CampaignClaimStarRewardsPayload said, CancellationToken ct)
+    {
+        if (said.rewardIds.Count == 0) return ExecuteResult.DeadLetter;
+        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct)));
+    }
+
+    public static async Task<ExecuteResult> SweepTickets(QueueItem item, CancellationToken ct) =>
+        Settle(ClaimPendingOverlay.ResolveSweepTicketPackageDailySupplyFromServer(item, await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct)));
+
+    public static async Task<ExecuteResult> Exchange(QueueItem item, ShopExecuteExchangePayload said, CancellationToken ct)
+    {
+        if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1) return ExecuteResult.DeadLetter;
+        int generation = AccountScopedCacheCoordinator.CurrentGeneration;
+        ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(new()
+        {
+            exchangeId = said.exchangeId, pageId = said.pageId, currencyAccountId = said.currencyAccountId, quantity = said.quantity, idempotencyKey = item.idempotencyKey, appVersion = Application.Version,
+        }, ct);
+        if (generation != AccountScopedCacheCoordinator.CurrentGeneration || item.uid != BorderBlockadeAuthenticatedUid()) return ExecuteResult.Retry;
+        return ExchangePendingOverlay.ResolveFromServer(item, answer) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
+    }
+
+    public static bool IsExchangeRefused(BackendApiException refusal) => !refusal.IsFeatureDisabledError && refusal.Code == "FAILED_PRECONDITION"
+        && (refusal.DetailCode.StartsWith("ERR_EXCHANGE_", StringComparison.Ordinal) || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY");
+
+    static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome) => outcome switch
+    {
+        ClaimPendingOverlay.ReconcileOutcome.Rejected => ExecuteResult.DeadLetter,
+        ClaimPendingOverlay.ReconcileOutcome.Retry => ExecuteResult.Retry,
+        _ => ExecuteResult.Success,
+    };
+}

@@ -1,0 +1,62 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>What the account collects, the blessings that it has opened, and what makes all its heroes stronger.</summary>
+static class CollectionCalls
+{
+    public static async Task<ExecuteResult> Items(QueueItem item, InventoryGrantPayload said, CancellationToken ct)
+    {
+        (long asked, int generation) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration);
+        InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
+            new() { grants = [new() { itemId = said.itemId, count = said.amount }], reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
+        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
+        return WalletCalls.Settle(item, answer.entries is not null, "");
+    }
+
+    public static async Task ReadInventory(CancellationToken ct)
+    {
+        (long asked, int generation, string? uid) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
+        InventoryResponse answer = await BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct);
+        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, uid);
+    }
+
+    public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)
+    {
+        // Sent to its end: a change that was broken off halfway would be told as it was before.
+        WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
+            new() { field = said.field, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, CancellationToken.None);
+        if (!answer.ok) return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
+        SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaManager.MapFirebasePersistentState(answer), save: true);
+        return ExecuteResult.Success;
+    }
+
+    public static async Task<ExecuteResult> Blessing(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
+    {
+        BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(new() { blessItemId = said.blessItemId, unlocked = true, idempotencyKey = item.idempotencyKey }, ct);
+        if (!answer.ok) return ExecuteResult.Retry;
+        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
+        return ExecuteResult.Success;
+    }
+
+    public static async Task<ExecuteResult> Astra(QueueItem item, AstraUpgradeStatPayload said, CancellationToken ct)
+    {
+        string stat = OutboundCheck.NormalizeStatType(said.statType);
+        if (stat is not ("attack" or "hp"))
+        {
+            Log.Error($"[DurableOutboundQueue] invalid astra payload statType={said.statType}");
+            return ExecuteResult.DeadLetter;
+        }
+        AstraUpgradeStatResponse answer = await FirebaseAstraBackendClient.Instance.UpgradeStatAsync(new() { statType = stat, idempotencyKey = item.idempotencyKey }, ct);
+        if (answer.ok)
+        {
+            AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer);
+            return ExecuteResult.Success;
+        }
+        Log.Warning($"[DurableOutboundQueue] astra upgrade rejected statType={stat} error={answer.error}");
+        return ExecuteResult.DeadLetter;
+    }
+}

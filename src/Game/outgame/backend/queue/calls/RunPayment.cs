@@ -1,0 +1,85 @@
+using Engine;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// The satiety that a run or a special mode costs. The run may be long over when the server hears of it, or refuse it in the
+/// midst of play: then nothing of it may stay.
+/// </summary>
+static class RunPayment
+{
+    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+
+    public static async Task<ExecuteResult> Pay(QueueItem item, WalletSpendSatietyPayload said, CancellationToken ct)
+    {
+        bool isSpecialMode = said.suppressRunIdAssignment || IsEventModeSatietySpendKey(item.idempotencyKey);
+        bool isServerNamed = !isSpecialMode && IsLegacyServerIssuedRunPayload(item.payloadJson);
+        if (!isSpecialMode && !isServerNamed && (said.clientRunId.Length == 0 || said.clientRunSeed < 1 || said.clientKarmaRngSeed < 1))
+        {
+            Log.Warning($"[DurableOutboundQueue] corrupt client-issued wallet spend payload; refusing to invent a new session. version={said.clientRunSessionVersion} runIdMissing={said.clientRunId.Length == 0} runSeed={said.clientRunSeed} karmaSeed={said.clientKarmaRngSeed}");
+            return ExecuteResult.Rejected;
+        }
+        var request = new WalletSpendSatietyRequest
+        {
+            amount = said.amount, selectedCharacterType = said.selectedCharacterType, suppressRunIdAssignment = isSpecialMode, normalStageIndex = said.normalStageIndex,
+            clientRunId = said.clientRunId, clientRunSeed = said.clientRunSeed, clientKarmaRngSeed = said.clientKarmaRngSeed,
+            rewardMultiplier = said.rewardMultiplier, rewardScale = said.rewardScale > 0 ? said.rewardScale : 1, idempotencyKey = item.idempotencyKey,
+        };
+        WalletSatietyResponse answer = await (isServerNamed ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct) : BackendClients.Wallet.SpendSatietyAsync(request, ct));
+        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
+        UntoldChanges.MarkTold(item);
+        if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
+        {
+            Log.Warning($"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} suppress={isSpecialMode} client={ShortRunId(said.clientRunId)} server={ShortRunId(answer.runId)}");
+            Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, isSpecialMode, acceptLegacyServerIssuedSession: false);
+            return ExecuteResult.Rejected;
+        }
+        bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
+        if (isOver) ForgetRun(SaveLoadDataManager.Instance?.ActiveRun.runId);
+        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver);
+        return ExecuteResult.Success;
+    }
+
+    public static bool IsRefusedForGood(BackendApiException refusal, bool isForGood) => !refusal.IsFeatureDisabledError
+        && (isForGood || refusal.Code == "FAILED_PRECONDITION" && (refusal.Message + refusal.RawBody).Contains("ERR_NORMAL_STAGE_LOCKED", StringComparison.Ordinal));
+
+    /// <summary>The server will never know the run that was paid for, so it ends, and nothing of it is told any more.</summary>
+    public static async Task TakeBack(QueueItem item)
+    {
+        string runId = OutboundExecution.Payload<WalletSpendSatietyPayload>(item)?.clientRunId ?? "";
+        ActiveRunData? played = SaveLoadDataManager.Instance?.ActiveRun;
+        if (runId.Length > 0)
+        {
+            int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
+            if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={ShortRunId(runId)} removed={removed}");
+            if (played?.runId == runId) ForgetRun(runId);
+        }
+        else if (IsLegacyServerIssuedRunPayload(item.payloadJson) && played?.runInProgress == true) ForgetRun(played.runId);
+        if (Purse is { } purse) await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+    }
+
+    /// <summary>Another one is taken over only where the player has just begun it.</summary>
+    static bool IsRunOf(WalletSpendSatietyPayload said, WalletSatietyResponse answer, ref bool isServerNamed)
+    {
+        if (answer.runId.Length == 0) return false;
+        if (isServerNamed || answer.runId == said.clientRunId && (answer.runSeed < 1 || answer.runSeed == said.clientRunSeed) && (answer.karmaRngSeed < 1 || answer.karmaRngSeed == said.clientKarmaRngSeed)) return true;
+        return isServerNamed = said is { normalStageIndex: >= 0, clientRunId.Length: > 0 }
+            && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal } save && save.ActiveRun.runId == said.clientRunId && save.ActiveRun.normalStageIndex == said.normalStageIndex
+            && GameManager.InstanceOrNone is null or { CurrentState: GameManager.GameState.Camp or GameManager.GameState.InRun };
+    }
+
+    /// <summary>An answer that is repeated tells of a run that may have ended since.</summary>
+    static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
+        await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known && known.serverRunId == runId;
+
+    static void ForgetRun(string? runId)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={ShortRunId(runId)}");
+        if (save.ActiveRun.runInProgress && GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGift: true);
+        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+    }
+
+    static string ShortRunId(string? runId) => string.IsNullOrEmpty(runId) ? "<empty>" : runId.Length <= 16 ? runId : runId[..16];
+}

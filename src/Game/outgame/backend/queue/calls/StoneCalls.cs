@@ -1,0 +1,50 @@
+using Engine;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>Stones, and the mine in which they are found.</summary>
+static class StoneCalls
+{
+    static IStoneBackendClient Stones => BackendClients.Stone;
+
+    public static async Task<ExecuteResult> Add(QueueItem item, StoneAddPayload said, CancellationToken ct)
+    {
+        if (said.itemId < 1) return ExecuteResult.DeadLetter;
+        if (StoneManager.InstanceOrNone is not { } stones) return ExecuteResult.NotSent;
+        StoneMutationResponse answer = await Stones.AddAsync(new() { itemId = said.itemId, rarity = said.rarity, subOptions = said.subOptions, idempotencyKey = item.idempotencyKey }, ct);
+        if (answer is { ok: true, items: { } items })
+        {
+            stones.ApplyServerList(items, save: true, markNewInventoryPin: true);
+            return ExecuteResult.Success;
+        }
+        bool isFull = answer.error == "ERR_INVENTORY_FULL";
+        // Whoever wants to leave the account is told why he has to wait.
+        item.lastError = answer.error;
+        Log.Warning($"[DurableOutboundQueue] {(isFull ? "StoneAdd waiting for inventory space" : $"StoneAdd rejected error={answer.error}")} itemId={said.itemId} idem={ShortKey(item.idempotencyKey)}");
+        return answer.ok || isFull ? ExecuteResult.Retry : ExecuteResult.DeadLetter;
+    }
+
+    public static async Task<ExecuteResult> Pickaxe(QueueItem item, StoneHiddenMineSpendPickaxePayload said, CancellationToken ct)
+    {
+        if (said.amount < 1) return ExecuteResult.DeadLetter;
+        HiddenMineStateResponse answer = await Stones.HiddenMineSpendPickaxeAsync(new() { amount = said.amount, idempotencyKey = item.idempotencyKey }, ct);
+        // The count first: while a spend is pending, the lower one stays.
+        HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
+        HiddenMineLocalState.NotifyPickaxeSpendSettled(said.amount);
+        return answer.ok || answer.error == "INSUFFICIENT_PICKAXE" ? ExecuteResult.Success : ExecuteResult.DeadLetter;
+    }
+
+    public static async Task<ExecuteResult> MineFloor(QueueItem item, StoneHiddenMineClearFloorPayload said, CancellationToken ct)
+    {
+        if (said.expectedFloor < 0) return ExecuteResult.DeadLetter;
+        HiddenMineStateResponse answer = await Stones.HiddenMineClearFloorAsync(new() { expectedFloor = said.expectedFloor, idempotencyKey = item.idempotencyKey }, ct);
+        bool isAccepted = answer.ok || answer.idempotent;
+        // The other way round than with pickaxes: a refused floor must not be expected any more when the server's is taken.
+        HiddenMineLocalState.NotifyFloorClearSettled(isAccepted);
+        HiddenMineLocalState.ApplyServerState(answer, forcePickaxeMirror: false);
+        if (isAccepted) return ExecuteResult.Success;
+        Log.Warning($"[DurableOutboundQueue] HiddenMine clear floor rejected error={answer.error}");
+        return ExecuteResult.DeadLetter;
+    }
+}

@@ -1,0 +1,64 @@
+using Engine;
+using static OutGame.Backend.DurableOutboundQueue;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces ours.
+/// </summary>
+static class WalletCalls
+{
+    static IWalletBackendClient Wallet => BackendClients.Wallet;
+    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+
+    public static async Task<ExecuteResult> Currency(QueueItem item, WalletMutateCurrencyPayload said, CancellationToken ct)
+    {
+        WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
+        UntoldChanges.MarkTold(item);
+        Purse?.ApplyWalletBalancesResponse(answer);
+        return Settle(item, answer.ok, "");
+    }
+
+    public static async Task<ExecuteResult> Key(QueueItem item, WalletKeyMutationPayload said, CancellationToken ct)
+    {
+        // Older releases have stored other names.
+        string keyType = OutboundCheck.NormalizeKeyType(said.keyType);
+        if (keyType is not ("goldenKey" or "dimensionKey" or "rootKey"))
+        {
+            Log.Error($"[DurableOutboundQueue] invalid key payload type={item.type} keyType={said.keyType}");
+            return ExecuteResult.DeadLetter;
+        }
+        var request = new WalletKeyMutationRequest { keyType = keyType, amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey };
+        WalletKeyResponse answer = item.type == QueueItemType.WalletSpendKey ? await Wallet.SpendKeyAsync(request, ct) : await Wallet.AddKeyAsync(request, ct);
+        UntoldChanges.MarkTold(item);
+        Purse?.ApplyWalletKeyResponse(answer);
+        return Settle(item, answer.ok, answer.error);
+    }
+
+    public static async Task<ExecuteResult> Satiety(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct)
+    {
+        WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
+        UntoldChanges.MarkTold(item);
+        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);
+        return answer.ok ? ExecuteResult.Success : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
+    }
+
+    public static async Task<ExecuteResult> ReviveAd(QueueItem item, CancellationToken ct)
+    {
+        WalletReviveAdResponse answer = await Wallet.UseReviveAdAsync(new() { idempotencyKey = item.idempotencyKey }, ct);
+        Purse?.ApplyWalletReviveAdResponse(answer);
+        return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
+    }
+
+    public static ExecuteResult Settle(QueueItem item, bool isGranted, string error)
+    {
+        if (!isGranted) Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
+        return ExecuteResult.Success;
+    }
+
+    static ExecuteResult Reject(QueueItem item, string what, string error)
+    {
+        Log.Warning($"[DurableOutboundQueue] {what} error={(error.Length > 0 ? error : "<none>")} idem={ShortKey(item.idempotencyKey)}");
+        return ExecuteResult.Rejected;
+    }
+}

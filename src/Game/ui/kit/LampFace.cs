@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>Gold fills a button from below as soon as it can be pressed.</summary>
+public sealed class LampFace : Component
+{
+    const float FillSeconds = 0.2f;
+
+    public required Image lit;
+    public required Text label;
+
+    static readonly Color _light = Color.Parse("#ffc63d"), _dark = Color.Parse("#3a2348");
+
+    protected override void Enabled() => Show(0);
+
+    protected override void Update()
+    {
+        float wanted = Object.Get<Button>() is { isPressable: true } ? 1 : 0, step = Clock.StepSeconds / FillSeconds;
+        if (lit.filled != wanted) Show(Math.Clamp(wanted, lit.filled - step, lit.filled + step));
+    }
+
+    void Show(float part)
+    {
+        lit.filled = part;
+        label.color = part < 0.5f ? _light : _dark;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// While a screen covers the room, the hero stands where it leaves him room, alive although play waits. The HUD makes way.
+/// </summary>
+public sealed class HeroInSight : Component
+{
+    /// <summary>Where he stands, on the canvas.</summary>
+    public required Box place;
+    public float zoom = 1.3f, seconds = 0.3f;
+
+    /// <summary>Lights up behind him when he is glad.</summary>
+    public Template? glory;
+
+    Ref<Player> _hero;
+    Ref<SceneObject> _shine;
+    FigurePose _pose;
+    bool _hasMovedCamera;
+    float _hudAlpha;
+
+    static CameraController? Camera => CameraController.InstanceOrNone;
+
+    Figure? Figure => _hero.Now?.Renderer as Figure;
+
+    /// <summary>Until the screen closes.</summary>
+    public void Cheer()
+    {
+        Play("cheer");
+        if (glory is null || Figure is not { } figure) return;
+        SceneObject shine = Pool.Get(glory, figure.Object.Position);
+        shine.UsesRealTime = true;
+        foreach (Drawn drawn in AllOf(shine)) drawn.order = figure.order - 1;
+        _shine = shine;
+    }
+
+    protected override void Enabled()
+    {
+        if (FixedCanvasManager.InstanceOrNone is { } hud)
+        {
+            _hudAlpha = hud.canvasGroup.alpha;
+            hud.FadeRootOnlyTo(0, seconds);
+        }
+        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero) return;
+        _hero = hero;
+        Play("idle");
+        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera || camera.Object.Get<Camera>() is not { } lens) return;
+        _hasMovedCamera = true;
+        Game.Screens.Layout();
+        Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        camera.MoveToWorldPosition(hero.Object.Position - way / (lens.UnitsPerCell * zoom), seconds);
+        camera.ZoomTo(zoom, seconds);
+    }
+
+    protected override void Update()
+    {
+        if (Figure is not { } figure || _pose.Clip is not { } clip) return;
+        _pose.Time = clip.Inside(_pose.Time + Clock.StepSeconds);
+        figure.HeldPose = _pose;
+    }
+
+    protected override void Disabled()
+    {
+        FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(_hudAlpha, seconds);
+        if (Figure is { } figure) figure.HeldPose = null;
+        if (_shine.Now is { } shine) Pool.Return(shine);
+        (_hero, _shine) = (null, null);
+        if (!_hasMovedCamera || Camera is not { } camera) return;
+        _hasMovedCamera = false;
+        camera.isFollowing = true;
+        camera.RestoreZoom(seconds);
+    }
+
+    void Play(string clip)
+    {
+        if (Figure?.picture?.Figure?.Build?.Clips.TryGetValue(clip, out Clip? found) == true) _pose = new() { Clip = found };
+    }
+
+    static List<Drawn> AllOf(SceneObject shine)
+    {
+        List<Drawn> all = [];
+        shine.GetAllInChildren(all);
+        return all;
+    }
+}

@@ -1,0 +1,54 @@
+using System.Text;
+using Engine;
+using Xunit;
+
+public sealed class SafeStepTests
+{
+    [Fact]
+    public void No_power_cut_leaves_one_file_without_the_other()
+    {
+        var chance = new Random(3);
+        var disk = new ForgetfulFiles();
+        int finished = 0, next = 1, together = 0;
+        for (int cut = 0; cut < 3000; cut++)
+        {
+            (SafeStep step, SafeFile save, SafeFile queue) = Open(disk);
+            disk.CallsLeft = chance.Next(1, 40);
+            try
+            {
+                while (true)
+                {
+                    // Most saves leave the other file as it is.
+                    if (chance.Next(3) == 0) step.Write((save, Text(next, together)));
+                    else
+                    {
+                        together = next;
+                        step.Write((save, Text(next, next)), (queue, Text(next, next)));
+                    }
+                    finished = next++;
+                }
+            }
+            catch (IOException) { next++; }
+            disk.Restart(chance);
+
+            (step, save, queue) = Open(disk);
+            step.Finish();
+            int[] saved = Numbers(save), queued = Numbers(queue);
+            Assert.InRange(saved[0], finished, next);
+            Assert.Equal(saved[1], queued[1]);
+            (finished, together) = (saved[0], saved[1]);
+        }
+        Assert.DoesNotContain(disk.Names(), name => name.Contains("broken"));
+    }
+
+    static (SafeStep, SafeFile, SafeFile) Open(ForgetfulFiles disk)
+    {
+        SafeFile save = new(disk, "save.json"), queue = new(disk, "queue.json");
+        return (new SafeStep(disk, "together", save, queue), save, queue);
+    }
+
+    static byte[] Text(int number, int together) => Encoding.UTF8.GetBytes($"<{number} {together}>");
+
+    static int[] Numbers(SafeFile file) =>
+        file.Read(text => text.StartsWith('<') && text.EndsWith('>') ? text[1..^1].Split(' ').Select(int.Parse).ToArray() : null) ?? [0, 0];
+}

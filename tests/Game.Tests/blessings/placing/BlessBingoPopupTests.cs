@@ -1,0 +1,94 @@
+using Xunit;
+using static BlessTag;
+
+public sealed class BlessBingoPopupTests : IDisposable
+{
+    readonly BoardGame _game = new();
+    readonly List<string> _told = [];
+
+    static BlessBingoPopup View => Popups.Get<BlessBingoPopup>();
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController; // Every scene of the tests has one.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_blessing_counts_once_it_is_laid_and_confirmed()
+    {
+        _game.Lay(0, Power);
+        _game.Lay(1, Power);
+        BlessInstance next = Offer(Power);
+        Assert.True(_game.Driver.Game.Clock.Scale == 0);
+        _game.Driver.Click(View.ConfirmButton);
+        Assert.True(View.IsOpen);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        Assert.DoesNotContain(next.InstanceID, _game.Owned.MyArtifacts.Keys);
+        _game.Driver.Click(View.ConfirmButton);
+        // The line shines for a second.
+        _game.Driver.Run(0.9f);
+        Assert.Empty(_told);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+        Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
+    }
+
+    [Fact]
+    public void The_next_blessing_waits_for_the_first()
+    {
+        BlessInstance first = Offer(Power, isWatched: false), second = Offer(Time);
+        Assert.Equal(first, View.SourceBlessSlot.GetCurrentBless());
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[4]);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.6f);
+        Assert.Empty(_told);
+        Assert.Equal(second, View.SourceBlessSlot.GetCurrentBless());
+        Drag(View.SourceBlessSlot, View.RemoveSlot);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.5f);
+        Assert.Equal([first], _game.Owned.MyArtifacts.Values);
+        Assert.Equal((1, false), (_game.Driver.Game.Clock.Scale, View.IsOpen));
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+    }
+
+    [Fact]
+    public void What_was_confirmed_counts_although_the_screen_is_closed()
+    {
+        _game.Board.Curses.InitializeCursedSlots([3]);
+        BlessInstance old = _game.Lay(0, Time), next = Offer(Power);
+        List<int> cleansed = [];
+        _game.Driver.Manager<EventManager>().OnCursedSlotCleansed += (_, slot) => cleansed.Add(slot);
+        Drag(View.CurrentBoard.slots[0], View.CurrentBoard.slots[3]);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[1]);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.2f);
+        Assert.Equal((true, 1), (_game.Board.GetCursedSlots()[3], _game.Owned.MyArtifacts.Count));
+        UIManager.Instance!.ForceCloseAll(); // Every game has one.
+        _game.Driver.Step();
+        Assert.Equal([next], _game.Owned.MyArtifacts.Values);
+        Assert.False(_game.Board.GetCursedSlots()[3]);
+        Assert.Equal([3], cleansed);
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+        Assert.Equal(1, _game.Driver.Game.Clock.Scale);
+        Assert.True(_game.Blessings.Offers.IsBlessingExcludedForRun(old.BaseData.itemID));
+    }
+
+    BlessInstance Offer(BlessTag tag, bool isWatched = true)
+    {
+        var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
+        blessing.ForceSetTag(tag);
+        if (isWatched)
+        {
+            Screen.Confirmed += () => _told.Add("confirmed");
+            Screen.Closed += () => _told.Add("closed");
+            Screen.Disabled += () => _told.Add("disabled");
+        }
+        Screen.Open(_game.Hero, blessing);
+        _game.Driver.Run(0.6f);
+        return blessing;
+    }
+
+    void Drag(BingoSlotUI from, BingoSlotUI to)
+    {
+        _game.Driver.Drag(from, to);
+        _game.Driver.Run(0.3f);
+    }
+}

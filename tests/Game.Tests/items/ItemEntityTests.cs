@@ -1,0 +1,90 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class ItemEntityTests : IDisposable
+{
+    const float Landing = 0.5f, Hanging = 0.45f;
+
+    readonly GameDriver _driver = GameDriver.Start();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Money_flies_to_the_hero_and_food_waits()
+    {
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        ItemEntity coin = Drop("GoldCoin", 5, 4), meat = Drop("Meat", 5, 5);
+        _driver.Run(Landing + Hanging - 0.02f);
+        Assert.Equal(new(5, 4), coin.Object.Position);
+        _driver.StepUntil(() => !coin.IsActive, maxSeconds: 1.5f);
+        Assert.Equal((5, new Vector2(5, 5)), (_driver.Find<ItemManager>().Gold, meat.Object.Position));
+        Assert.Equal(new(2, 2), hero.GridPosition);
+    }
+
+    [Fact]
+    public void It_can_be_pulled_only_after_it_has_landed_and_hung_for_a_moment()
+    {
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        ItemEntity key = Drop("Key", 5, 4);
+        int ended = 0;
+        _driver.Run(Landing + Hanging - 0.02f);
+        Assert.False(Pull());
+        _driver.Run(0.04f);
+        Assert.True(Pull());
+        Assert.False(Pull());
+        _driver.Run(0.3f);
+        key.CancelMagnetMoveAndSnapToGrid();
+        Assert.Equal((1, 0), (ended, _driver.Find<ItemManager>().Keys));
+        Assert.Contains(key, key.ThisGrid!.GridCovers); // It lies somewhere on the floor.
+        Assert.NotEqual(_driver[5, 4], key.ThisGrid);
+        Assert.True(Pull());
+        _driver.StepUntil(() => !key.IsActive, maxSeconds: 1);
+        Assert.Equal((2, 1), (ended, _driver.Find<ItemManager>().Keys));
+
+        bool Pull() => key.MagnetizeTo(hero, () => ended++, 1);
+    }
+
+    [Fact]
+    public void Who_pulled_it_may_vanish_and_it_may_be_taken_away()
+    {
+        Enemy foe = _driver.PutTarget(2, 2);
+        ItemEntity key = Drop("Key", 5, 4);
+        _driver.Run(Landing + Hanging + 0.01f);
+        bool wasInPool = false;
+        key.MagnetizeTo(foe, null, 1);
+        foe.Object.IsOn = false;
+        _driver.Run(0.1f);
+        Player hero = _driver.Put<Player>("warrior", 3, 2);
+        Assert.True(key.MagnetizeTo(hero, () => wasInPool = !key.IsActive, 1));
+        key.ReturnToPoolWithoutPickup();
+        key.ReturnToPoolWithoutPickup();
+        Assert.Equal((true, 0), (wasInPool, _driver.Find<ItemManager>().Keys));
+    }
+
+    [Fact]
+    public void Taking_it_pays_once_even_if_paying_takes_it_again()
+    {
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        ItemEntity key = Drop("Key", 5, 4);
+        var bag = _driver.Find<ItemManager>();
+        bag.OnKeysChanged += _ => key.BeCollected(hero);
+        key.BeCollected(hero);
+        key.BeCollected(hero);
+        Assert.Equal(1, bag.Keys);
+    }
+
+    [Fact]
+    public void A_gate_keeps_event_money_on_the_ground()
+    {
+        Item item = new CurrencyItem { itemID = 1, localizedName = null!, itemCategory = ItemCategory.Currency, itemIcon = null!, currencyType = CurrencyType.Key, autoMagnetOnDrop = true, magnetGateId = "shells" }; // Nobody looks at it.
+        bool isOpen = false;
+        Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
+        CurrencyPickupMagnetGate.Register("shells", () => isOpen);
+        Assert.False(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
+        isOpen = true;
+        Assert.True(CurrencyPickupMagnetGate.ShouldAutoMagnet(item));
+    }
+
+    ItemEntity Drop(string item, int x, int y) => ItemEntity.Drop(_driver.Content.Get<Item>(item), null, new(x, y, 0), "")!; // All of them have a look.
+}

@@ -1,0 +1,68 @@
+using Engine;
+using Xunit;
+
+public sealed class RunPurseTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start();
+    readonly List<string> _told = [];
+    readonly ItemManager _bag;
+
+    public RunPurseTests()
+    {
+        _bag = _driver.Find<ItemManager>();
+        _bag.OnGoldChanged += gold => _told.Add($"gold {gold}");
+        _bag.OnKeysChanged += keys => _told.Add($"keys {keys}");
+        _bag.OnPickaxesChanged += pickaxes => _told.Add($"pickaxes {pickaxes}");
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Gold_comes_and_goes_but_never_below_nothing()
+    {
+        _bag.AddGold(30);
+        Assert.False(_bag.SpendGold(31));
+        Assert.True(_bag.SpendGold(10));
+        _bag.AddGold(-50);
+        _bag.AddGold(0);
+        Assert.True(_bag.SpendGold(0));
+        _bag.AddGold(int.MaxValue);
+        _bag.AddGold(5);
+        Assert.Equal(["gold 30", "gold 20", "gold 0", "gold 2147483647", "gold 2147483647"], _told);
+    }
+
+    [Theory]
+    [InlineData(1, 1, StageType.Prison, false, 1)]
+    [InlineData(1, -2, StageType.Prison, true, 0)]
+    [InlineData(3, 1, StageType.Prison, true, 1)]
+    [InlineData(1, 0, StageType.Tutorial, true, 1)]
+    [InlineData(0, 0, StageType.Tutorial, false, 0)]
+    public void A_wall_costs_a_pickaxe(int had, int extraCost, StageType stage, bool breaks, int left)
+    {
+        _driver.Find<SaveLoadDataManager>().Progress.currentStage = stage;
+        _bag.AddPickaxes(had);
+        _bag.PickaxeExtraCost = extraCost;
+        Assert.Equal((breaks, left), (_bag.UsePickaxe(1), _bag.Pickaxes));
+    }
+
+    [Fact]
+    public void A_free_blow_still_needs_a_pickaxe()
+    {
+        _bag.PickaxeFreeChance = 1.1f;
+        Assert.False(_bag.UsePickaxe(1));
+        _bag.AddPickaxes(1);
+        Assert.True(_bag.UsePickaxe(1));
+        Assert.Equal(["pickaxes 1"], _told);
+    }
+
+    [Theory]
+    [InlineData("GoldCoin", 2, "gold 10")]
+    [InlineData("SilverCoin", 2, "gold 4")]
+    [InlineData("Key", 0, "keys 1")]
+    [InlineData("PickAxe", 1, "pickaxes 1")]
+    public void Money_pays_as_often_as_it_counts(string item, int times, string told)
+    {
+        _driver.Content.Get<Item>(item).OnPickup(_driver.Put<Player>("warrior", 2, 2), times, 1, "");
+        Assert.Equal([told], _told);
+    }
+}

@@ -1,0 +1,68 @@
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server.</summary>
+public sealed class OutboundQueueTests
+{
+    readonly ForgetfulFiles _disk = new();
+    int _keys;
+
+    [Fact]
+    public void The_server_learns_of_a_change_by_itself()
+    {
+        using GameDriver driver = Enter();
+        Assert.True(Spend(5));
+        Assert.True(Spend(3));
+        driver.FinishSaving();
+        driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 6);
+        Assert.Equal(292, Purse(driver));
+    }
+
+    [Fact]
+    public void What_is_changed_without_a_line_is_told_in_order_once_it_is_back()
+    {
+        string[] changed;
+        using (GameDriver driver = Enter())
+        {
+            driver.Server.IsCut = true;
+            for (int i = 1; i <= 5; i++)
+            {
+                Spend(i);
+                driver.Run(3);
+            }
+            changed = Waiting;
+            Assert.Equal(5, changed.Length);
+        }
+        using (GameDriver driver = Enter())
+        {
+            driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 40);
+            Assert.Equal(285, Purse(driver));
+        }
+    }
+
+    bool Spend(int gems)
+    {
+        SaveLoadDataManager.Instance!.Server.starGem -= gems; // Every game has one.
+        return DurableOutboundQueue.Enqueue(new()
+        {
+            uid = Uid, type = QueueItemType.WalletMutateCurrency, idempotencyKey = $"spend:{++_keys}",
+            payloadJson = new WireJson().Write(new DurableOutboundQueue.WalletMutateCurrencyPayload { currency = "StarGem", delta = -gems, reason = "test" }),
+        });
+    }
+
+    GameDriver Enter()
+    {
+        GameDriver driver = GameDriver.Start("dim", files: _disk);
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Task entry = GuestEntry.SignInAsync();
+        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 40);
+        return driver;
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in by Enter.
+    static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid(Uid).Select(item => item.idempotencyKey)];
+    static long Purse(GameDriver driver) => driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(one => one.currency == "StarGem").amount;
+}
