@@ -89,8 +89,8 @@ public sealed class EnemyTests
                 Enemy enemy = thing.Get<Enemy>()!; // Found above.
                 Assert.True(enemy.Initialize(cell));
                 Assert.Equal((enemy.Data.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive));
-                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 });
-                enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
+                driver.Fell(enemy);
+                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // Found above.
                 // Some strike once more before they fall.
                 Assert.NotEqual(enemy.IsDying, enemy.IsDie);
                 Assert.Equal(enemy.IsDying, cell.HasMainObject());

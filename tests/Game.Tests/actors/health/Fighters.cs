@@ -19,6 +19,13 @@ public static class Fighters
     /// <summary>The older word for <see cref="GameDriver.Run"/>.</summary>
     public static void Step(this GameDriver ground, float seconds) => ground.Run(seconds);
 
+    /// <summary>However often it blocks, rises again or strikes a last time.</summary>
+    public static void Fell(this GameDriver ground, Enemy enemy) => ground.StepUntil(() =>
+    {
+        enemy.HealthSystem!.TakeDamage(Hit(1_000_000)); // Every enemy has one.
+        return enemy.IsDie || enemy.IsDying;
+    }, maxSeconds: 10);
+
     /// <summary>Also those who came out of somebody that fell, and what a boss brought along.</summary>
     public static void PutAwayEnemies(this GameDriver ground)
     {
