@@ -9,6 +9,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
     public int TutorialBlessBingoMandatorySlotIndex { get; set; } = -1;
 
+    /// <summary>Something that a lesson waits for has happened.</summary>
+    public event Action<string>? Signalled;
+
+    public void NotifyTutorialSignal(string signal) => Signalled?.Invoke(signal);
+
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
 
     protected override void SceneLeft() => IsTutorialActive = false;

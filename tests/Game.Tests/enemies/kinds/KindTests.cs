@@ -147,6 +147,21 @@ public sealed class KindTests : IDisposable
         Assert.Equal(1, answers);
     }
 
+    [Fact]
+    public void A_ghoul_that_teaches_sleeps_until_it_is_hurt_and_tells_the_lesson()
+    {
+        List<string> told = [];
+        TutorialManager.Instance!.Signalled += told.Add; // Among the managers.
+        Enemy ghoul = Put("ghoul-tuto-attack"), giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
+        _driver.Run(2);
+        Assert.Equal((false, true, EliteVariantType.Giant), (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)); // Every enemy has one.
+        ghoul.HealthSystem!.TakeDamage(Fighters.Hit(200)); // As above.
+        Assert.Equal((190, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
+        _driver.Run(0.2f);
+        ghoul.HealthSystem.TakeDamage(Fighters.Hit(200));
+        Assert.Equal(["GhoulTutoAttackHit", "GhoulTutoAttackDead"], told);
+    }
+
     Enemy Put(string kind)
     {
         Enemy enemy = _driver.Put<Enemy>(kind, 4, 4);
