@@ -26,6 +26,9 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
     protected Vector3 Place => new(Hero.Object.Position, 0);
 
+    /// <summary>The middle of the hero's cell, also while it is on its way into it.</summary>
+    protected Vector2 CellPlace => Hero.ThisGrid is { } cell ? new(cell.x, cell.y) : Hero.Object.Position;
+
     /// <summary>Of length 1.</summary>
     protected Vector3 Facing => DirUtil.DirectionToVector3(Hero.Direction);
 
@@ -46,11 +49,12 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>Reads its values anew: its tags or grades have changed.</summary>
     protected abstract void RecalculateStats();
 
-    /// <param name="end">Also takes back whatever else was begun.</param>
+    protected void AtEnd(Action end) => _endings.Add(end);
+
     protected void Listen(Action begin, Action end)
     {
         begin();
-        _endings.Add(end);
+        AtEnd(end);
     }
 
     protected void OnNormalHit(Action<IDamageable?, DamageInfo> then)
@@ -122,7 +126,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
         attacks.RegisterAttack(AttackType.Event, attack);
         Refresh();
         Listen(() => Instance.OnGradeUpgraded += Refresh, () => Instance.OnGradeUpgraded -= Refresh);
-        _endings.Add(() => attacks.UnregisterModifiersBySource(attack, this));
+        AtEnd(() => attacks.UnregisterModifiersBySource(attack, this));
 
         void Refresh()
         {
@@ -149,6 +153,9 @@ public abstract class BlessingEffect : IActiveBuffEffect
     }
 
     protected static bool Rolls(float chance) => Game.Of<IChance>().NextDouble() < chance;
+
+    /// <summary>As <see cref="Rolls"/>, but the chance itself is enough.</summary>
+    protected static bool RollsUpTo(float chance) => Game.Of<IChance>().Part() <= chance;
 
     /// <summary>It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.</summary>
     protected Routine? Run(IEnumerator steps)
@@ -179,6 +186,18 @@ public abstract class BlessingEffect : IActiveBuffEffect
         Sfx.PlayAt(sound, Hero.Object.Position);
         FlashIcon();
     }
+
+    /// <summary>Seen until the blessing goes.</summary>
+    protected SceneObject? Show(BlessEffectType effect, Vector2 place)
+    {
+        SceneObject? seen = ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, category: EffectCategory.Bless);
+        Ref<SceneObject> meant = seen;
+        AtEnd(() => Pool.Return(meant.Now));
+        return seen;
+    }
+
+    /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
+    protected SceneObject? ShowOnHero(BlessEffectType effect) => ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
     protected void FlashIcon() => EventManager.Instance?.BroadcastBlessingEffect(Instance.BaseData.itemIcon);
 

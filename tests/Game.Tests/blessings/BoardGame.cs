@@ -50,5 +50,18 @@ public sealed class BoardGame : IDisposable
         return Lay(slot, blessing);
     }
 
+    /// <summary>At work at once, with that value for each of its tags at every grade.</summary>
+    public BlessInstance Give(BlessBuff buff, params (BlessTag Tag, float Value)[] values)
+    {
+        Bless record = Record(buff);
+        buff.possibleConditions = [.. values.Select(one => new ConditionData { possibleTag = one.Tag, valuesByGrade = [one.Value, one.Value, one.Value, one.Value] })];
+        var blessing = new BlessInstance(record, -1);
+        Owned.AddBlessing(blessing);
+        Owned.ReapplyAllBuffs();
+        return blessing;
+    }
+
+    public float Stat(StatType stat) => Hero.AttributeSystem!.GetCalculateStat(stat); // Every hero has it.
+
     public void Dispose() => Driver.Dispose();
 }

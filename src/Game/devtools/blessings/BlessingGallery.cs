@@ -3,8 +3,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Tries out blessings: any of them at any grade, on a foe that stands still, one that suffers whatever is done to it. Left and
-/// right change the blessing, up and down its grade. B keeps it beside the next ones.
+/// Tries out blessings: any of them at any grade, on a foe that stands still and suffers whatever is done to it. N and P change
+/// the blessing, U its grade, B keeps it beside the next ones. X strikes until it is pressed again.
 /// </summary>
 public sealed class BlessingGallery : Tryout
 {
@@ -26,21 +26,23 @@ public sealed class BlessingGallery : Tryout
     Ref<Enemy> _target;
     BlessInstance? _tried;
     int _index, _grade, _nextFoe;
+    bool _strikes;
 
     protected override void Created()
     {
         look.Lay(Size, Size);
         camera.Stage = look.Stage;
         blessings = [.. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct()];
-        On("next blessing", Key.Right, () => Try(_index + 1, _grade));
-        On("previous blessing", Key.Left, () => Try(_index - 1, _grade));
-        On("higher grade", Key.Up, () => Try(_index, Math.Min(_grade + 1, HighestGrade)));
-        On("lower grade", Key.Down, () => Try(_index, Math.Max(_grade - 1, 0)));
+        On("next blessing", Key.N, () => Try(_index + 1, _grade));
+        On("previous blessing", Key.P, () => Try(_index - 1, _grade));
+        On("next grade", Key.U, () => Try(_index, (_grade + 1) % (HighestGrade + 1)));
+        On("strike", Key.X, () => _strikes = !_strikes);
         On("keep blessing", Key.B, Keep);
         On("bring foes", Key.F, BringFoes);
         On("fell foes", Key.K, () => _room?.KillAllEnemies());
         On("take a hit", Key.H, () => _hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
         On("gain a shield", Key.G, () => _hero?.HealthSystem?.AddShield(20));
+        On("gain karma", Key.C, GainKarma);
         On("heal", Key.L, () => _hero?.HealthSystem?.RestoreFullHealth());
         On("enter the room", Key.R, () => { if (_room?.roomData is { } room) EventManager.Instance?.OnRoomEnter?.Invoke(room); });
     }
@@ -62,6 +64,13 @@ public sealed class BlessingGallery : Tryout
         Try(0, 0);
     }
 
+    protected override void Update()
+    {
+        if (!_strikes || _hero is not { } hero || !hero.IsActionEnable() || _target.Now is not { IsDie: false }) return;
+        hero.Direction = Direction.Right;
+        hero.PerformAttackAction(hero.normalAttack);
+    }
+
     void Try(int index, int grade)
     {
         if (_hero?.currentPlayerBlesses is not { } owned) return;
@@ -78,6 +87,12 @@ public sealed class BlessingGallery : Tryout
     {
         _tried = null;
         Try(_index + 1, _grade);
+    }
+
+    static void GainKarma()
+    {
+        if (SaveLoadDataManager.Instance is { } save) save.Runtime.karmaLevelPoints++;
+        KarmaManager.Instance?.NotifyKarmaChanged();
     }
 
     void BringFoes()

@@ -1,0 +1,39 @@
+using System.Collections;
+using Engine;
+
+public sealed class AcrobaticDaggerBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAcrobaticDaggerEffect(player, instance);
+}
+
+/// <summary>The fallen now and then bring critical hits for a while. Each of them by itself, so several add up.</summary>
+public sealed class ActiveAcrobaticDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float CritRateBonus = 30;
+
+    float _chance, _duration;
+    int _running;
+
+    protected override void Begin() => OnEnemyDied(MaybeJuggle);
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _chance);
+        Keep(BlessTag.Time, ref _duration);
+    }
+
+    void MaybeJuggle(Enemy enemy)
+    {
+        if (!RollsUpTo(_chance)) return;
+        Run(Co_Juggle());
+        ShowOnHero(BlessEffectType.JugglingKnife);
+        FlashIcon();
+    }
+
+    IEnumerator Co_Juggle()
+    {
+        SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * ++_running);
+        try { yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(_duration)); }
+        finally { SetStat(StatType.CriticalRate, ModifierType.Const, CritRateBonus * --_running); }
+    }
+}

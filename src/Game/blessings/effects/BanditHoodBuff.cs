@@ -1,0 +1,22 @@
+public sealed class BanditHoodBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBanditHoodEffect(player, instance);
+}
+
+/// <summary>Whoever has hit the hero can't hit it again for a moment.</summary>
+public sealed class ActiveBanditHoodEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float UsualSeconds = 0.5f;
+
+    float _currentInvincibilityBonus;
+
+    protected override void Begin() => OnDamaged(Vanish);
+
+    protected override void RecalculateStats() => _currentInvincibilityBonus = ValueOf(BlessTag.Time) ?? UsualSeconds;
+
+    void Vanish(DamageInfo hit)
+    {
+        Hero.HealthSystem?.ApplyImmortal(_currentInvincibilityBonus);
+        FlashIcon();
+    }
+}

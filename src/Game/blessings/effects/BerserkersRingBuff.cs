@@ -1,0 +1,40 @@
+public sealed class BerserkersRingBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBerserkersRingEffect(player, instance);
+}
+
+/// <summary>The hero strikes harder, and never has more than half of its life.</summary>
+public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _currentAttackBonus;
+    bool _isCapping;
+
+    protected override void Begin()
+    {
+        if (Hero.HealthSystem is not { } health) return;
+        Listen(() => health.RegisterCurrentHpCap(GetHealthCap), () => health.UnregisterCurrentHpCap(GetHealthCap));
+        Listen(() => health.OnHealing += HealingFor, () => health.OnHealing -= HealingFor);
+        // Some healing passes the others, such as what is added to it later, or a save.
+        Listen(() => health.OnHealthChanged += Watch, () => health.OnHealthChanged -= Watch);
+        Watch(health.CurrentHp, health.CurrentHp, health.MaxHp);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _currentAttackBonus);
+        SetStat(StatType.Attack, ModifierType.Percent, _currentAttackBonus);
+    }
+
+    static int GetHealthCap(int maxHp) => (maxHp + 1) / 2;
+
+    int HealingFor(int amount) =>
+        Hero.HealthSystem is { } health ? Math.Clamp(GetHealthCap(health.MaxHp) - health.CurrentHp, 0, amount) : amount;
+
+    void Watch(int current, int previous, int maximum)
+    {
+        if (_isCapping || maximum < 1 || current <= GetHealthCap(maximum) || Hero.HealthSystem is not { } health) return;
+        _isCapping = true;
+        try { health.SetCurrentHealth(GetHealthCap(maximum), health.CurrentShield); }
+        finally { _isCapping = false; }
+    }
+}

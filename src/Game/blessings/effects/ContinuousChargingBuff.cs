@@ -1,0 +1,42 @@
+using System.Collections;
+using Engine;
+
+public sealed class ContinuousChargingBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveContinuousChargingEffect(player, instance);
+}
+
+/// <summary>Every so often the hero is stronger for a while.</summary>
+public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const float AttackBonus = 0.3f, SecondsOfBonus = 5;
+
+    float _currentTime, _timer;
+    Routine? _running;
+
+    protected override void Begin() => Charge();
+
+    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentTime);
+
+    public void Update(float deltaTime)
+    {
+        _timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
+        if (_currentTime <= 0 || _timer < _currentTime) return;
+        _timer -= _currentTime;
+        Charge();
+    }
+
+    void Charge()
+    {
+        _running?.Stop();
+        _running = Run(Co_Charge());
+        FlashIcon();
+    }
+
+    IEnumerator Co_Charge()
+    {
+        Ref<SceneObject> light = ShowOnHero(BlessEffectType.ContinuousCharge);
+        try { yield return Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, SecondsOfBonus); }
+        finally { Pool.Return(light.Now); }
+    }
+}

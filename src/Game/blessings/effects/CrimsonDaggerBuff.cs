@@ -1,0 +1,30 @@
+using Engine;
+
+public sealed class CrimsonDaggerBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveCrimsonDaggerEffect(player, instance);
+}
+
+/// <summary>Normal hits now and then bring critical hits for a while.</summary>
+public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _chance, _duration, _critRateIncrease = 50;
+    Routine? _running;
+
+    protected override void Begin() => OnNormalHit(MaybeSharpen);
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _chance);
+        Keep(BlessTag.Time, ref _duration);
+        Keep(BlessTag.Power, ref _critRateIncrease);
+    }
+
+    void MaybeSharpen(IDamageable? target, DamageInfo hit)
+    {
+        if (!RollsUpTo(_chance)) return;
+        _running?.Stop();
+        _running = Run(Co_SetStat(StatType.CriticalRate, ModifierType.Const, _critRateIncrease, _duration));
+        FlashIcon();
+    }
+}

@@ -1,0 +1,24 @@
+public sealed class EnlargementSprayBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEnlargementSprayEffect(player, instance);
+}
+
+/// <summary>Whatever the hero throws is larger.</summary>
+public sealed class ActiveEnlargementSprayEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _scaleBonus;
+
+    protected override void Begin() => AtEnd(TakeBack);
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Scale, ref _scaleBonus);
+        if (Hero.AttributeSystem is { } stats) stats.ProjectileScaleBonus = _scaleBonus;
+    }
+
+    /// <summary>Not what somebody else has set since.</summary>
+    void TakeBack()
+    {
+        if (Hero.AttributeSystem is { } stats && stats.ProjectileScaleBonus == _scaleBonus) stats.ProjectileScaleBonus = 0;
+    }
+}

@@ -1,0 +1,35 @@
+public sealed class FalseBloodBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveFalseBloodEffect(player, instance);
+}
+
+/// <summary>The more karma, the harder the critical hits.</summary>
+public sealed class ActiveFalseBloodEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _currentPower;
+    int _highestLevelTold;
+
+    static int Level => (int)(KarmaManager.Instance?.CurrentKarmaPoints ?? 0);
+
+    protected override void Begin()
+    {
+        _highestLevelTold = Level;
+        if (KarmaManager.Instance is { } karma) Listen(() => karma.OnKarmaChanged += Follow, () => karma.OnKarmaChanged -= Follow);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _currentPower);
+        Apply();
+    }
+
+    void Follow(int level)
+    {
+        Apply();
+        if (level <= _highestLevelTold) return;
+        _highestLevelTold = level;
+        FlashIcon();
+    }
+
+    void Apply() => SetStat(StatType.CriticalDamage, ModifierType.Const, Math.Max(0, Level * _currentPower));
+}
