@@ -80,7 +80,7 @@ public sealed class PatternTests : IDisposable
         Enemy friend = Put<Enemy>("flower", 5, 2);
         int outstanding = _driver.Game.Pool.Outstanding, health = hero.CurrentHp;
         boss.AttackSystem!.GenerateAttack(boss.attacks.Single(attack => attack.behaviorModule is PotrakenAttackBehaviorModule), boss);
-        _driver.Run(0.9f);
+        _driver.Run(boss.attackDelay - 0.1f);
         Assert.Equal(health, hero.CurrentHp);
         _driver.Run(0.3f);
         Assert.Equal((true, friend.Data.MaxHp), (hero.CurrentHp < health, friend.CurrentHp));
