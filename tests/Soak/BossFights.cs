@@ -9,10 +9,11 @@ static class BossFights
     const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul];
 
-    public static int Run(int times)
+    /// <param name="only">Left out, all that have one.</param>
+    public static int Run(int times, StageType? only = null)
     {
         var results = new List<object>();
-        foreach (StageType stage in _stages)
+        foreach (StageType stage in only is { } one ? [one] : _stages)
         {
             Fight[] careful = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: true))];
             Fight[] careless = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: false))];

@@ -62,7 +62,10 @@ public sealed class EnemyGorgon : EnemyBoss
 
     void WarnOfPoison(AttackInstance attack)
     {
-        if (attack.Data.Name == MapAttackName) Sound("poisonfloorwarn");
+        if (attack.Data.Name != MapAttackName) return;
+        Sound("poisonfloorwarn");
+        // Who flees to the last safe cell must not be bitten there.
+        aiMachine?.SetWaitTimer(attack.Data.colliderData.colliderDelayTime);
     }
 
     void Sound(string key) => CharacterAudio.TryPlayGorgonSound(Object, key, Object.Position);

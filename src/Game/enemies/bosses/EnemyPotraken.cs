@@ -40,7 +40,7 @@ public sealed class EnemyPotraken : EnemyBoss
 
     // Offsets are those of a cell from its own.
 
-    public void CastColumnAttack(Vector2Int offset) => CastColumn(offset, isHeard: true);
+    public void CastColumnAttack(Vector2Int offset) => CastColumn(offset, isHeard: true, attackDelay);
 
     /// <summary>All columns before it but one.</summary>
     public void CastWidePillarAttack(Vector2Int excludeOffset)
@@ -49,7 +49,7 @@ public sealed class EnemyPotraken : EnemyBoss
         for (int x = -HalfWidth; x <= HalfWidth; x++)
             if (new Vector2Int(x, -1) != excludeOffset)
             {
-                CastColumn(new(x, -1), isHeard);
+                CastColumn(new(x, -1), isHeard, attackDelay);
                 isHeard = false;
             }
     }
@@ -61,9 +61,10 @@ public sealed class EnemyPotraken : EnemyBoss
         return new(Game.Of<IChance>().Next(Math.Max(-HalfWidth, x - 1), Math.Min(HalfWidth, x + 1) + 1), -1);
     }
 
+    /// <summary>All of it is shown at once, or one would flee into the next column.</summary>
     public void CastSweepAttack(Vector2Int startOffset, bool isLeft)
     {
-        if (!IsDie) Run(Co_Sweep(startOffset, isLeft ? -1 : 1));
+        for (int i = 0; i < SweepColumns; i++) CastColumn(startOffset + new Vector2Int(isLeft ? -i : i, 0), isHeard: true, attackDelay + i * sweepInterval);
     }
 
     public void CastSoupRain()
@@ -82,35 +83,26 @@ public sealed class EnemyPotraken : EnemyBoss
         if (AttackSystem?.GetAttackInstance(soupAttack) is { } soup) soup.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: >= 0.5 };
     }
 
-    void CastColumn(Vector2Int offset, bool isHeard)
+    void CastColumn(Vector2Int offset, bool isHeard, float delay)
     {
-        if (!IsDie) Run(Co_Column(offset, isHeard));
+        if (!IsDie) Run(Co_Column(offset, isHeard, delay));
     }
 
-    IEnumerator Co_Column(Vector2Int offset, bool isHeard)
+    IEnumerator Co_Column(Vector2Int offset, bool isHeard, float delay)
     {
         if (ThisGrid is not { } own) yield break;
         var column = new List<Grid>();
         for (int y = 0; y < attackRange; y++)
             if (CellAt(own, offset - new Vector2Int(0, y)) is { } cell) column.Add(cell);
         if (column.Count > 0 && isHeard) PlayBossPatternSfx("Potraken.tenta.ready");
-        foreach (Grid cell in column) DangerArea.Show(cell, attackDelay);
-        yield return Wait.Seconds(attackDelay);
+        foreach (Grid cell in column) DangerArea.Show(cell, delay);
+        yield return Wait.Seconds(delay);
         if (CellAt(own, offset) is { } start)
         {
             if (isHeard) PlayBossPatternSfx("Potraken.tenta.attack", PlaceOf(start));
             if (attackEffectPrefab is not null) Pool.Get(attackEffectPrefab, PlaceOf(start));
         }
         foreach (Grid cell in column) Hit(cell);
-    }
-
-    IEnumerator Co_Sweep(Vector2Int start, int way)
-    {
-        for (int i = 0; i < SweepColumns; i++)
-        {
-            CastColumnAttack(start + new Vector2Int(i * way, 0));
-            yield return Wait.Seconds(sweepInterval);
-        }
     }
 
     IEnumerator Co_SoupRain()
@@ -134,10 +126,10 @@ public sealed class EnemyPotraken : EnemyBoss
         Hit(cell);
     }
 
-    /// <summary>Whoever stands there now.</summary>
+    /// <summary>Whoever stands there now, and isn't just leaving.</summary>
     void Hit(Grid cell)
     {
-        if (cell.GridEntity is not Character { HealthSystem: { } health } struck || health.Faction == HealthSystem?.Faction) return;
+        if (cell.GridEntity is not Character { HealthSystem: { } health } struck || struck.ThisGrid != cell || health.Faction == HealthSystem?.Faction) return;
         health.TakeDamage(new DamageInfo { DamageAmount = (int)(AttackDamage * damageMultiplier), Attacker = Object, HitPoint = cell.vector3Pos, Target = struck });
     }
 
