@@ -1,4 +1,4 @@
-using System.Numerics;
+using System.Collections;
 using Engine;
 
 /// <summary>Brings her crystals along.</summary>
@@ -12,14 +12,16 @@ public sealed class EnemyArchbishop : PatternBoss
     public override bool Initialize(Grid? newGrid)
     {
         if (!base.Initialize(newGrid)) return false;
-        PlaceCrystals();
+        Run(Co_PlaceCrystals());
         return true;
     }
 
-    void PlaceCrystals()
+    IEnumerator Co_PlaceCrystals()
     {
         foreach (Zeolite old in _spawned) old.Despawn();
         _spawned.Clear();
+        // By then the hero is in her room, which takes them away again.
+        yield return null;
         RoomController? room = GameManager.Instance?.CurrentRoom ?? Object.GetInParents<RoomController>(alsoInactive: true);
         PlayBossPatternSfx("Archbishop.zeolite.summon");
         foreach (Vector2Int offset in zeoliteOffsets)
