@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all but the last
-/// seconds of his time.
+/// change the stage and the kind of room, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all
+/// but the last seconds of his time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
@@ -15,19 +15,23 @@ public sealed class RoomGallery : Tryout
 
     /// <summary>Left out, all that have a look of their own.</summary>
     public StageType[] stages = [];
+
+    /// <summary>Seen first, and together.</summary>
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
-    RoomPrefabEntry[] _layouts = [];
-    int _next;
+    RoomPrefabEntry[][] _kinds = [];
+    int _kind, _next;
 
     static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
     protected override void Created()
     {
-        if (stages.Length == 0) stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
-        FindLayouts();
+        if (stages.Length == 0) stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
+        FindKinds();
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
+        On("next kind", Key.Up, () => ChangeKind(1));
+        On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(true));
@@ -50,22 +54,32 @@ public sealed class RoomGallery : Tryout
     {
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
-        FindLayouts();
+        FindKinds();
+        GoOn();
+    }
+
+    void ChangeKind(int by)
+    {
+        (_kind, _next) = ((_kind + by + _kinds.Length) % _kinds.Length, 0);
         GoOn();
     }
 
     /// <summary>Rooms of the stage's own go before those that fit any.</summary>
-    void FindLayouts()
+    void FindKinds()
     {
-        RoomPrefabEntry[] all = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => types.Contains(room.roomType)) ?? []];
-        _layouts = [.. all.Where(room => room.stageCode == (int)stage)];
-        if (_layouts.Length == 0) _layouts = [.. all.Where(room => room.stageCode == 0)];
+        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
+            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select Fitting([.. kind])];
+
+        RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind) =>
+            kind.Where(room => IsOwn(room) || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))).ToArray() is { Length: > 0 } fitting ? fitting : kind;
+        bool IsOwn(RoomPrefabEntry room) => room.stageCode == (int)stage;
     }
 
     void GoOn()
     {
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } run) return;
         int floor = _next % Rooms;
+        RoomPrefabEntry[] layouts = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         // Each round is a new run: its walls stand again, and there are pickaxes for them.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
@@ -73,12 +87,12 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
+        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
         Room room = run.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
-        RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        RoomController built = RoomController.Build(room, layouts[floor % layouts.Length], stage);
         run.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
