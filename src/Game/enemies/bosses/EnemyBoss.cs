@@ -183,6 +183,8 @@ public class EnemyBoss : Enemy
         _bar = hud.GetBossHpGroup();
         hud.SetBossName(entry?.displayName);
         _bar.Begin(Renderer?.picture);
+        // One bar is enough.
+        if (Object.GetInChildren<HpBarBehaviour>() is { } small) small.Object.IsOn = false;
         if (HealthSystem is not { } health) return;
         health.OnHealthChanged += UpdateBossHpUI;
         health.OnExtendedBossHealthChanged += ShowHealth;

@@ -122,6 +122,7 @@ public sealed class BossTests : IDisposable
         CameraController camera = CameraController.Instance!; // The scene has one.
         Assert.Equal((1, false, false, false), (_driver.Game.Clock.Scale, _game.InGamePlayPauseCheck(), _game.IsBossCinematicActive, Boss is { IsDie: false, HealthSystem.IsImmortal: true }));
         Assert.Equal((1, null, true, false), (hud.canvasGroup.alpha, camera.FixedWorldPosition, camera.isFollowing, PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive)); // Both are part of the scene.
+        Assert.Equal(13.5f, camera.Object.Get<Camera>()!.heightInCells, 3); // As the scene says.
         Assert.InRange(Hero.Object.GetInChildren<RoomLight>()!.radius, 1, 6); // Heroes carry one.
     }
 
