@@ -3,7 +3,7 @@ using Engine;
 /// <summary>Chains that burst out of the ground side by side don't all look alike.</summary>
 public sealed class RandomChainRushAnimation : Component
 {
-    static readonly string[] _stateNames = ["Fx03", "ChainRush_Left", "ChainRush_Right"];
+    static readonly IReadOnlyList<string> _stateNames = ["Fx03", "ChainRush_Left", "ChainRush_Right"];
 
     /// <summary>Left out, the one on it or below it.</summary>
     public Animator? animator;

@@ -7,7 +7,7 @@ using Engine;
 public sealed class GorgonSkill2EffectModule : BaseEffectModule
 {
     const int MostRedraws = 10;
-    static readonly (Vector2Int Aside, Vector2Int Along, string State, int Wide)[] _sides =
+    static readonly IReadOnlyList<(Vector2Int Aside, Vector2Int Along, string State, int Wide)> _sides =
         [(new(-2, 0), new(1, 0), "Side", 1), (new(0, 2), new(0, 1), "Forward", 1), (new(2, 0), new(1, 0), "Side", -1)];
 
     /// <summary>The snake. It looks to the right and goes by itself.</summary>
