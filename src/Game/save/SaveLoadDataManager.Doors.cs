@@ -13,6 +13,7 @@ public partial class SaveLoadDataManager
 
     public string LocalOwnerUid => Local.lastKnownFirebaseUid;
     public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) => Identity.Ensure(selectedCharacterType, reason);
+    public void PrepareClientRunSessionForCampaignEntry(CampaignStageRoute route, int selectedCharacterType) => Identity.Prepare(route, selectedCharacterType);
     public void BeginRun() => Identity.Begin();
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;
     public void SaveRuntimeCheckpointAtGateway(bool immediate) => Checkpoints.SaveAtGateway(immediate);
@@ -129,6 +130,13 @@ public partial class SaveLoadDataManager
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
+    public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
+    {
+        bool hasNews = HeroRecords.AddCompleted(Local, ids);
+        SaveAccountSoon(hasNews);
+        return hasNews;
+    }
+
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
     public PlayerType GetSavedPlayerType() => ChosenHero.Type;
     public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);
