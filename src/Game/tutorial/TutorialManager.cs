@@ -3,16 +3,16 @@ public partial class TutorialManager : Singleton<TutorialManager>
 {
     public bool IsTutorialActive { get; set; }
 
+    /// <summary>Something that a lesson waits for has happened.</summary>
+    public event Action<string>? Signalled;
+
+    public void NotifyTutorialSignal(string signal) => Signalled?.Invoke(signal);
+
     /// <summary>Charging is taught late.</summary>
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
 
     /// <summary>The only slot on which a new blessing may be laid while that is taught; -1 for any.</summary>
     public int TutorialBlessBingoMandatorySlotIndex { get; set; } = -1;
-
-    /// <summary>Something that a lesson waits for has happened.</summary>
-    public event Action<string>? Signalled;
-
-    public void NotifyTutorialSignal(string signal) => Signalled?.Invoke(signal);
 
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
 
