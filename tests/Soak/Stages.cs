@@ -106,7 +106,7 @@ static class Stages
     }
 
     /// <summary>A golden elevator before the way down.</summary>
-    static Grid? Exit(RoomController room) =>
+    public static Grid? Exit(RoomController room) =>
         room.portals.Where(way => way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)).MaxBy(way => way.Type == PortalType.ToSpecificFloor)?.ThisGrid;
 
     static void BreakIn(RoomController room)

@@ -52,7 +52,7 @@ public sealed class RunEnd(GameManager game)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
-        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages);
+        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         if (isVictory) KeepClear(save, stages, run);
         else save.Server.deathCount++;
         RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
@@ -60,7 +60,7 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? rewards : null, isVictory ? null : rewards, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);

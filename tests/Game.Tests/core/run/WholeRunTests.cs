@@ -13,6 +13,7 @@ public sealed class WholeRunTests : IDisposable
         Save.InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         Run.Home.Enter();
         _driver.Run(0.5f);
     }
@@ -28,11 +29,14 @@ public sealed class WholeRunTests : IDisposable
     {
         Leave();
         Assert.Equal((40, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
+        int gems = Save.Server.starGem;
+        int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount); // Part of every game.
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
         Run.HandlePlayerDefeat(Run.ActivePlayer!); // Too late.
         Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress));
         GoHome(isVictory: true);
+        _driver.StepUntil(() => Save.Server.starGem == gems + first, 300); // The server gives it for a first clear, once the run can have been walked.
         Assert.Equal(1, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
         Assert.Contains("comes too late", Assert.Single(_driver.Log.Warnings, warning => warning.StartsWith("[run]", StringComparison.Ordinal)));
     }
