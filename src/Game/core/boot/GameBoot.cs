@@ -56,6 +56,9 @@ sealed class GameBoot(GameManager game)
     /// <summary>As it was left, but for what only lasts as long as the game is open.</summary>
     static void RestoreCamp(SaveLoadDataManager save)
     {
+        // One that was paid and never begun can't be paid a second time.
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        save.Checkpoints.Forget();
         save.OverlayCampHubBingoPlacementPersist(save.Player1);
         save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();

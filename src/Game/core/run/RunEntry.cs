@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    const int Price = 10;
+    public const int Price = 10;
     const float HoldSeconds = 1, MusicSeconds = 0.5f;
 
     bool _isPaid;

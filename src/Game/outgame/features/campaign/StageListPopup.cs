@@ -4,6 +4,7 @@ using Engine;
 public sealed class StageListPopup : PopupUI
 {
     public required Rows stages;
+    public required Text price;
     public required Button enter;
 
     Action<CampaignStageRoute>? _onEnter;
@@ -17,6 +18,7 @@ public sealed class StageListPopup : PopupUI
         _open = manager.GetSelectableNormalStageIndices();
         _open.Reverse();
         _chosen = _open.FirstOrDefault();
+        price.Show("stages.price", RunEntry.Price, UserCurrencyManager.Instance?.Satiety ?? 0);
         Open();
         stages.Show(_open, (StageListRow row, int index) => row.Show(index, index == _chosen, () => Choose(index)));
         stages.GoTo(0);
