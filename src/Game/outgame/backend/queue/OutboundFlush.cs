@@ -74,8 +74,8 @@ public sealed class OutboundFlush
             bool isGivenUp = Settle(item, result);
             if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety) await OutboundExecution.HandleRejectedWalletSpendSatietyAsync(item, ct);
             else if (isGivenUp) await OutboundExecution.SettleDeadLetterAsync(item, ct);
-            if (result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
-            if (result == ExecuteResult.NoReply && !IsOnlyThisSilent(item)) return;
+            bool isLineCut = result == ExecuteResult.NoReply && !IsOnlyThisSilent(item);
+            if (isLineCut || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
         }
     }
 
@@ -122,8 +122,11 @@ public sealed class OutboundFlush
 
     bool GiveUp(QueueItem item, string why)
     {
+        string message = $"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} can't be delivered: {why}";
+        // Somebody has taken it back while it was on its way, and wants to hear no more of it.
+        if (_queue.Has(item)) Log.Error(message);
+        else Log.Info(message);
         _queue.GiveUp(item);
-        Log.Error($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} can't be delivered: {why}");
         return true;
     }
 

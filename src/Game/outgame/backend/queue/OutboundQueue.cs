@@ -64,7 +64,7 @@ public sealed class OutboundQueue
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public Task<bool> Persist()
     {
-        if (_isLoaded && _kept == _version) return Task.FromResult(true);
+        if (!_isLoaded || _kept == _version) return Task.FromResult(_isLoaded);
         _mustBeKept = _version;
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         _asked.Add((_version, answer));
