@@ -108,7 +108,9 @@ public sealed class OutboundQueue
             foreach (QueueItem item in items)
                 // Only the line was missing. It may be back, and nothing must overtake them.
                 if (item.retryCount == 0) item.nextAttemptUnixMs = item.createdAtUnixMs;
-            _waiting.InsertRange(0, items.Select(item => new Waiting(item, 0, Files.Write(item))));
+            // The disk may have refused it to the game before this one.
+            if (!Files.IsWritten) _mustBeKept = ++_version;
+            _waiting.InsertRange(0, items.Select(item => new Waiting(item, Files.IsWritten ? 0 : _version, Files.Write(item))));
             _isLoaded = true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
