@@ -101,7 +101,7 @@ static class QueueKills
         return finished;
     }
 
-    static int Count(string folder)
+    public static int Count(string folder)
     {
         using Game game = Kills.Start(folder, out SaveLoadDataManager save);
         return save.Local.runCount;
@@ -128,6 +128,8 @@ static class QueueKills
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
         managers.Add<UserCurrencyManager>();
+        managers.Add<ItemManager>();
+        managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted) Step(game);
@@ -135,7 +137,7 @@ static class QueueKills
         return game;
     }
 
-    static void Step(Game game)
+    public static void Step(Game game)
     {
         game.Step();
         Thread.Sleep(1);

@@ -106,8 +106,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
         IEnumerator Co_Tell()
         {
-            yield return Wait.Until(() => PopupCanvasManager.TryGetInstance(out PopupCanvasManager? popups) && popups is { Object.IsActive: true, systemMessageUI.IsShowing: false });
-            PopupCanvasManager.Instance?.ShowSystemMessage(message, waitForClick: true);
+            // A scene may go in the very step in which its screens were free.
+            PopupCanvasManager? screens = null;
+            while (screens is null)
+            {
+                yield return Wait.Until(() => PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false });
+                screens = PopupCanvasManager.InstanceOrNone;
+            }
+            screens.ShowSystemMessage(message, waitForClick: true);
         }
     }
 

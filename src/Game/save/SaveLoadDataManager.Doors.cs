@@ -71,6 +71,7 @@ public partial class SaveLoadDataManager
     public HubPreparationSnapshot CreateSavedHubPreparationSnapshot() => Camp.ToSnapshot();
     public void RestoreHubPreparationSnapshot(HubPreparationSnapshot? snapshot) => Camp.Restore(snapshot);
     public void OverlayCampHubTempleCycleFromPersist() => Camp.Board.LoadTempleCycle();
+    public void MarkCampCurseRevealShown() => Camp.Board.MarkCurseRevealShown();
     public void OverlayCampHubBingoPlacementPersist(PlayerSave target) => Camp.Board.LoadInto(target);
     public void SyncBlessingsFromPlayer(Player player) => Blessings.KeepOf(player);
     public void RestoreRuntimeBingoStateFromSnapshot(GameSaveData? snapshot) => Blessings.LoadBoard(snapshot);
@@ -128,6 +129,13 @@ public partial class SaveLoadDataManager
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
+    public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
+    {
+        bool hasNews = HeroRecords.AddCompleted(Local, ids);
+        SaveAccountSoon(hasNews);
+        return hasNews;
+    }
+
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
     public PlayerType GetSavedPlayerType() => ChosenHero.Type;
     public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);

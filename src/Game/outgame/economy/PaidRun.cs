@@ -12,15 +12,25 @@ sealed class PaidRun
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
+    /// <summary>0 for a run that nobody has paid for.</summary>
+    public static int PriceOf(ActiveRunData run)
+    {
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+            if (item.type == QueueItemType.WalletSpendSatiety && OutboundExecution.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>(item) is { } said && said.clientRunId == run.runId) return said.amount;
+        // Once the server knows the run, it has a beginning.
+        return run.runStartedAtTicks <= 0 ? 0 : (Game.Find<Content>()?.All<Economy>().FirstOrDefault()?.stamina.runCost ?? 0) * Math.Max(1, run.runRewardMultiplier);
+    }
+
     /// <summary>False when there is no run that could be paid for.</summary>
     public bool TryPrepare(int hero, bool isSpecialMode, string reason)
     {
         (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
         if (isSpecialMode) return true;
         if (Save is not { CurrentGameMode: GameModeType.Normal } save) return false;
+        save.EnsureClientRunSessionForNormalRun(hero, reason);
         ActiveRunData run = save.ActiveRun;
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1) return false;
-        run.normalStageIndex = Math.Max(0, run.normalStageIndex);
+        run.normalStageIndex = Math.Max(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex() ?? 0);
         (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
         return true;
     }

@@ -6,7 +6,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 {
     public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL", NobodySignedIn = "ERR_AUTH_UID_EMPTY", NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
 
-    const string BarrierKey = "satiety", Advertisement = "ad";
+    const string BarrierKey = "satiety";
     const float LowestScale = 0.01f;
 
     readonly PaidRun _run = new();
@@ -55,10 +55,21 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public bool TryAddAtOnce(int amount, string? source)
     {
         if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0) return false;
-        long after = (long)save.Server.satiety + amount;
-        Change(save.Server, (int)Math.Min(source is "item_preserved_food" or "item_chocolate" or Advertisement or "gem" ? int.MaxValue : Most, after));
+        // What food has filled beyond the top stays.
+        int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem" ? int.MaxValue : Math.Max(Most, save.Server.satiety);
+        Change(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
         PurseCalls.Leave(QueueItemType.WalletAddSatiety, PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" });
         return true;
+    }
+
+    /// <summary>What the run in play has cost, for one that can't be played on. The server ends the run and does the same.</summary>
+    public void GiveBack(int floor, int next)
+    {
+        if (Save is not { } save || PurseCalls.Uid.Length == 0) return;
+        int paid = PaidRun.PriceOf(save.ActiveRun);
+        Change(save.Server, save.Server.satiety + paid);
+        save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source });
     }
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
