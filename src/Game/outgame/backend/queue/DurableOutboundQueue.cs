@@ -208,7 +208,7 @@ public static partial class DurableOutboundQueue
         QueueItem[] meant = [.. SnapshotForUid(uid).Where(item => isMeant(item))];
         foreach (QueueItem item in meant)
         {
-            item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+            item.nextAttemptUnixMs = NowUnixMs();
             Queue.Update(item);
         }
         return meant.Length > 0;
@@ -220,6 +220,8 @@ public static partial class DurableOutboundQueue
         try { listener(); }
         catch (Exception problem) { Log.Warning($"[queue] somebody who was told failed: {problem}"); }
     }
+
+    internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -20,14 +20,10 @@ public sealed class OutboundFlush
 
     public bool IsRunning { get; private set; }
 
-    static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
-
     public bool IsPausedForAppCheck(string? uid) => uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
 
-    /// <summary>
-    /// A device's clock may have been set back by a year, and nothing waits longer than the longest pause.
-    /// </summary>
-    public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs <= Now || item.nextAttemptUnixMs > Now + LongestPauseMilliseconds;
+    /// <summary>The device's clock may have been set back by a year, and nothing waits longer than the longest pause.</summary>
+    public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs - DurableOutboundQueue.NowUnixMs() is <= 0 or > LongestPauseMilliseconds;
 
     public bool HasDue(string uid) => !IsRunning && !_queue.IsEmpty && Choose(uid).Count > 0;
 
@@ -114,7 +110,7 @@ public sealed class OutboundFlush
 
     bool Wait(QueueItem item, int milliseconds)
     {
-        item.nextAttemptUnixMs = Now + milliseconds;
+        item.nextAttemptUnixMs = DurableOutboundQueue.NowUnixMs() + milliseconds;
         _queue.Update(item);
         Log.Warning($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} waits {milliseconds} ms, after {item.retryCount} failures");
         return false;

@@ -19,6 +19,9 @@ public sealed class OutboundQueue
     /// <summary>The disk must be given it now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 
+    /// <summary>Somebody waits until it is on the disk.</summary>
+    public bool IsAwaited => _asked.Count > 0;
+
     /// <summary>The disk did not take what it was last given.</summary>
     public bool IsRefused { get; private set; }
 
@@ -33,7 +36,7 @@ public sealed class OutboundQueue
 
     public void Add(QueueItem item)
     {
-        item.createdAtUnixMs = item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        item.createdAtUnixMs = item.nextAttemptUnixMs = DurableOutboundQueue.NowUnixMs();
         _mustBeKept = ++_version;
         _waiting.Add(new(item, _version, Files.Write(item)));
     }
