@@ -30,6 +30,7 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
                     names.Add(file.Name);
                     file.Prepare(text.Span);
                 }
+                files.Write(name + ".tmp", Encoding.UTF8.GetBytes(string.Join('\n', names)));
             }
             catch (IOException)
             {
@@ -37,7 +38,6 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
                 foreach ((SafeFile file, _) in texts) file.Unprepare();
                 throw;
             }
-            files.Write(name + ".tmp", Encoding.UTF8.GetBytes(string.Join('\n', names)));
             // The texts must have their names before the list has its own.
             files.Flush();
             files.Move(name + ".tmp", name);
