@@ -55,6 +55,29 @@ public sealed class OutboundDiskTests
     }
 
     [Fact]
+    public void What_a_full_disk_refuses_goes_on_when_the_game_begins_anew()
+    {
+        var writer = new LocalSaveWriter(_disk, SaveLoadDataManager.FileName);
+        using (var game = new SavedGame(_disk))
+        {
+            game.Game.Add(writer);
+            game.Load();
+            _disk.CallsLeft = 1;
+            game.Save.Server.starGem = 7;
+            Put("kept");
+            Assert.False(game.Finish());
+        }
+        _disk.CallsLeft = int.MaxValue;
+        using var next = new SavedGame(_disk);
+        next.Game.Add(writer);
+        Assert.Equal(7, next.Load().Save.Server.starGem);
+        Assert.Equal(["kept"], Waiting);
+        next.Save.SaveGame();
+        Assert.True(next.Finish());
+        Assert.Equal("kept", Assert.Single(OnDisk()).idempotencyKey);
+    }
+
+    [Fact]
     public void A_file_that_cant_be_read_just_now_is_read_later_and_loses_nothing()
     {
         _disk.Write(File, Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [Item("old")] })));
