@@ -17,7 +17,10 @@ public sealed class OutboundDiskTests
         int finished = 0;
         for (int cut = 0; cut < 200; cut++)
         {
-            using SavedGame game = new SavedGame(_disk).Load();
+            using var game = new SavedGame(_disk);
+            // Either may be asked for first.
+            if (chance.Next(2) == 0) Assert.NotNull(Waiting);
+            game.Load();
             Assert.InRange(game.Save.Server.starGem, finished, int.MaxValue);
             Assert.Equal(game.Save.Server.starGem, Waiting.Length);
             _disk.CallsLeft = chance.Next(1, 60);
