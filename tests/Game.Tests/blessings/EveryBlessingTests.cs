@@ -77,6 +77,14 @@ public sealed class EveryBlessingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_calm_step_with_all_blessings_allocates_nothing()
+    {
+        foreach (Bless record in Records) Give(record, grade: 3);
+        Driver.Run(2);
+        Assert.Equal(0, Garbage.Of(() => Driver.Run(1)));
+    }
+
     BlessInstance Give(Bless record, int grade)
     {
         var blessing = new BlessInstance(record, -1);
