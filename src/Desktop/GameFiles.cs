@@ -6,11 +6,21 @@ sealed record GameFiles(PictureBook Pictures, SoundBook Sounds, Content Content,
     public static GameFiles Read()
     {
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
-        PictureBook? pictures = null;
-        SoundBook? sounds = null;
-        Parallel.Invoke(() => pictures = PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), () => sounds = SoundBook.Load(baked));
-        Content content = GameStart.ReadContent(folder, pictures!, sounds!, out ContentReader reader); // Loaded above.
-        return new GameFiles(pictures!, sounds!, content, reader); // As above.
+        Task<SoundBook> reading = Task.Run(() => Whole("sounds", () => SoundBook.Load(baked)));
+        PictureBook pictures = Whole("pictures", () => PictureBook.Load(baked, Path.Combine(folder, "art", "clips")));
+        SoundBook sounds = reading.GetAwaiter().GetResult();
+        Content content = GameStart.ReadContent(folder, pictures, sounds, out ContentReader reader);
+        return new GameFiles(pictures, sounds, content, reader);
+    }
+
+    /// <summary>Baked files have no lines to mend: they were cut off while they were built or copied.</summary>
+    public static T Whole<T>(string what, Func<T> read)
+    {
+        try { return read(); }
+        catch (Exception problem) when (problem is not OutOfMemoryException)
+        {
+            throw new CannotStartException($"The game's {what} are damaged. Build it again, or copy it again from where it came. ({problem.GetBaseException().Message})");
+        }
     }
 
     /// <summary>Lists all mistakes; the exit code says whether there are any.</summary>

@@ -11,7 +11,7 @@ sealed class PicturePages
 
     public PicturePages(string baked)
     {
-        Lazy<AtlasPage>[] pages = [.. AtlasPage.Files(baked).Select(file => new Lazy<AtlasPage>(() => AtlasPage.Read(File.ReadAllBytes(file))))];
+        Lazy<AtlasPage>[] pages = [.. AtlasPage.Files(baked).Select(file => new Lazy<AtlasPage>(() => GameFiles.Whole("pictures", () => AtlasPage.Read(File.ReadAllBytes(file)))))];
         (_waiting, _left) = ([.. pages], pages.Length);
         // One after the other, since the cores have more to do while the game starts.
         Task.Run(() => { foreach (Lazy<AtlasPage> page in pages) _ = page.Value; });

@@ -18,4 +18,15 @@ public sealed class MishapTests
     [Fact]
     public void Where_nothing_can_be_written_the_sentence_stands_alone() =>
         Assert.EndsWith("is safe.", Mishap.Report(new InvalidOperationException(), new NoFiles("there is no disk"), ""));
+
+    [Fact]
+    public void Pictures_cut_off_while_they_were_copied_are_said_in_a_sentence()
+    {
+        string folder = Directory.CreateTempSubdirectory("baked-").FullName, whole = PictureBook.FindFolder();
+        byte[] index = File.ReadAllBytes(Path.Combine(whole, PictureBook.FileName));
+        File.WriteAllBytes(Path.Combine(folder, PictureBook.FileName), index[..(index.Length / 2)]);
+        var said = Assert.Throws<CannotStartException>(() => GameFiles.Whole("pictures", () => PictureBook.Load(folder, Path.Combine(ContentFolder.Find(), "art", "clips"))));
+        Assert.StartsWith("The game's pictures are damaged.", said.Message);
+        Directory.Delete(folder, true);
+    }
 }

@@ -11,6 +11,9 @@ public sealed class Bot(GameDriver driver, Random chance)
     Key? _held;
     double _until;
 
+    /// <summary>Where it goes when there is nobody to fight.</summary>
+    public Grid? Goal { get; set; }
+
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
@@ -37,8 +40,11 @@ public sealed class Bot(GameDriver driver, Random chance)
     Key Choose(Player hero, Grid cell)
     {
         foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
-            if (AStarPathfinder.FindPath(cell, foe.ThisGrid!, MovementType.Ground, hero, FarthestWay, _way) && _way.Count > 1)
-                return _way[1].x > cell.x ? Key.D : _way[1].x < cell.x ? Key.A : _way[1].y > cell.y ? Key.W : Key.S;
-        return new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
+            if (WayTo(hero, cell, foe.ThisGrid!) is { } towards) return towards; // As above.
+        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
     }
+
+    /// <summary>Null when there is none.</summary>
+    Key? WayTo(Player hero, Grid cell, Grid goal) => !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null
+        : _way[1].x > cell.x ? Key.D : _way[1].x < cell.x ? Key.A : _way[1].y > cell.y ? Key.W : Key.S;
 }

@@ -8,7 +8,10 @@ return args switch
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
+    ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
+    ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
@@ -31,7 +34,9 @@ static int Explain()
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
+        --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game

@@ -93,7 +93,8 @@ public sealed class Contacts(Game game)
     internal void Step()
     {
         long step = game.Clock.Step;
-        foreach (Shape shape in _shapes) shape.Place();
+        foreach (Shape shape in _shapes)
+            if (!shape.isStill) shape.Place();
         SortFromLeft();
         _new.Clear();
         for (int i = 0; i < _shapes.Count; i++)

@@ -41,19 +41,39 @@ public partial class GameManager
     /// <summary>From the room in play into another one, where the hero begins at its place. The room starts with <see cref="BroadcastRoomStart"/>.</summary>
     public void EnterRoom(RoomController next)
     {
-        if (CurrentRoom is { IsAlive: true, roomData: { } left } old)
-        {
-            old.DeactivateRoom();
-            BroadcastRoomExit(left);
-        }
-        if (next.GetPlayerSpawnData(0) is { } start && ActivePlayer is { } hero && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(start.SpawnPos)) is { } cell)
-            hero.TeleportToGrid(cell);
-        next.ActivateRoom();
-        CameraController.Instance?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
-        CurrentRoom = next;
-        next.NotifyRoomEntrySyncListeners();
-        if (next.roomData is { } entered && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+        LeaveFor(next);
+        if (ActivePlayer is { } hero) RelocatePlayer(hero, StartOf(next, currentPlayerType));
+        ComeInto(next);
     }
+
+    /// <summary>The old room is switched off, and the cells of the new one can be stood on.</summary>
+    internal void LeaveFor(RoomController next)
+    {
+        if (CurrentRoom is { IsAlive: true } left && left != next)
+        {
+            left.DeactivateRoom();
+            // Whoever went through a portal has left already.
+            if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(left.roomData);
+            left.Object.IsOn = false;
+        }
+        GridRepository.Instance?.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
+        next.Object.IsOn = true;
+    }
+
+    /// <summary>With the hero in it.</summary>
+    internal void ComeInto(RoomController room)
+    {
+        room.ActivateRoom();
+        CameraController.Instance?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
+        if (ActivePlayer is { } hero) room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
+        CurrentRoom = room;
+        room.NotifyRoomEntrySyncListeners();
+        if (room.roomData is { } entered && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+    }
+
+    /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>
+    internal static CharacterSpawnData StartOf(RoomController room, PlayerType hero) =>
+        room.GetPlayerSpawnData(0) ?? new((int)hero, new(room.roomData?.centerPos.x ?? 0, room.roomData?.centerPos.y ?? 0, 0), "");
 
     /// <summary>The hero's first move, blow or skill wakes the enemies. False when there was nobody to wake.</summary>
     /// <param name="reason">Only for those who read logs.</param>
@@ -70,13 +90,14 @@ public partial class GameManager
         SetRoomPhase(CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
         if (ActivePlayer is { } hero) KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart?.Invoke(room);
+        Stages.TellNotices();
     }
 
-    public void BroadcastRoomExit(Room room)
+    public void BroadcastRoomExit(Room? room)
     {
         KeepKills();
         SetRoomPhase(RoomPhase.None);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
+        if (room is not null && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomExit?.Invoke(room);
     }
 
     /// <summary>It went with its scene.</summary>

@@ -1,12 +1,39 @@
 using System.Runtime.CompilerServices;
 using Engine;
 
-/// <summary>The way of a run: from floor to floor, to its clear or its defeat. So far each of these only says that it was asked.</summary>
+/// <summary>The way of a run: into its stage, from floor to floor, to its clear or its defeat.</summary>
 public partial class GameManager
 {
+    public StageStart Stages => field ??= new(this);
+    public FloorChange Floors => field ??= new(this);
+    public FinalFloor FinalFloor => field ??= new(this);
+    SavedRoom SavedRoom => field ??= new(this);
+    public RoomFailure RoomFailure => field ??= new(this);
+
+    /// <summary>Whether the server confirms what a run reaches, each floor and the clear, before it counts. This is the one place that decides it; so far no run waits for that.</summary>
+    public bool IsRunConfirmedByServer => false;
+
+    public void StageFlow_BeginNewStage(StageType stageType) => Stages.Begin(stageType);
+    public void StageFlow_BuildFromSave() => StageManager.Instance?.BuildFromSave();
+    public void PinNormalRunStartStageIndexIfNeeded(StageType targetStage, string source) => StageStart.Pin(targetStage, source);
+    public void EnsureBingoCursesForRunStartIfEmpty() => StageStart.LayCurses();
+    public void MoveToNextFloor() => Floors.Begin();
+    public void StartSavedRoom() => SavedRoom.Enter();
+    public bool RefreshRecommendedPowerDamageReduction(Player? player, StageType stageType) => PowerAdvantage.Refresh(player, stageType);
+
+    public bool IsCurrentFloorFinalContentFloor() => FinalFloor.IsHere;
+    public void TryStartFinalRoomAutoClear(RoomController clearedRoom) => FinalFloor.Won(clearedRoom);
+    public bool ShouldResolveCurrentBossRoomDeathAsClear() => FinalFloor.IsBossBeaten;
+    public void ResolveCurrentBossRoomDeathAsClear() => FinalFloor.FallVictorious();
+
+    // What follows the floors. So far each of these only says that it was asked.
+
     /// <summary>Bought at the entry; 1 for none.</summary>
     public int PendingRewardMultiplier { get; private set; } = 1;
     public bool IsCharacterPracticeActive { get; set; }
+
+    /// <summary>The last floor of the stage is done.</summary>
+    public event Action? StageCleared;
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
 
@@ -16,10 +43,15 @@ public partial class GameManager
         return false;
     }
 
-    public void MoveToNextFloor() => NotYet();
-    public void StartSavedRoom() => NotYet();
+    public void OnStageClear()
+    {
+        if (onTransition) return;
+        if (StageCleared is { } listeners) listeners();
+        else NotYet();
+    }
+
+    public void ProceedCampToLobby() => NotYet();
     public void ContinueFromSave() => NotYet();
-    public void OnStageClear() => NotYet();
     public void HandlePlayerDefeat(Player player) => NotYet();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
@@ -33,10 +65,6 @@ public partial class GameManager
         ActivePlayer?.FadeIn(FadeSeconds);
     }
 
-    public bool IsCurrentFloorFinalContentFloor() => false;
-    public void TryStartFinalRoomAutoClear(RoomController clearedRoom) { }
-    public bool ShouldResolveCurrentBossRoomDeathAsClear() => false;
-    public void ResolveCurrentBossRoomDeathAsClear() { }
     public bool ShouldTriggerCampReturnTutorial() => false;
 
     /// <summary>Where an interrupted challenge would go on.</summary>

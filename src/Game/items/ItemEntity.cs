@@ -9,6 +9,7 @@ using Engine;
 /// </summary>
 public sealed class ItemEntity : GridCover
 {
+    const string Layer = "Item";
     const float LandingSeconds = 0.5f, DropHeight = 1.5f, ThrowHeight = 1.2f, ShortestThrow = 0.1f, FloatHeight = 0.2f, FloatSeconds = 3;
     const float HangSeconds = 0.45f, PullEverySeconds = 0.125f, OwnPull = 1.75f, InRowSeconds = 0.06f;
     const int Turns = -720, InRow = 8;
@@ -54,6 +55,10 @@ public sealed class ItemEntity : GridCover
         sortOder = SortingOrder.Feature;
         _rest = sprite.Object.LocalPosition;
         reach.ContactBegan += Touch;
+        reach.layer = Layer;
+        // Many lie on one heap, and it is nobody's business that they touch.
+        Game.Contacts.SetMeets(Layer, Layer, false);
+        Game.Contacts.SetMeets(Layer, AttackCollider.Layer, false);
     }
 
     protected override void Disabled()

@@ -1,10 +1,30 @@
-/// <summary>Tells how many of a thing the player has now.</summary>
+using Engine;
+
+/// <summary>How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's bag.</summary>
 public partial class ItemManager
 {
+    static readonly IReadOnlyList<ItemIDType> _collected =
+    [
+        ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin,
+        ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend,
+    ];
+
+    /// <summary>All others that screens may show, in the order in which they are told.</summary>
+    static readonly IReadOnlyList<ItemIDType> _kept =
+    [
+        ItemIDType.SkinTicket, ItemIDType.EquipmentTicketNormal, ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic, ItemIDType.StoneShard, ItemIDType.AccelerationTicket,
+        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
+        ItemIDType.FragmentBronik, ItemIDType.FragmentBelfa, ItemIDType.FragmentLuen, ItemIDType.FragmentBrogan, ItemIDType.FragmentMukhyeon, ItemIDType.FragmentE100, ItemIDType.FragmentKaen, ItemIDType.FragmentKaron,
+        ItemIDType.FragmentTsubaki, ItemIDType.FragmentSilvia, ItemIDType.FragmentShaman, ItemIDType.FragmentShinobi, ItemIDType.FragmentChatri, ItemIDType.FragmentNiv, ItemIDType.FragmentLyncia, ItemIDType.FragmentZin, ItemIDType.FragmentRumey,
+    ];
+
     public event Action<ItemIDType, int>? OnItemCountChanged;
 
     /// <summary>For a count that was changed elsewhere, as by an answer of the server.</summary>
     public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
+
+    /// <summary>What was collected has changed: food, coins of events and fragments of equipment.</summary>
+    public void NotifyAllPersistentChanged() => Tell(_collected);
 
     /// <summary>After the save or the server has changed things behind its back: all that show a count read it again.</summary>
     public void BootFromSave(bool emitEvents)
@@ -13,5 +33,43 @@ public partial class ItemManager
         NotifyGoldChanged();
         NotifyKeysChanged();
         NotifyPickaxesChanged();
+        Tell([ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin]);
+        Tell(_kept);
+    }
+
+    /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
+    public int GetItemCount(ItemIDType itemID)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return 0;
+        return AccountCounts.Of(save.Server, itemID) ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
+    }
+
+    /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
+    public void AddItem(ItemIDType itemID, int amount)
+    {
+        if (amount == 0 || SaveLoadDataManager.Instance is not { } save) return;
+        SetItemCount(save, itemID, Sum(GetItemCount(itemID), amount));
+        if (amount > 0) save.MarkPendingCollectionInventoryPin();
+        KeepPurse();
+    }
+
+    /// <summary>Where it belongs, and tells whoever shows it.</summary>
+    public void SetItemCount(SaveLoadDataManager save, ItemIDType item, int count)
+    {
+        if (!AccountCounts.TrySet(save.Server, item, count))
+        {
+            List<ItemStackSave> stacks = save.Runtime.inventory.items;
+            ItemStackSave? stack = stacks.Find(stack => stack.itemId == (int)item);
+            if (stack is null && count > 0) stacks.Add(new() { itemId = (int)item, quantity = count });
+            else if (stack is not null && count > 0) stack.quantity = count;
+            else if (stack is not null) stacks.Remove(stack);
+        }
+        NotifyItemCountChanged(item, count);
+    }
+
+    void Tell(IReadOnlyList<ItemIDType> items)
+    {
+        if (OnItemCountChanged is null) return;
+        foreach (ItemIDType item in items) NotifyItemCountChanged(item, GetItemCount(item));
     }
 }

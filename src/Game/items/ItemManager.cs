@@ -1,2 +1,48 @@
-/// <summary>Asked for whatever the player has, and how much of it.</summary>
-public partial class ItemManager : Singleton<ItemManager>;
+using OutGame.Backend;
+
+/// <summary>
+/// Asked for whatever the player has, and how much of it. What the hero carries ends with the run; what belongs to the account is
+/// counted by the server.
+/// </summary>
+public partial class ItemManager : Singleton<ItemManager>
+{
+    public ItemManager() => (Fragments, Gains) = (new(this), new(Fragments = new(this)));
+
+    public EquipmentFragments Fragments { get; }
+    public AccountGains Gains { get; }
+
+    /// <summary>A name that stands for nothing means star gems: whoever was promised something gets something.</summary>
+    public static ItemIDType CanonicalToItemIDType(string? canonical) => ItemNames.Find(canonical) ?? ItemIDType.StarGem;
+
+    /// <summary>To the run or to the account, wherever it belongs. False when it can't be given.</summary>
+    /// <param name="idempotencyKey">Names this gift, so that it is given once.</param>
+    public static Task<bool> GrantRewardAsync(ItemIDType itemType, int amount, string reason, string? idempotencyKey)
+    {
+        if (amount == 0 || Instance is not { } bag) return Task.FromResult(true);
+        switch (itemType)
+        {
+            case ItemIDType.GoldCoin or ItemIDType.SilverCoin: bag.AddGold(amount); break;
+            case ItemIDType.Key: bag.AddKeys(amount); break;
+            case ItemIDType.PickAxe: bag.AddPickaxes(amount); break;
+            case ItemIDType.GoldenKey or ItemIDType.DimensionKey or ItemIDType.RootKey:
+                string keyType = itemType switch { ItemIDType.GoldenKey => "golden_key", ItemIDType.DimensionKey => "dimension_key", _ => "root_key" };
+                return UserCurrencyManager.Instance?.AddKeyWithServerAsync(keyType, amount, reason, showLoading: false) ?? Task.FromResult(false);
+            default: return Task.FromResult(bag.Gains.Give(itemType, amount, reason, idempotencyKey));
+        }
+        return Task.FromResult(true);
+    }
+
+    public static Task<bool> GrantRewardAsync(RewardPopup.RewardItemData reward, string reason, string? idempotencyKey) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
+
+    /// <summary>What was collected is spent or thrown away; the server decides first.</summary>
+    /// <param name="field">As the save names it.</param>
+    /// <param name="idempotencyKey">Names this change, so that it is made once.</param>
+    public Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string idempotencyKey) => CollectedGoods.Change(field, delta, reason, idempotencyKey);
+
+    /// <summary>As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.</summary>
+    public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>
+        Gains.Once(idempotencyKey, key => CollectedGoods.TryChangeAtOnce(field, delta, reason, key));
+
+    /// <summary>Ten are a box.</summary>
+    public Task<bool> RequestConvertEquipmentFragmentsAsync(ItemIDType fragmentItemId, int fragmentQuantity) => Fragments.Convert(fragmentItemId, fragmentQuantity, "collection_equipment_fragment_convert");
+}

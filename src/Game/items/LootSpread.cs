@@ -1,7 +1,7 @@
 using System.Numerics;
 
 /// <summary>Where the pieces land that burst out of one thing: side by side, the later ones further out.</summary>
-static class LootSpread
+public static class LootSpread
 {
     const float Apart = 0.26f, GoldenAngle = 2.3999632f;
 

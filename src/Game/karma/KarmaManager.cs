@@ -25,5 +25,8 @@ public partial class KarmaManager : Singleton<KarmaManager>
     /// <summary>Some cards make all enemies of a floor elites.</summary>
     public bool ShouldForceEliteSpawn(int targetFloor) => false;
 
+    /// <summary>What a card has brought over the hero for some floors comes nearer to its end.</summary>
+    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) { }
+
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
 }

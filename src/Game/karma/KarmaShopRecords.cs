@@ -21,7 +21,7 @@ public static class KarmaShopRecords
         server.equipmentFragmentLegend = Math.Max(0, snapshot.equipmentFragmentLegend);
         ApplyPermanentLevels(server, snapshot.ResolvePermanentLevels() ?? []);
         ApplyPendingGrants(server, snapshot.ResolvePendingGrants() ?? []);
-        TellCollectionCounts(server);
+        Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
     }
 
     /// <summary>With what this device has eaten or found since the server counted.</summary>
@@ -31,8 +31,8 @@ public static class KarmaShopRecords
         crystalFragments = UntoldChanges.AddTo(answer.crystalFragments, "crystalFragments"), shineCrystals = answer.shineCrystals,
         preservedFood = UntoldChanges.AddTo(answer.preservedFood, "preservedFood"), chocolate = UntoldChanges.AddTo(answer.chocolate, "chocolate"),
         universalFragment = UntoldChanges.AddTo(answer.universalFragment, "universalFragment"), eventCoin = UntoldChanges.AddTo(answer.eventCoin, "eventCoin"),
-        equipmentFragmentNormal = answer.equipmentFragmentNormal, equipmentFragmentAdvanced = answer.equipmentFragmentAdvanced, equipmentFragmentRare = answer.equipmentFragmentRare,
-        equipmentFragmentEpic = answer.equipmentFragmentEpic, equipmentFragmentLegend = answer.equipmentFragmentLegend,
+        equipmentFragmentNormal = UntoldChanges.AddTo(answer.equipmentFragmentNormal, "equipmentFragmentNormal"), equipmentFragmentAdvanced = UntoldChanges.AddTo(answer.equipmentFragmentAdvanced, "equipmentFragmentAdvanced"), equipmentFragmentRare = UntoldChanges.AddTo(answer.equipmentFragmentRare, "equipmentFragmentRare"),
+        equipmentFragmentEpic = UntoldChanges.AddTo(answer.equipmentFragmentEpic, "equipmentFragmentEpic"), equipmentFragmentLegend = UntoldChanges.AddTo(answer.equipmentFragmentLegend, "equipmentFragmentLegend"),
         permanentLevels = answer.permanentLevels?.ConvertAll(level => new BackendCompatibilityDtos.PermanentLevelEntryDto { id = level.id, type = level.type, level = level.level }),
         pendingGrants = Grants(answer.pendingGrants), consumedPendingGrants = Grants(answer.consumedPendingGrants),
     };
@@ -63,20 +63,5 @@ public static class KarmaShopRecords
         foreach (BackendCompatibilityDtos.PendingGrantEntryDto entry in entries)
             if (Enum.TryParse(entry.ResolveType(), ignoreCase: true, out KarmaShopConsumableType type) && type != KarmaShopConsumableType.None)
                 server.pendingGrants.Add(new() { grantId = entry.ResolveGrantId(), type = type, quantity = Math.Max(1, entry.ResolveQuantity()) });
-    }
-
-    static void TellCollectionCounts(ServerAuthorityData server)
-    {
-        if (Game.Find<ItemManager>() is not { } items) return;
-        items.NotifyItemCountChanged(ItemIDType.CrystalFragment, server.crystalFragments);
-        items.NotifyItemCountChanged(ItemIDType.PreservedFood, server.preservedFood);
-        items.NotifyItemCountChanged(ItemIDType.Chocolate, server.chocolate);
-        items.NotifyItemCountChanged(ItemIDType.UniversalFragment, server.universalFragment);
-        items.NotifyItemCountChanged(ItemIDType.EventCoin, server.eventCoin);
-        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentNormal, server.equipmentFragmentNormal);
-        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentAdvanced, server.equipmentFragmentAdvanced);
-        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentRare, server.equipmentFragmentRare);
-        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentEpic, server.equipmentFragmentEpic);
-        items.NotifyItemCountChanged(ItemIDType.EquipmentFragmentLegend, server.equipmentFragmentLegend);
     }
 }

@@ -11,6 +11,9 @@ public partial class SaveLoadDataManager
 
     // A run and its checkpoints.
 
+    public string LocalOwnerUid => Local.lastKnownFirebaseUid;
+    public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) => Identity.Ensure(selectedCharacterType, reason);
+    public void BeginRun() => Identity.Begin();
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;
     public void SaveRuntimeCheckpointAtGateway(bool immediate) => Checkpoints.SaveAtGateway(immediate);
     public void CapturePersistedActiveRunSnapshotPublic() => Checkpoints.Capture();

@@ -20,6 +20,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         _writer = new(this, _text);
         (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
+        Identity = new(this);
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
         ChosenHero = new(this);
@@ -48,6 +49,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public RunRuntime Runtime => Live.Runtime;
 
     public LiveRun Live { get; }
+    public RunIdentity Identity { get; }
     public RunCheckpoints Checkpoints { get; }
     public CampPreparation Camp { get; }
     public BlessingRecords Blessings { get; }

@@ -77,7 +77,7 @@ public sealed class GameSceneTests
             Assert.Same(GameManager.Instance, Assert.Single(controllers));
 
             driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
-            driver.Find<StageManager>().LayCamp();
+            driver.Find<StageManager>().BuildCamp();
             driver.Run(0.5f);
             Assert.Equal(RoomType.Lobby, StageManager.Instance?.GetRoom(1)?.roomType);
             Assert.NotNull(GridRepository.Instance?.GetGridAt(120, 40));

@@ -25,7 +25,7 @@ public sealed class FigureBuild
     }
 
     public static Dictionary<string, FigureBuild> ReadAll(string folder) =>
-        Directory.EnumerateFiles(folder, "*.json").Select(file => new FigureBuild(File.ReadAllText(file))).ToDictionary(build => build.Name);
+        Directory.EnumerateFiles(folder, "*.json").Select(Read).ToDictionary(build => build.Name);
 
     public string Name { get; }
     public IReadOnlyDictionary<string, Clip> Clips => _clips;
@@ -34,6 +34,12 @@ public sealed class FigureBuild
 
     /// <summary>The number under which clips know a part, or null for one that none of them moves.</summary>
     public int? PartNumber(string part) => _parts.TryGetValue(part.StartsWith("face-") ? "face" : part, out int number) ? number : null;
+
+    static FigureBuild Read(string file)
+    {
+        try { return new FigureBuild(File.ReadAllText(file)); }
+        catch (Exception e) when (e is FormatException or JsonException or KeyNotFoundException or InvalidOperationException) { throw new FormatException($"{Path.GetFileName(file)}: {e.Message}", e); }
+    }
 
     int NumberFor(string part)
     {

@@ -6,7 +6,7 @@ using Engine;
 /// </summary>
 public sealed class BoardCurses(BingoManager board)
 {
-    const int UsualNumber = 3;
+    internal const int UsualNumber = 3;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) ? save : throw new InvalidOperationException("Curses need the run of a save.");
 

@@ -62,6 +62,7 @@ public sealed class HeroEntrance(GameManager game)
         BingoManager.Instance?.LoadFromRuntime(hero);
         KarmaManager.Instance?.LoadFromRuntime(hero);
         SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
+        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
         hero.CompletePendingBingoHealthRestore();
     }
 

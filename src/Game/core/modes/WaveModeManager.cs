@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The rooms in which foes come in waves. Several small waves make a large one.</summary>
 public partial class WaveModeManager : Singleton<WaveModeManager>
 {
@@ -13,6 +15,10 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     public bool IsViewActive { get; set; }
 
     public static bool FullVisibilityActive => Instance is { IsViewActive: true };
+
+    /// <summary>Null while no chapter is chosen.</summary>
+    public WaveModeStageDefinition? GetSelectedStage() => SaveLoadDataManager.Instance?.Progress is not { } progress ? null
+        : Game.Find<Content>()?.All<WaveModeChapterDefinition>().FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)?.GetStage(progress.selectedEventModeLevel);
 
     public event Action<WaveState>? StateChanged;
 

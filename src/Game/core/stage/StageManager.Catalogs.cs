@@ -13,9 +13,6 @@ public partial class StageManager
 
     public CampaignCatalogData? CampaignCatalog => campaignCatalog ??= CampaignCatalogData.LoadDefault();
 
-    /// <summary>The first of that look; null for what is no stage.</summary>
-    public StageSetting? GetStageSetting(StageType stageType) => gameChapters.SelectMany(chapter => chapter.stages).FirstOrDefault(setting => setting.stageType == stageType);
-
     protected override void Created()
     {
         base.Created();

@@ -37,6 +37,9 @@ public partial class StageManager
 
     public int GetDisplayedTotalFloors() => ClassicRun is { } run ? FloorsOf(run) : GetActiveFloorCount();
 
+    /// <summary>No other stage follows in this run.</summary>
+    public bool IsLastSegment => ClassicRun is not { } run || run.currentSegmentIndex >= ChallengeChapterRuntime.GetSegmentCount(run) - 1;
+
     ClassicRunState? ClassicRun => IsClassicModeActive ? SaveLoadDataManager.Instance?.ActiveRun.progress.classicRun : null;
 
     static int FloorsOf(ClassicRunState run) => ChallengeChapterRuntime.GetSegmentCount(run) * ClassicSegmentFloorCount;

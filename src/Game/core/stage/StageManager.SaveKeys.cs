@@ -3,6 +3,8 @@ public partial class StageManager
 {
     const int SecretRoomSaveKeyBase = -100000;
 
+    public static bool IsSecretRoomSaveKey(int key) => key <= SecretRoomSaveKeyBase;
+
     /// <summary>Rooms beside the floors count down from <see cref="SecretRoomSaveKeyBase"/>, one for each visit.</summary>
     public static int GetStableRoomSaveKey(Room? room, ProgressSave? progress = null)
     {
@@ -24,10 +26,10 @@ public partial class StageManager
         return Math.Min(floor, ClassicSegmentFloorCount - 1) + ClassicSegmentFloorCount * Math.Clamp(progress.classicRun?.currentSegmentIndex ?? 0, 0, segments - 1);
     }
 
-    /// <summary>What the save remembers of a room begins with its first visit. Null without a save.</summary>
+    /// <summary>What the save remembers of a room begins with its first visit. Null for the camp's.</summary>
     public RoomMinimalSave? FindOrCreateRoomSave(Room? room)
     {
-        if (room is null || SaveLoadDataManager.Instance?.Progress is not { } progress) return null;
+        if (room is null || _campRooms.Contains(room) || SaveLoadDataManager.Instance?.Progress is not { } progress) return null;
         int key = GetStableRoomSaveKey(room, progress);
         if (progress.rooms.Find(known => known.floorIndex == key) is { } record) return record;
         record = new() { floorIndex = key, type = room.roomType, stageNumber = _runStageData?.stageNumber ?? 0, stageSeed = _runStageData?.stageSeed ?? 0 };

@@ -13,8 +13,7 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>Off, requests to save write nothing.</summary>
     public bool autoSaveProgress = true;
 
-    readonly List<Room> _campRooms = [], _runRooms = [], _extraRooms = [];
-    readonly Dictionary<RoomType, Room> _currentSecretRooms = [];
+    readonly List<Room> _campRooms = [], _runRooms = [];
     StageData? _campStageData, _runStageData;
     bool _progressRoomLayoutDirty;
 
@@ -32,7 +31,7 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>From 0 on.</summary>
     public int CurrentFloorIndex { get; private set; }
 
-    public IReadOnlyList<Room> ExtraRooms => _extraRooms;
+    public IReadOnlyList<Room> ExtraRooms => SideRooms.All;
 
     public StageType GetActiveStageType() => SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
 
@@ -42,7 +41,7 @@ public partial class StageManager : Singleton<StageManager>
     /// <summary>0 is the karma shop, 1 the lobby.</summary>
     public Room? GetCampRoomAtIndex(int index) => At(_campRooms, index);
 
-    public Room? GetSecretRoom(RoomType type) => _currentSecretRooms.GetValueOrDefault(type);
+    public Room? GetSecretRoom(RoomType type) => SideRooms.Find(type);
 
     /// <summary>The room beside the floors that the save says is waiting.</summary>
     public Room? GetPreparedSpecialRoom() =>

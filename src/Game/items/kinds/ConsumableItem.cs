@@ -17,14 +17,19 @@ public sealed class ConsumableItem : Item
         }
     }
 
+    public static void Heal(Character character, int health)
+    {
+        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Heal, character.Object.Position, category: EffectCategory.Player);
+        character.HealthSystem?.Heal(health);
+    }
+
     void Use(Character character)
     {
         if (character.HealthSystem is not { } health) return;
         switch (effectType)
         {
             case ConsumableEffectType.Heal:
-                ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.Heal, character.Object.Position, category: EffectCategory.Player);
-                health.Heal(GetScaledAmount(health));
+                Heal(character, GetScaledAmount(health));
                 break;
             case ConsumableEffectType.RestoreShield:
                 health.RestoreShield(GetScaledAmount(health));

@@ -1,3 +1,6 @@
+using System.Globalization;
+using Engine;
+
 /// <summary>Money, and whatever else is counted instead of used.</summary>
 public sealed class CurrencyItem : Item
 {
@@ -18,6 +21,19 @@ public sealed class CurrencyItem : Item
             case CurrencyType.SilverCoin: bag.AddGold(paid); break;
             case CurrencyType.Key: bag.AddKeys(paid); break;
             case CurrencyType.Pickaxe: bag.AddPickaxes(paid); break;
+            // Counted by their event, and there is none yet.
+            case CurrencyType.EventCoin: break;
+            // Without a name it could be given twice.
+            case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0: Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken"); break;
+            default: bag.Gains.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;
         }
+    }
+
+    /// <summary>The same when the run is continued from before it was taken.</summary>
+    string NameOf(int paid, long pickupSpawnSeq, string lootObjectKey)
+    {
+        string? run = SaveLoadDataManager.Instance?.ActiveRun.runId;
+        string which = lootObjectKey.Length > 0 ? "obj:" + lootObjectKey : "seq:" + pickupSpawnSeq.ToString(CultureInfo.InvariantCulture);
+        return string.Create(CultureInfo.InvariantCulture, $"pickup:{(string.IsNullOrEmpty(run) ? "no_run" : run)}:{itemID}:{currencyType}:{paid}:{which}");
     }
 }

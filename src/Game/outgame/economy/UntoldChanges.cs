@@ -13,7 +13,7 @@ public sealed class UntoldChanges
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
 
-    /// <param name="what">A currency, a key, <see cref="Satiety"/> or a field of the collection.</param>
+    /// <param name="what">A currency, a key, <see cref="Satiety"/>, a field of the collection or an item.</param>
     public static int Of(string what)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
@@ -37,6 +37,7 @@ public sealed class UntoldChanges
             {
                 QueueItemType.WalletMutateCurrency when Payload<DurableOutboundQueue.WalletMutateCurrencyPayload>() is { } said => new(said.currency, said.delta),
                 QueueItemType.WalletMutatePersistentCurrency when Payload<DurableOutboundQueue.WalletMutatePersistentCurrencyPayload>() is { } said => new(said.field, said.delta),
+                QueueItemType.InventoryGrantItems when Payload<DurableOutboundQueue.InventoryGrantPayload>() is { } said => new(ItemNames.Find(said.itemId)?.ToString() ?? said.itemId, said.amount),
                 QueueItemType.WalletSpendSatiety when Payload<DurableOutboundQueue.WalletSpendSatietyPayload>() is { } said => new(Satiety, -said.amount),
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),

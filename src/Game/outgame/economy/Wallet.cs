@@ -20,16 +20,10 @@ public sealed class Wallet(SaveLoadDataManager save)
     /// <param name="field">As the save names it.</param>
     public int Change(string? field, int delta)
     {
-        int count;
-        switch (field)
-        {
-            case "preservedFood" when CanChange(Server.preservedFood, delta, out count): Server.preservedFood = count; break;
-            case "chocolate" when CanChange(Server.chocolate, delta, out count): Server.chocolate = count; break;
-            case "eventCoin" when CanChange(Server.eventCoin, delta, out count): Server.eventCoin = count; break;
-            default: return -1;
-        }
+        if (ItemNames.Find(field) is not { } item || CollectedGoods.FieldOf(item) != field || AccountCounts.Of(Server, item) + (long)delta is not (>= 0 and var changed)) return -1;
+        AccountCounts.TrySet(Server, item, changed);
         save.SaveAccountSoon();
-        return count;
+        return (int)Math.Min(changed, int.MaxValue);
     }
 
     public int SetEventCoin(int balance, bool isSaved)
@@ -38,12 +32,5 @@ public sealed class Wallet(SaveLoadDataManager save)
         Game.Find<ItemManager>()?.NotifyItemCountChanged(ItemIDType.EventCoin, count);
         save.SaveAccountSoon(isSaved);
         return count;
-    }
-
-    static bool CanChange(int current, int delta, out int count)
-    {
-        long changed = (long)current + delta;
-        count = (int)Math.Clamp(changed, 0, int.MaxValue);
-        return changed >= 0;
     }
 }

@@ -23,11 +23,17 @@ public static class EmptyRun
     {
         (progress.currentStageData, progress.classicRun, progress.selectedNormalStageIndex) = (null, null, -1);
         progress.rooms.Clear();
-        (progress.inSecretRoom, progress.secretRoomType, progress.secretRoomVisitId) = (false, RoomType.Empty, 0);
-        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
+        ForgetSideRooms(progress);
         (progress.selectedEventModeLevel, progress.currentEventAttemptId) = (0, "");
         (progress.pendingEventRefundMode, progress.pendingEventRefundAttemptId) = (GameModeType.Normal, "");
         (progress.pendingEventRefundKeyType, progress.pendingEventRefundKeyAmount) = ("", 0);
+    }
+
+    /// <summary>The secret room that the hero is in, and the one that waits.</summary>
+    public static void ForgetSideRooms(ProgressSave progress)
+    {
+        (progress.inSecretRoom, progress.secretRoomType, progress.secretRoomVisitId) = (false, RoomType.Empty, 0);
+        (progress.preparedSecretRoomType, progress.preparedSecretRoomEncounterId) = (RoomType.Empty, 0);
     }
 
     public static void ForgetCampBlessing(ProgressSave progress)

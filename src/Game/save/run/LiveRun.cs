@@ -71,7 +71,8 @@ public sealed class LiveRun(SaveLoadDataManager save)
         Runtime.karmaGaugePoints = karmaGaugePoints > 0 ? karmaGaugePoints : 0;
         if (clearStacks)
         {
-            Inventory.items.Clear();
+            HashSet<int>? ofAccount = PersistentItemManager.InstanceOrNone?.InBag;
+            Inventory.items.RemoveAll(stack => ofAccount?.Contains(stack.itemId) != true);
             Inventory.stones.Clear();
             BorderBlockadeService.NotifyRuntimeItemStacksCleared();
             LoadBelongings();

@@ -126,7 +126,7 @@ public partial class RoomController : Component
     {
         Template plan = entry.prefab ?? throw new ArgumentException($"{entry.prefabName} has no template.");
         room.SetSourceEntry(entry);
-        if (StageManager.Instance is { IsInCampMode: false } run) run.FindOrCreateRoomSave(room);
+        StageManager.Instance?.FindOrCreateRoomSave(room);
         room.instantiatedRoom = plan.Copy(null, new(room.gridPosition.x, room.gridPosition.y));
         RoomController built = room.instantiatedRoom.Get<RoomController>() ?? throw new ArgumentException($"{plan} is no room.");
         using IDisposable? world = StageManager.Instance?.GridContextScope(room.GridContext);

@@ -73,13 +73,7 @@ public static class RoomRngKeyUtility
         return Text($"rng-{ComputeStableSeed(key + "|high"):x8}-{ComputeStableSeed(key + "|low"):x8}");
     }
 
-    /// <summary>Mixes whole letters, not their bytes: saved runs depend on it.</summary>
-    static int ComputeStableSeed(string? key)
-    {
-        uint hash = 0x811C9DC5;
-        foreach (char letter in string.IsNullOrEmpty(key) ? "rng" : key) hash = unchecked((hash ^ letter) * 16777619);
-        return Math.Max(1, (int)(hash & int.MaxValue));
-    }
+    static int ComputeStableSeed(string? key) => StableHash.Positive(key, "rng");
 
     static string Text(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 }

@@ -24,7 +24,7 @@ public sealed class StageManagerTests : IDisposable
     [Fact]
     public void The_state_of_the_game_decides_whose_rooms_are_meant()
     {
-        _stages.LayCamp();
+        _stages.BuildCamp();
         _stages.LayRun(Stage(10));
         Assert.Equal((RoomType.CombatNoSecret, RoomType.Boss, 10), (_stages.GetRoom(0)?.roomType, _stages.GetRoom(9)?.roomType, _stages.FloorsPerStage));
         Assert.Equal((false, true), (_stages.IsLastFloor(8), _stages.IsLastFloor(9)));
@@ -44,8 +44,7 @@ public sealed class StageManagerTests : IDisposable
     {
         _stages.LayRun(Stage(50));
         Assert.Equal((new Vector2Int(9, 0), new Vector2Int(0, 1)), (_stages.GetRoom(9)?.quadrantPosition, _stages.GetRoom(10)?.quadrantPosition));
-        for (int encounter = 1; encounter <= 40; encounter++) _stages.AddExtraRoom(RoomType.Pot, encounter);
-        List<Room> all = [.. _stages.ExtraRooms];
+        List<Room> all = [.. Enumerable.Range(1, 40).Select(encounter => new Room(_stages.GetReservedQuadrant(encounter), RoomType.Pot, StageManager.ROOM_SIZE, 50 + encounter, -1))];
         for (int i = 0; i < 50; i++) all.Add(_stages.GetRoom(i)!); // Just laid.
         Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
         Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
@@ -79,7 +78,7 @@ public sealed class StageManagerTests : IDisposable
     public void A_narrow_world_puts_the_lobby_above_the_shop()
     {
         _stages.worldGridSize = new(159, 400);
-        _stages.LayCamp();
+        _stages.BuildCamp();
         Assert.Equal(new Vector2Int(0, 1), _stages.GetCampRoomAtIndex(1)?.quadrantPosition);
     }
 
@@ -111,7 +110,7 @@ public sealed class StageManagerTests : IDisposable
     public void Taking_a_stage_down_keeps_its_layout()
     {
         _stages.LayRun(Stage(5));
-        Room pots = _stages.AddExtraRoom(RoomType.Pot, 1);
+        Room pots = _stages.SideRooms.Ensure(RoomType.Pot, 1)!; // A kind that lies there.
         SceneObject built = pots.instantiatedRoom = new SceneObject("pots");
         bool? wasTeardown = null;
         built.Add(new Ending { then = () => wasTeardown = StageManager.IsSideRoomTeardownInProgress });

@@ -41,7 +41,9 @@ static class OutboundExecution
             case QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey:
                 if (UserCurrencyManager.InstanceOrNone is { } keys) await keys.RefreshKeysFromCloudAsync(showLoading: false);
                 break;
-            case QueueItemType.InventoryGrantItems: await CollectionCalls.ReadInventory(ct); break;
+            case QueueItemType.InventoryGrantItems:
+                if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
+                break;
             case QueueItemType.WalletMutatePersistentCurrency: await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true); break;
             case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_dead_letter"); break;
             case QueueItemType.StoneHiddenMineSpendPickaxe: HiddenMineLocalState.NotifyPickaxeSpendSettled(Payload<StoneHiddenMineSpendPickaxePayload>(item)?.amount ?? 0); break;

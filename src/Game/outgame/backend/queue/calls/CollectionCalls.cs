@@ -12,15 +12,9 @@ static class CollectionCalls
         (long asked, int generation) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration);
         InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
             new() { grants = [new() { itemId = said.itemId, count = said.amount }], reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
+        UntoldChanges.MarkTold(item);
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
         return WalletCalls.Settle(item, answer.entries is not null, "");
-    }
-
-    public static async Task ReadInventory(CancellationToken ct)
-    {
-        (long asked, int generation, string? uid) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid);
-        InventoryResponse answer = await BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct);
-        PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, uid);
     }
 
     public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)

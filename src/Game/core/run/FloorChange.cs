@@ -1,0 +1,86 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>The way from one floor to the next: out of the old room, under a cover into the new one, and on. Only one is on its way at a time.</summary>
+public sealed class FloorChange(GameManager game)
+{
+    const float HoldSeconds = 0.8f;
+
+    /// <summary>Behind the last floor lies the end of the stage.</summary>
+    public void Begin()
+    {
+        if (game.onTransition || StageManager.Instance is not { } stage || SaveLoadDataManager.Instance is not { } save) return;
+        if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop })
+        {
+            game.ProceedCampToLobby();
+            return;
+        }
+        int floor = save.CurrentFloorInStage, next = floor + 1;
+        bool hasRooms = stage.CurrentStageData is { roomSequence.Count: > 0 };
+        if (stage.IsInCampMode || hasRooms && stage.IsLastFloor(floor))
+        {
+            game.OnStageClear();
+            return;
+        }
+        // A room that is missing is no victory.
+        if (!hasRooms || stage.GetRoom(next) is not { } room) game.RoomFailure.Abort(floor, next, null, "next_room_missing");
+        else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room)) game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
+        else
+        {
+            game.onTransition = true;
+            game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+            Sfx.Play(SfxId.World_FloorTransition);
+            if (!game.IsRunConfirmedByServer) GoOn(next, room);
+        }
+    }
+
+    /// <summary>Without asking a server.</summary>
+    public void GoOn(int next, Room room)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stage) return;
+        ProgressSave progress = save.Progress;
+        int left = progress.currentFloorInStage;
+        // Of the floor that was won, so before the counter moves.
+        if (!progress.inSecretRoom) RecordFloorCleared(save);
+        Log.Info($"[SecretRoom] MoveToNextFloorLocal. leavingSecret={progress.inSecretRoom}, fromFloor={left}, toFloor={next}");
+        (progress.inSecretRoom, progress.secretRoomType, progress.currentFloorInStage) = (false, RoomType.Empty, next);
+        KarmaManager.Instance?.AdvanceNegativeKarmaFloor(left, next);
+        stage.SyncFromProgress();
+        RecordChallengeFloorReached(save, stage);
+        save.SaveRuntimeCheckpointAtGateway(immediate: false);
+        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(() => Switch(next), HoldSeconds, TransitionType.Scroll, postAction: () => Arrive(room));
+        else
+        {
+            Switch(next);
+            Arrive(room);
+        }
+    }
+
+    /// <summary>Changes the rooms, where nobody sees it.</summary>
+    public void Switch(int floor)
+    {
+        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next) game.EnterRoom(next);
+        else game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
+    }
+
+    void Arrive(Room expected)
+    {
+        // The run may have been given up meanwhile.
+        if (game.RoomFailure.IsUnderWay) return;
+        game.onTransition = false;
+        game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
+    }
+
+    void RecordFloorCleared(SaveLoadDataManager save)
+    {
+        if (game.CurrentState != GameManager.GameState.InRun || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
+        save.BestFloors.RecordRun();
+        save.SaveAccountSoon();
+    }
+
+    static void RecordChallengeFloorReached(SaveLoadDataManager save, StageManager stage)
+    {
+        if (save.CurrentGameMode == GameModeType.Classic && !ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) && save.Progress.selectedEventModeLevel > 0)
+            save.BestFloors.RecordChallenge(save.Progress.selectedEventModeLevel, Math.Max(1, stage.GetDisplayedCurrentFloor()));
+    }
+}

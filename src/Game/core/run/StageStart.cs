@@ -1,0 +1,45 @@
+using Engine;
+
+/// <summary>Begins the stages of a run, whatever started it.</summary>
+public sealed class StageStart(GameManager game)
+{
+    /// <summary>Told at the first room start after the stage began, and then no more.</summary>
+    bool _tellsBoost, _tellsAdvantage;
+
+    /// <summary>Builds the stage. Its first room is entered by <see cref="SavedRoom.Enter"/>.</summary>
+    public void Begin(StageType stageType)
+    {
+        StageManager.Instance?.BeginStage(stageType);
+        Pin(stageType, "StageFlow_BeginNewStage");
+        _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
+        _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
+    }
+
+    /// <summary>Remembers on which stage a normal run began. What was remembered stays, whatever is cleared meanwhile.</summary>
+    /// <param name="source">For those who read logs.</param>
+    public static void Pin(StageType target, string source)
+    {
+        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal } save || StageManager.Instance is not { } stage) return;
+        int upcoming = Math.Max(0, stage.GetUpcomingRunStartGlobalIndex());
+        if (save.ActiveRun.normalStageIndex < 0) save.ActiveRun.normalStageIndex = upcoming;
+        bool matches = target == StageType.None || stage.GetSettingOfRun() is not { } setting || setting.stageType == target;
+        Log.Info($"[RunStartAnchor] pin source={source} targetStage={target} pinnedIndex={save.ActiveRun.normalStageIndex} upcomingIndex={upcoming} serverHnsc={save.Server.highestNormalStageCleared} targetMatchesAnchor={matches}");
+    }
+
+    /// <summary>The board of a run that begins has its curses, whether the camp has rolled them or not.</summary>
+    public static void LayCurses()
+    {
+        if (BingoManager.Instance is not { } board || TutorialManager.Instance is { IsTutorialActive: true } || SaveLoadDataManager.Instance is not { } save) return;
+        board.SetBoardSize(save.Runtime.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3);
+        board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
+        board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
+    }
+
+    /// <summary>What the hero should know before his first fight here.</summary>
+    public void TellNotices()
+    {
+        (bool boost, bool advantage) = (_tellsBoost && ActionSpeedBoostManager.IsBoostActive(), _tellsAdvantage);
+        (_tellsBoost, _tellsAdvantage) = (false, false);
+        if (boost || advantage) PopupCanvasManager.InstanceOrNone?.banners.ShowDungeonEntry(boost, advantage);
+    }
+}

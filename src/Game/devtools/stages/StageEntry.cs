@@ -1,0 +1,19 @@
+/// <summary>The shortest way into a campaign stage, without a camp, a gate or a price.</summary>
+public static class StageEntry
+{
+    /// <summary>A new run on its first floor.</summary>
+    public static void Begin(CampaignStageRoute route)
+    {
+        if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (!save.IsInitialized) save.InitializeFromLocal();
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route.stageIndex);
+        save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+        save.BeginRun();
+        StageStart.LayCurses();
+        game.SetState(GameManager.GameState.InRun);
+        game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
+        game.StartSavedRoom();
+    }
+}

@@ -1,0 +1,72 @@
+using Engine;
+
+/// <summary>
+/// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
+/// whether it is hard, left and right its place there. N opens the way to the next floor, K lets all foes fall.
+/// </summary>
+public sealed class StageTryout : Tryout
+{
+    public required Text explain;
+
+    /// <summary>Where it begins, as long as no key was pressed.</summary>
+    public string chapter = "main_001";
+    public CampaignDifficulty difficulty;
+    public int stageIndex;
+
+    readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
+    int _row;
+
+    protected override void Created()
+    {
+        foreach (CampaignChapterDefinition one in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
+            foreach (CampaignDifficulty hard in Enum.GetValues<CampaignDifficulty>())
+                if (one.HasStageContent(hard, 0)) _rows.Add((one.chapterId, hard));
+        _row = Math.Max(0, _rows.IndexOf((chapter, difficulty)));
+        On("next stage", Key.Right, () => Choose(0, 1));
+        On("previous stage", Key.Left, () => Choose(0, -1));
+        On("next chapter", Key.Up, () => Choose(1, 0));
+        On("previous chapter", Key.Down, () => Choose(-1, 0));
+        On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
+        On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+    }
+
+    protected override void Started() => Begin();
+
+    protected override void Enabled()
+    {
+        if (GameManager.Instance is { } game) game.StageCleared += GoOn;
+    }
+
+    protected override void Disabled()
+    {
+        if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
+    }
+
+    void GoOn()
+    {
+        const float HoldSeconds = 0.8f;
+        if (GameManager.Instance is not { } game) return;
+        game.onTransition = true;
+        TransitionCanvasManager.Instance?.TransitionOnly(() =>
+        {
+            game.onTransition = false;
+            Choose(0, 1);
+        }, HoldSeconds);
+    }
+
+    void Choose(int rows, int stages)
+    {
+        _row = (_row + rows + _rows.Count) % _rows.Count;
+        stageIndex = rows != 0 ? 0 : stageIndex + stages;
+        int count = StageManager.Instance?.CampaignCatalog?.GetChapter(_rows[_row].Chapter)?.GetStageCount(_rows[_row].Difficulty) ?? 1;
+        stageIndex = (stageIndex + count) % count;
+        Begin();
+    }
+
+    void Begin()
+    {
+        (string chapterId, CampaignDifficulty hard) = _rows[_row];
+        explain.Value = $"{chapterId} {hard} {stageIndex + 1}";
+        StageEntry.Begin(new() { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex });
+    }
+}

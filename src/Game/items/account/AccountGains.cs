@@ -1,0 +1,37 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>What the account is given in play. It is there at once, also without a line, and the server learns of it once.</summary>
+public sealed class AccountGains(EquipmentFragments fragments)
+{
+    readonly HashSet<string> _given = [];
+
+    /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
+    public bool Give(ItemIDType item, int amount, string reason, string? name)
+    {
+        bool isGiven = Once(name, key => item switch
+        {
+            ItemIDType.StarGem or ItemIDType.CrystalStone or ItemIDType.StarSeed or ItemIDType.Grindstone or ItemIDType.PhantasmStone =>
+                UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(item.ToString(), amount, reason, key) == true,
+            _ when CollectedGoods.FieldOf(item) is { } field => CollectedGoods.TryChangeAtOnce(field, amount, reason, key),
+            _ when ItemNames.ServerKeyOf(item) is { } bag => PersistentItemManager.Instance?.GrantItemLocalFirst(bag, amount, reason, key) == true,
+            _ => false,
+        });
+        if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
+        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) fragments.ConvertAll().Watch("making boxes of fragments");
+        return isGiven;
+    }
+
+    /// <summary>True also when this was done before.</summary>
+    /// <param name="change">Given the key under which the server shall know it; false when it can't be done.</param>
+    public bool Once(string? name, Func<string, bool> change)
+    {
+        string key = GrantKey.Of(name);
+        if (string.IsNullOrWhiteSpace(name)) return change(key);
+        // It may also have been done before a restart.
+        if (_given.Contains(key) || DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(told => told.idempotencyKey == key)) return true;
+        if (!change(key)) return false;
+        _given.Add(key);
+        return true;
+    }
+}

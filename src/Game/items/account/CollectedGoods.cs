@@ -1,0 +1,54 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Food, coins of events and fragments: what the account collects beside its purse.</summary>
+static class CollectedGoods
+{
+    /// <summary>As the save and the server name it; null for anything else.</summary>
+    public static string? FieldOf(ItemIDType item) => item switch
+    {
+        ItemIDType.CrystalFragment => "crystalFragments",
+        ItemIDType.PreservedFood => "preservedFood",
+        ItemIDType.Chocolate => "chocolate",
+        ItemIDType.UniversalFragment => "universalFragment",
+        ItemIDType.EventCoin => "eventCoin",
+        ItemIDType.EquipmentFragmentNormal => "equipmentFragmentNormal",
+        ItemIDType.EquipmentFragmentAdvanced => "equipmentFragmentAdvanced",
+        ItemIDType.EquipmentFragmentRare => "equipmentFragmentRare",
+        ItemIDType.EquipmentFragmentEpic => "equipmentFragmentEpic",
+        ItemIDType.EquipmentFragmentLegend => "equipmentFragmentLegend",
+        _ => null,
+    };
+
+    /// <summary>False, and nothing has changed, when there is too little or nobody is signed in.</summary>
+    public static bool TryChangeAtOnce(string field, int delta, string reason, string key)
+    {
+        if (delta == 0 || PurseCalls.Uid.Length == 0 || SaveLoadDataManager.Instance is not { } save || save.ApplyConsumablePersistentLocalDelta(field, delta) is not (>= 0 and var count)) return false;
+        if (ItemNames.Find(field) is { } item) ItemManager.Instance?.NotifyItemCountChanged(item, count);
+        PurseCalls.Leave(QueueItemType.WalletMutatePersistentCurrency, key, new DurableOutboundQueue.WalletMutatePersistentCurrencyPayload { field = field, delta = delta, reason = reason });
+        return true;
+    }
+
+    /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
+    public static async Task<bool> Change(string field, int delta, string reason, string key) => await HasToldAll()
+        && Take(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = field, delta = delta, reason = reason, idempotencyKey = key }, CancellationToken.None), showLoading: false));
+
+    /// <summary>
+    /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would
+    /// undo what was asked for meanwhile.
+    /// </summary>
+    public static async Task<bool> HasToldAll()
+    {
+        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
+        // Somebody else may have begun to send.
+        while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
+        return DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
+    }
+
+    public static bool Take(WalletPersistentStateResponse? answer)
+    {
+        if (answer is not { ok: true }) return false;
+        SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaManager.MapFirebasePersistentState(answer), save: true);
+        return true;
+    }
+}

@@ -1,0 +1,34 @@
+using OutGame.Backend;
+
+/// <summary>Ten fragments of worn-out equipment are a box with a new piece.</summary>
+public sealed class EquipmentFragments(ItemManager bag)
+{
+    const int ForOneBox = 10;
+
+    bool _isConverting;
+
+    /// <summary>All that are enough for a box, each grade by itself.</summary>
+    public async Task ConvertAll()
+    {
+        if (_isConverting) return;
+        _isConverting = true;
+        try
+        {
+            for (ItemIDType grade = ItemIDType.EquipmentFragmentNormal; grade <= ItemIDType.EquipmentFragmentLegend; grade++)
+                if (bag.GetItemCount(grade) is >= ForOneBox and var count) await Convert(grade, count - count % ForOneBox, "auto_equipment_fragment_convert");
+        }
+        finally { _isConverting = false; }
+    }
+
+    /// <summary>False, and nothing has changed, for what makes no whole boxes, or when the server refuses.</summary>
+    public async Task<bool> Convert(ItemIDType grade, int count, string reason)
+    {
+        bool isGrade = grade is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend;
+        if (!isGrade || count < ForOneBox || count % ForOneBox != 0 || count > bag.GetItemCount(grade) || !await CollectedGoods.HasToldAll()) return false;
+        string field = CollectedGoods.FieldOf(grade)!, why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
+        var request = new WalletConvertEquipmentFragmentsRequest { field = field, consumeCount = count, reason = why, idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}") };
+        if (!CollectedGoods.Take(await PurseCalls.Ask("ConvertEquipmentFragments", () => BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None), showLoading: false))) return false;
+        if (PersistentItemManager.Instance is { } items) await items.SyncInventoryAsync(forceRefresh: true);
+        return true;
+    }
+}

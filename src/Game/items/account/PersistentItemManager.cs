@@ -1,0 +1,126 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// What the account has of each item: what the server last told, with what was found since then and waits to be told. How many
+/// there are stands in the save, where <see cref="ItemManager"/> reads it.
+/// </summary>
+public sealed class PersistentItemManager : Singleton<PersistentItemManager>
+{
+    static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
+
+    /// <summary>The server leaves out what there is none of.</summary>
+    static readonly IReadOnlyList<ItemIDType> _known =
+    [
+        ItemIDType.EquipmentTicketNormal, ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic,
+        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
+        ItemIDType.PickupCatalystStone, ItemIDType.TicketSunnyBeachBelpa, ItemIDType.StoneShard, ItemIDType.AccelerationTicket,
+    ];
+
+    TimeSpan _freshUntil;
+    int _freshFor = -1;
+
+    /// <summary>An answer has told too little, and nobody could be asked since.</summary>
+    bool _isDoubtful;
+
+    /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
+    public HashSet<int> InBag { get; } = [];
+
+    /// <summary>Whoever asks the server for items takes it first: an answer must not undo what was confirmed after the question.</summary>
+    public static long CaptureInventoryRequestStartGeneration() => RewardSettlement.CaptureReadTicket().Generation;
+
+    /// <summary>Asks the server, unless it was asked within the last minute.</summary>
+    /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
+    public async Task SyncInventoryAsync(bool forceRefresh)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        forceRefresh |= _isDoubtful;
+        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return;
+        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return;
+        _isDoubtful &= !forceRefresh;
+        (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
+        Dictionary<ItemIDType, int> told = Read(entries);
+        if (forceRefresh)
+            foreach (ItemIDType item in _known) told.TryAdd(item, 0);
+        foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
+        ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+    }
+
+    /// <summary>The answer to a change of the account's items.</summary>
+    /// <param name="accountGeneration">Of the account that asked, as its id.</param>
+    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid)
+    {
+        var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
+        if (response?.entries is not { } entries || !RewardSettlement.IsCurrentAccount(asked)) return;
+        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
+        _isDoubtful |= response.idempotent;
+        if (!response.idempotent)
+            foreach ((ItemIDType item, int count) in Read(entries)) _isDoubtful |= !TryTake(item, count, asked, isLeast: false);
+        if (_isDoubtful) SyncInventoryAsync(forceRefresh: true).Watch("counting the items anew");
+    }
+
+    /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>
+    /// <param name="itemId">As the server calls it.</param>
+    public bool GrantItemLocalFirst(string? itemId, int amount, string? reason, string? idempotencyKey)
+    {
+        if (ItemNames.Find(itemId) is not { } item || amount < 1 || SaveLoadDataManager.Instance is not { } save) return false;
+        KeepInBag(save, item);
+        ItemManager.Instance?.AddItem(item, amount);
+        save.SaveAccountSoon();
+        if (PurseCalls.Uid.Length > 0)
+            PurseCalls.Leave(QueueItemType.InventoryGrantItems, GrantKey.Of(idempotencyKey), new DurableOutboundQueue.InventoryGrantPayload
+            {
+                itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
+            });
+        return true;
+    }
+
+    /// <summary>The server decides first. False, and nothing has changed, when it refuses or can't be reached.</summary>
+    /// <param name="amount">Below zero to use some.</param>
+    public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
+    {
+        if (ItemNames.Find(itemId) is not { } item || amount == 0) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        List<InventoryEntry> wanted = [new() { itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), count = Math.Abs(amount) }]; // As above.
+        (string why, string key) = (string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim(), GrantKey.Of(idempotencyKey));
+        InventoryResponse? answer = await PurseCalls.Ask("RequestAddItems", () => amount > 0
+            ? BackendClients.Inventory.GrantItemsAsync(new() { grants = wanted, reason = why, idempotencyKey = key }, CancellationToken.None)
+            : BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = wanted, reason = why, idempotencyKey = key }, CancellationToken.None), showLoading: false);
+        if (answer?.entries is not { } entries) return false;
+        // The last one was used up, so it is named no more.
+        if (amount < 0 && !Read(entries).ContainsKey(item)) entries.Add(new() { itemId = wanted[0].itemId });
+        ApplyInventoryResponse(answer, asked.Generation, asked.AccountGeneration, asked.Uid);
+        if (amount > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        return true;
+    }
+
+    /// <summary>False when something newer is known.</summary>
+    /// <param name="isLeast">There may be more of it than the server knows.</param>
+    bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
+    {
+        string barrier = "item:" + item;
+        if (RewardSettlement.IsProtectedFromRead(barrier, asked) || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return false;
+        RewardSettlement.MarkExact(barrier);
+        count = UntoldChanges.AddTo(count, item.ToString());
+        int had = bag.GetItemCount(item);
+        if (count == had || isLeast && count < had) return true;
+        KeepInBag(save, item);
+        bag.SetItemCount(save, item, count);
+        save.SaveAccountSoon();
+        return true;
+    }
+
+    void KeepInBag(SaveLoadDataManager save, ItemIDType item)
+    {
+        if (AccountCounts.Of(save.Server, item) is null) InBag.Add((int)item);
+    }
+
+    /// <summary>Of two spellings of one item the larger count is true.</summary>
+    static Dictionary<ItemIDType, int> Read(List<InventoryEntry> entries)
+    {
+        Dictionary<ItemIDType, int> counts = [];
+        foreach (InventoryEntry entry in entries)
+            if (ItemNames.Find(entry.itemId) is { } item) counts[item] = Math.Max(counts.GetValueOrDefault(item), entry.count);
+        return counts;
+    }
+}

@@ -1,0 +1,39 @@
+/// <summary>A thrown sword that lies where it fell, until the hero takes it back.</summary>
+public sealed class EgoSwordItem : Item
+{
+    IThrowsSwords? _thrower;
+    EgoSwordFlightToken _flight;
+    bool _isRecovered;
+
+    /// <summary>The sword of that flight, to be laid down.</summary>
+    public EgoSwordItem Bind(IThrowsSwords thrower, EgoSwordFlightToken flight)
+    {
+        var sword = (EgoSwordItem)MemberwiseClone();
+        (sword._thrower, sword._flight, sword._isRecovered) = (thrower, flight, false);
+        return sword;
+    }
+
+    /// <summary>False for a sword of somebody else, and for one that was taken back.</summary>
+    public bool TryGetFlightToken(IThrowsSwords thrower, out EgoSwordFlightToken flight)
+    {
+        flight = _flight;
+        return !_isRecovered && _thrower == thrower;
+    }
+
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        if (_isRecovered) return;
+        _isRecovered = true;
+        _thrower?.TryRecoverSword(_flight);
+        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
+    }
+}
+
+/// <summary>Tells one flight of a sword from all others.</summary>
+public readonly record struct EgoSwordFlightToken(int RoomGeneration, int Slot, int Flight);
+
+public interface IThrowsSwords
+{
+    /// <summary>False when that sword has come back already.</summary>
+    bool TryRecoverSword(EgoSwordFlightToken flight);
+}

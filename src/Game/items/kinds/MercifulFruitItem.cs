@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>A fruit that a blessing lets grow. What it does is up to the blessing.</summary>
+public sealed class MercifulFruitItem : Item
+{
+    MercifulFruitType _fruit;
+    IGrowsFruit? _tree;
+
+    /// <summary>A fruit of that kind, to be laid down.</summary>
+    public MercifulFruitItem Bind(MercifulFruitType fruit, IGrowsFruit tree, Picture look)
+    {
+        var grown = (MercifulFruitItem)MemberwiseClone();
+        (grown._fruit, grown._tree, grown.itemIcon) = (fruit, tree, look);
+        return grown;
+    }
+
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
+        if (character is Player) _tree?.OnFruitPickedUp(_fruit);
+    }
+}
+
+public enum MercifulFruitType
+{
+    Red = 0,
+    Orange = 1,
+    DarkBrown = 2,
+    Green = 3,
+    Yellow = 4,
+}
+
+public interface IGrowsFruit
+{
+    void OnFruitPickedUp(MercifulFruitType fruit);
+}

@@ -1,0 +1,19 @@
+/// <summary>A piece of the slime king. It heals a part of the blow that tore it off.</summary>
+public sealed class SlimeKingSlimeItem : Item
+{
+    int _healing;
+
+    /// <summary>One that heals so much, to be laid down.</summary>
+    public SlimeKingSlimeItem Bind(int healAmount)
+    {
+        var piece = (SlimeKingSlimeItem)MemberwiseClone();
+        piece._healing = Math.Max(0, healAmount);
+        return piece;
+    }
+
+    public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
+    {
+        if (_healing > 0) ConsumableItem.Heal(character, _healing);
+        base.OnPickup(character, 1, pickupSpawnSeq, lootObjectKey);
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>What tells a run from all others: its name, and the seeds from which its rooms, loot and cards follow.</summary>
+public sealed class RunIdentity(SaveLoadDataManager save)
+{
+    ActiveRunData Run => save.ActiveRun;
+
+    /// <summary>Whom the run belongs to; empty for somebody who was never signed in.</summary>
+    public string Owner => AuthRuntimeContext.Instance.FirebaseUid is { Length: > 0 } uid ? uid : save.Local.lastKnownFirebaseUid;
+
+    /// <summary>Gives a normal run what it still lacks. False when nothing has changed.</summary>
+    /// <param name="reason">For those who read logs.</param>
+    public bool Ensure(int selectedCharacterType, string reason)
+    {
+        if (save.CurrentGameMode != GameModeType.Normal) return false;
+        bool isNew = string.IsNullOrEmpty(Run.runId);
+        if (isNew)
+        {
+            (Run.runId, Run.runSeed, Run.rngEventSeq) = (CreateName(), 0, 0);
+            (Run.karmaRng, Run.karmaOfferSnapshots, Run.owedKarmaChoiceLevels, Run.runContentPolicy) = (new(), [], [], null);
+        }
+        bool hasChanged = PinPolicy("normal-run-session") || isNew;
+        // A run in progress without a seed goes on without one, or its rooms would change.
+        if (Run.runSeed <= 0 && (isNew || !Run.runInProgress))
+        {
+            Run.runSeed = SeedOf($"{Run.runId}|runSeed|{Ticks:x}|{RandomPart()}");
+            hasChanged = true;
+        }
+        if (Run.runSeed >= 1 && !Run.karmaRng.IsIssued)
+        {
+            int hero = Math.Max(0, selectedCharacterType);
+            Run.karmaRng = new()
+            {
+                seed = SeedOf($"{Run.runSeed}|karma|player:{hero}"), playerType = hero,
+                catalogVersion = KarmaRngContract.CurrentCatalog, algorithmVersion = KarmaRngContract.CurrentAlgorithm,
+            };
+            hasChanged = true;
+        }
+        if (!hasChanged) return false;
+        save.Checkpoints.KeepSession("EnsureClientRunSession:" + reason);
+        Log.Info($"[RunStart] client run session prepared. reason={reason} runId={Run.runId} runSeed={Run.runSeed} karmaRngIssued={Run.karmaRng.IsIssued}");
+        return true;
+    }
+
+    /// <summary>From now on the run is in progress. Its name and seeds stay as they are.</summary>
+    public void Begin()
+    {
+        PinPolicy("BeginRun");
+        Run.runInProgress = true;
+        save.SetAutoCommitSuppressed(false);
+        save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;
+        save.Runtime.stageLoop = 0;
+        (Run.continueUsed, Run.continueUsedCount, Run.adReviveUsed) = (false, 0, false);
+        (Run.campaignObjectivePlayerHitCount, Run.stageBossDefeated, Run.nextPickupSpawnSeq) = (0, false, 0);
+        if (BlessManager.Instance is { } blessings)
+        {
+            if (save.CurrentGameMode == GameModeType.Normal) blessings.Offers.RebuildRandomOfferStateFromRuntime();
+            else blessings.Offers.Clear();
+        }
+        save.Checkpoints.KeepSession("BeginRun");
+        save.SaveAccountSoon();
+    }
+
+    /// <summary>A run keeps the policy that it began with. False when it had one.</summary>
+    bool PinPolicy(string reason)
+    {
+        if (RunContentPolicySnapshot.TryFromDto(Run.runContentPolicy, out _)) return false;
+        Run.runContentPolicy = RunContentPolicyRuntimeService.CloneCurrentDto();
+        Log.Info($"[RunContentPolicy] pinned to run. reason={reason} revision={Run.runContentPolicy.revision}");
+        return true;
+    }
+
+    static long Ticks => Game.Current.Clock.GetUtcNow().UtcTicks;
+
+    static string CreateName() => string.Create(CultureInfo.InvariantCulture, $"run_client_{Ticks:x}_{RandomPart()}");
+
+    /// <summary>The whole of it: the server takes another seed for another run.</summary>
+    static long SeedOf(string text) => StableHash.Of(text, "runSeed");
+
+    /// <summary>From the game's own chance, so that a demo or a test with a seed finds the same rooms again.</summary>
+    static string RandomPart()
+    {
+        IChance chance = Game.Of<IChance>();
+        return string.Concat(Enumerable.Range(0, 4).Select(_ => chance.Next(int.MinValue, int.MaxValue).ToString("x8", CultureInfo.InvariantCulture)));
+    }
+}

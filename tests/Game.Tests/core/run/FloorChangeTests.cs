@@ -1,0 +1,134 @@
+using Engine;
+using Xunit;
+
+/// <summary>Plays through the stage that opens by itself.</summary>
+public sealed class FloorChangeTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("stage");
+
+    public FloorChangeTests() => _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static StageManager Stages => StageManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_hero_walks_from_the_first_floor_to_the_boss()
+    {
+        for (int floor = 0; floor < 10; floor++)
+        {
+            Assert.Equal((floor, floor), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+            Assert.Same(Run.CurrentRoom, Run.ActivePlayer?.ThisGrid?.GridTile?.Object.GetInParents<RoomController>());
+            // The others cost nothing.
+            Assert.Equal(Run.CurrentRoom?.Object, Assert.Single(Enumerable.Range(0, 10).Select(other => Stages.GetRoom(other)?.instantiatedRoom), room => room is { IsActive: true }));
+            if (floor < 9) GoDown();
+        }
+        Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+        Assert.Equal(9, Save.BestFloors.Of(StageType.Prison, 1_010_000));
+    }
+
+    [Fact]
+    public void The_way_down_happens_behind_a_cover_and_in_its_order()
+    {
+        var told = new List<string>();
+        EventManager events = _driver.Find<EventManager>();
+        events.OnRoomExit += room => told.Add($"exit {room.floor}");
+        events.OnRoomEnter += room => told.Add($"enter {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+        events.OnRoomStart += room => told.Add($"start {room.floor} covered={TransitionCanvasManager.Instance?.IsCovered}");
+        Run.MoveToNextFloor();
+        Run.MoveToNextFloor();
+        Assert.Equal(1, Save.CurrentFloorInStage);
+        _driver.StepUntil(() => !Run.onTransition, 10);
+        Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
+    }
+
+    [Fact]
+    public void A_game_that_is_closed_finds_the_same_rooms_again()
+    {
+        GoDown();
+        string[] before = Layouts();
+        Save.CapturePersistedActiveRunSnapshotPublic();
+        Stages.BuildFromSave();
+        Run.StartSavedRoom();
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+        Assert.Equal((1, 1), (Stages.CurrentFloorIndex, Run.CurrentRoom?.roomData?.floor));
+        Assert.Equal(before, Layouts());
+    }
+
+    [Fact]
+    public void Behind_the_last_floor_the_stage_ends()
+    {
+        bool isCleared = false;
+        Run.StageCleared += () => isCleared = true;
+        Save.Progress.currentFloorInStage = 9;
+        Run.MoveToNextFloor();
+        Assert.True(isCleared);
+        Assert.Equal(0, Run.CurrentRoom?.roomData?.floor);
+    }
+
+    [Fact]
+    public void A_beaten_boss_ends_the_stage_also_when_the_hero_falls_or_just_waits()
+    {
+        int clears = 0;
+        Run.StageCleared += () => clears++;
+        Assert.False(Run.IsCurrentFloorFinalContentFloor());
+        EnterBossRoom();
+        Assert.Equal((true, false), (Run.IsCurrentFloorFinalContentFloor(), Run.ShouldResolveCurrentBossRoomDeathAsClear()));
+        _driver.StepUntil(() =>
+        {
+            // Some bosses fall apart into others.
+            Run.CurrentRoom?.KillAllEnemies();
+            return Run.CurrentRoom is { IsCleared: true };
+        }, 20);
+        Assert.True(Run.ShouldResolveCurrentBossRoomDeathAsClear());
+        double won = _driver.Game.Clock.Time;
+        _driver.StepUntil(() => clears > 0, 20);
+        Assert.Equal(3, _driver.Game.Clock.Time - won, 0.1);
+        Assert.Equal(1, clears);
+    }
+
+    /// <summary>It is no victory, and no defeat either.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_room_that_is_missing_leads_home(bool hasNoRooms)
+    {
+        bool isCleared = false;
+        Run.StageCleared += () => isCleared = true;
+        if (hasNoRooms) Stages.CurrentStageData?.roomSequence.Clear();
+        else DataManager.Instance!.RoomDB = new() { allRooms = [.. DataManager.Instance.RoomDB!.allRooms.Where(room => room.roomType is RoomType.Lobby or RoomType.KarmaShop)] }; // Part of every game.
+        if (!hasNoRooms) Stages.GetRoom(1)?.instantiatedRoom?.Destroy();
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition, 30);
+        Assert.Equal((false, GameManager.GameState.Camp, RoomType.Lobby, false), (isCleared, Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.ActiveRun.runInProgress));
+        Assert.Contains("next room is missing", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_hero_far_too_strong_takes_half_the_damage()
+    {
+        Player hero = Run.ActivePlayer!; // The stage has one.
+        Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+        hero.AttributeSystem!.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, this, StatModifierLayer.Meta)); // Every hero has one.
+        Assert.True(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+        Save.ActiveRun.runInProgress = false;
+        Assert.False(Run.RefreshRecommendedPowerDamageReduction(hero, StageType.Prison));
+    }
+
+    void GoDown()
+    {
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition, 10);
+    }
+
+    void EnterBossRoom()
+    {
+        Save.Progress.currentFloorInStage = 8;
+        GoDown();
+    }
+
+    static string[] Layouts() => [.. Enumerable.Range(0, 10).Select(floor => Stages.GetRoom(floor)?.PrefabName ?? "none")];
+}

@@ -1,0 +1,113 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server.</summary>
+public sealed class AccountGainsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly ServerAuthorityData _save;
+    readonly ItemManager _bag;
+
+    public AccountGainsTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        var save = _driver.Find<SaveLoadDataManager>();
+        (_save, _bag) = (save.Server, _driver.Find<ItemManager>());
+        // Nothing can be found outside a run.
+        (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng.seed) = ("run", 1, 1);
+        Assert.True(_driver.Find<UserCurrencyManager>().TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+    }
+
+    static IEnumerable<string> Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!).Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void What_is_found_without_a_line_is_there_at_once_and_on_the_server_later()
+    {
+        _driver.Server.IsCut = true;
+        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 2, "Pickup_x", "run|1#0"));
+        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 3, "Pickup_x", "run|1#1"));
+        Assert.True(_bag.Gains.Give(ItemIDType.StarSeed, 4, "Pickup_x", "run|1#2"));
+        Assert.Equal((2, 3, 4), (_save.fragmentBronik, _save.chocolate, _save.starSeed));
+        Assert.Equal(
+        [
+            """InventoryGrantItems {"itemId":"fragmentbronik","amount":2,"reason":"Pickup_x"}""",
+            """WalletMutatePersistentCurrency {"field":"chocolate","delta":3,"reason":"Pickup_x"}""",
+            """WalletMutateCurrency {"currency":"StarSeed","delta":4,"reason":"Pickup_x"}""",
+        ], Waiting.Skip(1));
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 60);
+        _driver.Ask(_ => Read());
+        Assert.Equal((2, 3, 4), (_save.fragmentBronik, _save.chocolate, _save.starSeed));
+
+        async Task<bool> Read()
+        {
+            (_save.fragmentBronik, _save.chocolate, _save.starSeed) = (9, 9, 9);
+            await _driver.Find<PersistentItemManager>().SyncInventoryAsync(forceRefresh: true);
+            await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
+            return await _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
+        }
+    }
+
+    [Fact]
+    public void Ten_fragments_become_a_box_and_what_is_used_up_is_gone()
+    {
+        var items = _driver.Find<PersistentItemManager>();
+        Assert.True(_bag.Gains.Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
+        _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
+        Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
+        Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
+        Assert.Equal(1, _save.unknownEquipmentNormal);
+        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -1, null, null)));
+        Assert.Equal(0, _save.unknownEquipmentNormal);
+    }
+
+    /// <summary>Answers come late, twice or not at all.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void On_a_bad_line_nothing_is_lost_or_given_twice(int seed)
+    {
+        ItemIDType[] things = [ItemIDType.Chocolate, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.EquipmentTicketRare];
+        var (chance, items, given) = (new SeededChance(seed), _driver.Find<PersistentItemManager>(), new int[things.Length]);
+        for (int i = 0; i < 60; i++)
+        {
+            (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds) = (chance.Next(0, 4) == 0, chance.Next(0, 3) == 0, chance.Next(0, 3) * 0.3);
+            if (chance.Next(0, 4) == 0) _driver.Server.LostAnswers = 1;
+            int which = chance.Next(0, things.Length);
+            // The second time it is the same gift, whatever it is said to be.
+            Assert.True(_bag.Gains.Give(things[which], 1, "Pickup_x", $"{seed}|{i}") && _bag.Gains.Give(things[0], 1, "Pickup_x", $"{seed}|{i}"));
+            given[which]++;
+            if (chance.Next(0, 6) == 0) items.SyncInventoryAsync(forceRefresh: chance.Next(0, 2) == 0).Watch("a look");
+            _driver.Run(chance.Next(0, 60) / 60f);
+        }
+        (_driver.Server.IsCut, _driver.Server.IsDouble, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (false, false, 0, 0);
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 200);
+        _driver.Run(1);
+        Assert.Equal(given, things.Select(thing => thing == ItemIDType.StarSeed ? _save.starSeed : _bag.GetItemCount(thing)));
+        InventoryResponse told = _driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct));
+        Assert.Equal((given[2], given[3]), (Count("fragmentbronik"), Count("equipment_ticket_rare")));
+
+        int Count(string name) => told.entries!.Find(entry => entry.itemId == name)?.count ?? 0; // The server always tells them.
+    }
+
+    [Fact]
+    public void What_belongs_to_the_account_outlasts_the_run()
+    {
+        var save = _driver.Find<SaveLoadDataManager>();
+        _bag.AddItem(ItemIDType.Meat, 2);
+        Assert.True(_driver.Find<PersistentItemManager>().GrantItemLocalFirst("common_item_2050", 2, "x", null));
+        Assert.True(_bag.Gains.Give(ItemIDType.FragmentNiv, 2, "x", null) && _bag.Gains.Give(ItemIDType.SkinTicket, 1, "x", null));
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Assert.Equal((0, 2, 2), (_bag.GetItemCount(ItemIDType.Meat), _bag.GetItemCount((ItemIDType)2050), _bag.GetItemCount(ItemIDType.FragmentNiv)));
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
+        CharactersAuthorityResponse? told = _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct));
+        Assert.Equal((2, 1), (told!.fragments!.fragmentNiv, told.skinTicket)); // Our server tells them.
+    }
+}

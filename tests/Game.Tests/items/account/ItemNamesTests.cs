@@ -1,0 +1,53 @@
+using Xunit;
+
+public sealed class ItemNamesTests
+{
+    [Theory]
+    [InlineData("Gold_Coin", ItemIDType.GoldCoin)]
+    [InlineData("GOLD COIN", ItemIDType.GoldCoin)]
+    [InlineData("secretkey", ItemIDType.GoldenKey)]
+    [InlineData("sweepticket", ItemIDType.AccelerationTicket)]
+    [InlineData("2043", ItemIDType.AccelerationTicket)]
+    [InlineData("HealthPotion", ItemIDType.HealthPotion)]
+    [InlineData("3001", ItemIDType.HealthPotion)]
+    [InlineData("common_reward_v2|character|2044|fragmentChatri||", ItemIDType.FragmentChatri)]
+    [InlineData("common_reward_v2|Inventory|2006|common_item_2006||", ItemIDType.CrystalFragment)]
+    [InlineData("health_potion", ItemIDType.StarGem)]
+    [InlineData("nonsense", ItemIDType.StarGem)]
+    [InlineData(null, ItemIDType.StarGem)]
+    public void The_server_may_spell_an_item_in_many_ways(string? name, ItemIDType item) => Assert.Equal(item, ItemManager.CanonicalToItemIDType(name));
+
+    [Theory]
+    [InlineData(ItemIDType.FragmentE100, "fragmente100")]
+    [InlineData(ItemIDType.FragmentNiv, "common_reward_v2|character|2045|fragmentNiv||")]
+    [InlineData(ItemIDType.TicketSunnyBeachBelpa, "ticket_sunny_beach_belpa")]
+    [InlineData(ItemIDType.StoneShard, "stone_shard")]
+    [InlineData(ItemIDType.GoldCoin, null)]
+    public void It_is_told_in_one_way_and_understands_it(ItemIDType item, string? name)
+    {
+        Assert.Equal(name, ItemNames.ServerKeyOf(item));
+        if (name is not null) Assert.Equal(item, ItemNames.Find(name));
+    }
+
+    [Theory]
+    [InlineData("common_reward_v2|inventory|501|common_item_502||")]
+    [InlineData("common_reward_v2|character|2044|FragmentChatri||")]
+    [InlineData("common_reward_v2|character|2044|fragment-x||")]
+    [InlineData("common_reward_v2|wallet|1|prototype||")]
+    [InlineData("common_reward_v2|wallet|1|1x||")]
+    [InlineData("common_reward_v2|wallet|0|x||")]
+    [InlineData("common_reward_v2|wallet|1|x|")]
+    [InlineData("common_reward_v2|wallet|1|x||y")]
+    public void A_reward_that_is_spelt_wrongly_is_none(string name) => Assert.False(CommonRewardDescriptor.TryParse(name, out _));
+
+    [Fact]
+    public void A_gift_keeps_its_name_or_gets_one_that_the_server_takes()
+    {
+        Assert.Equal("pickup:1.a_b-c", GrantKey.Of(" pickup:1.a_b-c "));
+        string made = GrantKey.Of("pickup:run|3#0");
+        Assert.Equal(made, GrantKey.Of("pickup:run|3#0"));
+        Assert.Matches("^igl:[0-9a-f]{32}$", made);
+        Assert.Matches("^igl:[0-9a-f]{32}$", GrantKey.Of(new string('x', 129)));
+        Assert.NotEqual(GrantKey.Of(null), GrantKey.Of(null));
+    }
+}

@@ -1,0 +1,26 @@
+/// <summary>Many measured times in little memory: how often each hundredth of a millisecond came.</summary>
+sealed class Spread
+{
+    readonly long[] _counts = new long[100_000];
+    long _all;
+
+    public double Most { get; private set; }
+
+    public void Add(double milliseconds)
+    {
+        _counts[Math.Clamp((int)(milliseconds * 100), 0, _counts.Length - 1)]++;
+        _all++;
+        Most = Math.Max(Most, Math.Round(milliseconds, 2));
+    }
+
+    /// <summary>So long at most took that part of them.</summary>
+    public double At(double part)
+    {
+        long left = (long)(part * _all);
+        for (int place = 0; place < _counts.Length; place++)
+            if ((left -= _counts[place]) < 0) return place / 100.0;
+        return Most;
+    }
+
+    public long Over(int milliseconds) => _counts.Skip(milliseconds * 100).Sum();
+}

@@ -1,0 +1,115 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// A bot walks through whole stages in one game: it fights a little in each room, then all foes fall, and it goes to a golden
+/// elevator if it can reach one, and to the exit. What takes long behind a cover is no wait for a player.
+/// </summary>
+static class Stages
+{
+    const double LongestRoomSeconds = 90, LongestFightSeconds = 3;
+    const int StagesToWarmUp = 2;
+
+    public static int Walk(int stages, int seed)
+    {
+        var chance = new Random(seed);
+        var (open, covered, build) = (new Spread(), new Spread(), new Spread());
+        var megabytes = new List<double>();
+        int floors = 0, sideRooms = 0, wrong = 0;
+        GameDriver driver = GameDriver.Start("1.Game", seed: seed);
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        GameManager game = driver.Find<GameManager>();
+        bool isCleared = false;
+        game.StageCleared += () => isCleared = true;
+        CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog!)]; // The game doesn't start without.
+        for (int stage = 0; stage < stages; stage++)
+        {
+            CampaignStageRoute route = all[chance.Next(all.Length)];
+            string name = $"stage {stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
+            try
+            {
+                isCleared = false;
+                bool hasBegun = false;
+                driver.Find<TransitionCanvasManager>().TransitionOnly(() =>
+                {
+                    double start = WorkTime.Milliseconds;
+                    StageEntry.Begin(route);
+                    build.Add(WorkTime.Milliseconds - start);
+                    hasBegun = true;
+                });
+                StepUntil(() => hasBegun && game.CurrentRoomPhase != GameManager.RoomPhase.None, "begin");
+                while (!isCleared)
+                {
+                    RoomController room = game.CurrentRoom!; // Each phase has one.
+                    if ((int)room.roomData!.roomType is >= 300 and < 400) sideRooms++; // Built with it.
+                    else floors++;
+                    Cross(room);
+                }
+            }
+            catch (Exception problem)
+            {
+                wrong++;
+                Console.Error.WriteLine($"{name}: {problem.Message}");
+                game.onTransition = game.onGameStop = false;
+            }
+            wrong += driver.Log.Errors.Count;
+            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"{name}: {error}");
+            foreach (string warning in driver.Log.Warnings.Distinct().Take(5)) Console.Error.WriteLine($"{name}: {warning}");
+            driver.Log.Errors.Clear();
+            driver.Log.Warnings.Clear();
+            megabytes.Add(Math.Round(GC.GetTotalMemory(forceFullCollection: true) / 1e6, 1));
+        }
+        driver.Dispose();
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            stages, seed, floors, sideRooms, wrong,
+            tenFloorsMilliseconds = new { median = build.At(0.5), most = build.Most },
+            stepMilliseconds = new { median = open.At(0.5), of99In100 = open.At(0.99), most = open.Most, over16 = open.Over(16), underCover = covered.Most },
+            megabytes = megabytes.Where((_, stage) => stage % 10 == 2),
+        }));
+        return wrong == 0 ? 0 : 1;
+
+        void Cross(RoomController room)
+        {
+            var bot = new Bot(driver, chance);
+            double start = driver.Game.Clock.RealTime, fight = start + chance.NextDouble() * LongestFightSeconds;
+            StepUntil(() =>
+            {
+                if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health) health.SetCheatImmortal(true);
+                if (driver.Game.Clock.RealTime > fight && !room.IsCleared) room.KillAllEnemies();
+                if (!game.InGamePlayPauseCheck())
+                {
+                    bot.Goal = Exit(room);
+                    bot.Step();
+                }
+                return isCleared || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
+            }, $"{room.roomData?.PrefabName} on floor {room.roomData?.floor}");
+        }
+
+        void StepUntil(Func<bool> happened, string where)
+        {
+            for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened();)
+            {
+                if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"the hero got no further: {where}, hero on {game.ActivePlayer?.ThisGrid}, cleared={game.CurrentRoom?.IsCleared}");
+                bool isCovered = driver.Find<TransitionCanvasManager>().IsCovered;
+                double start = WorkTime.Milliseconds;
+                int collections = GC.CollectionCount(0);
+                driver.Step();
+                double worked = WorkTime.Milliseconds - start;
+                (isCovered ? covered : open).Add(worked);
+                if (!isCovered && worked > 16) Console.Error.WriteLine($"{worked:F0} ms: {where}, cleared={game.CurrentRoom?.IsCleared}, phase={game.CurrentRoomPhase}, {driver.Game.Clock.Time:F2}, gc={GC.CollectionCount(0) - collections}");
+            }
+        }
+    }
+
+    /// <summary>A golden elevator before the way down.</summary>
+    static Grid? Exit(RoomController room) =>
+        room.portals.Where(way => way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)).MaxBy(way => way.Type == PortalType.ToSpecificFloor)?.ThisGrid;
+
+    static IEnumerable<CampaignStageRoute> Routes(CampaignCatalogData catalog) =>
+        from chapter in catalog.chapters
+        from difficulty in Enum.GetValues<CampaignDifficulty>()
+        from index in Enumerable.Range(0, chapter.GetStageCount(difficulty))
+        where chapter.HasStageContent(difficulty, index)
+        select new CampaignStageRoute { chapterId = chapter.chapterId, difficulty = difficulty, stageIndex = index };
+}

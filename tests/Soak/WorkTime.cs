@@ -1,0 +1,26 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+/// <summary>How long this thread has worked. On a busy machine the clock would count the work of others too.</summary>
+static class WorkTime
+{
+    const int OfThisThread = 3;
+
+    public static double Milliseconds
+    {
+        get
+        {
+            // Where nobody tells, the clock must do.
+            if (!OperatingSystem.IsLinux() || clock_gettime(OfThisThread, out Moment worked) != 0) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+            return worked.Seconds * 1000.0 + worked.Nanoseconds / 1e6;
+        }
+    }
+
+    [DllImport("libc")]
+    static extern int clock_gettime(int clock, out Moment time);
+
+    struct Moment
+    {
+        public nint Seconds, Nanoseconds;
+    }
+}
