@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 public sealed class BlessingGallery : Tryout
 {
-    const int Size = 9, HighestGrade = 3;
+    const int Size = 9;
     const float SecondsToReturn = 0.8f;
 
     /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
@@ -35,7 +35,7 @@ public sealed class BlessingGallery : Tryout
         blessings = [.. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct()];
         On("next blessing", Key.N, () => Try(_index + 1, _grade));
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
-        On("next grade", Key.U, () => Try(_index, (_grade + 1) % (HighestGrade + 1)));
+        On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
         On("strike", Key.X, () => _strikes = !_strikes);
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
