@@ -20,7 +20,11 @@ public class BlessBuff : IChecked
             if (condition.valuesByGrade.Length is not (0 or Grades)) check.Mistake($"expected {Grades} values for {condition.possibleTag}, one for each grade", nameof(possibleConditions));
         foreach (FieldInfo field in GetType().GetFields())
         {
-            if (field.GetValue(this) is not AttacksByGrade { tag: var tag, attacks: var attacks }) continue;
+            object? value = field.GetValue(this);
+            // Blessings answer to the hero's own blows, and would answer to themselves for ever.
+            foreach (AttackData attack in value as AttackData[] ?? (value as AttacksByGrade)?.attacks ?? (value is AttackData one ? [one] : []))
+                if (attack.isNormalAttack || attack.isSkillAttack) check.Mistake($"{attack.Name} is an attack of a blessing, so it can't be a normal or a skill attack", field.Name);
+            if (value is not AttacksByGrade { tag: var tag, attacks: var attacks }) continue;
             if (attacks.Length != Grades) check.Mistake($"expected {Grades} attacks for {tag}, one for each grade", field.Name);
             // New blessings get their tags from the conditions alone.
             if (!HasTag(tag)) check.Mistake($"{tag} picks an attack, but has no condition, so no blessing ever gets it", field.Name);
