@@ -135,6 +135,7 @@ public sealed class EveryBlessingTests : IDisposable
             .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
             .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller))),
             ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
+            ("sight", PlayerVisionModifiers.For(Hero).Multiplier),
             ("objects in play", Driver.Game.Pool.Outstanding),
         ];
     }
