@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Text.Json;
 using Engine;
@@ -31,7 +30,7 @@ static class CrowdTimes
             visualData = driver.Content.Get<AttackData>("arrow").visualData,
         };
         int shots = 0;
-        Times fight = Play(() =>
+        StepTimes fight = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () =>
         {
             for (int i = 0; i < 2; i++, shots++)
             {
@@ -40,28 +39,8 @@ static class CrowdTimes
             }
         });
         GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Entry);
-        Times calm = Play(() => { });
+        StepTimes calm = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds);
         Console.WriteLine(JsonSerializer.Serialize(new { foes = Foes, arrows = Arrows, fight, calm }));
         return calm.Bytes == 0 ? 0 : 1;
-
-        Times Play(Action each)
-        {
-            var milliseconds = new List<double>();
-            long bytes = 0;
-            for (int step = -WarmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
-            {
-                each();
-                long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-                driver.Game.Step();
-                (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
-                if (step < 0) continue;
-                milliseconds.Add(took);
-                bytes += left;
-            }
-            milliseconds.Sort();
-            return new(Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / milliseconds.Count);
-        }
     }
-
-    sealed record Times(double Median, double Of99In100, double Most, long Bytes);
 }

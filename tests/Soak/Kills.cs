@@ -84,9 +84,10 @@ static class Kills
         return isWhole ? save.Server.starGem : -1;
     }
 
-    public static Game Start(string folder, out SaveLoadDataManager save)
+    /// <param name="clock">Left out, time is what the steps make of it.</param>
+    public static Game Start(string folder, out SaveLoadDataManager save, TimeProvider? clock = null)
     {
-        var game = new Game();
+        var game = new Game(clock);
         game.Add<IFiles>(new FolderFiles(folder));
         game.Add(new KeyValueStore(Game.Of<IFiles>()));
         save = new SceneObject("Save").Add<SaveLoadDataManager>();

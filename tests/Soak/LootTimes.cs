@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Numerics;
 using System.Text.Json;
 using Engine;
@@ -11,48 +10,28 @@ static class LootTimes
     public static int Measure(int seconds)
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(20, 20);
+        (Game game, Item coin, bool bursts) = (driver.Game, driver.Content.Get<Item>("GoldCoin"), true);
         Item[] things = [.. driver.Content.All<Item>().Where(item => !item.autoMagnetOnDrop && item.PoolPrefab is not null && item is not Bless)];
-        Item coin = driver.Content.Get<Item>("GoldCoin");
-        Times empty = Play(seconds, _ => { });
+        game.StepBegins += () =>
+        {
+            if (!bursts || game.Clock.Step % (2 * Clock.StepsPerSecond) != 0) return;
+            for (int i = 0; i < Heap; i++) ItemEntity.Drop(coin, null, new Vector3(5, 5, 0) + LootSpread.Place(i, Heap), "", new Vector3(5, 5, 0));
+        };
         // The very first ones of a game.
-        Times first = Play(2, Burst, warmUpSeconds: 0);
-        driver.Game.Pool.ReturnAllIn(driver.Game.Tree.Root);
-        for (int i = 0; i < Lying; i++) Drop(things[i % things.Length], i);
-        Times lying = Play(seconds, _ => { });
-        driver.Game.Pool.ReturnAllIn(driver.Game.Tree.Root);
-        for (int i = 0; i < Lying; i++) Drop(coin, i);
-        Times waiting = Play(seconds, _ => { });
+        StepTimes first = StepTimes.Measure(game, 2, warmUpSeconds: 0);
+        bursts = false;
+        StepTimes lying = Lie(things), waiting = Lie([coin]);
         driver.Put<Player>("warrior", 10, 10);
-        Times burst = Play(Bursts * 2, Burst);
-        Console.WriteLine(JsonSerializer.Serialize(new { things = Lying, heap = Heap, empty, lying, waiting, first, burst }));
+        bursts = true;
+        StepTimes burst = StepTimes.Measure(game, Bursts * 2, WarmUpSeconds);
+        Console.WriteLine(JsonSerializer.Serialize(new { things = Lying, heap = Heap, lying, waiting, first, burst }));
         return lying.Bytes + waiting.Bytes == 0 && Math.Max(first.Most, burst.Most) < 16 ? 0 : 1;
 
-        void Drop(Item item, int number) => ItemEntity.Drop(item, null, new(number % 20, number / 20 * 2, 0), "");
-
-        void Burst(int step)
+        StepTimes Lie(Item[] items)
         {
-            if (step % (2 * Clock.StepsPerSecond) != 0) return;
-            for (int i = 0; i < Heap; i++) ItemEntity.Drop(coin, null, new Vector3(5, 5, 0) + LootSpread.Place(i, Heap), "", new Vector3(5, 5, 0));
-        }
-
-        Times Play(int length, Action<int> each, int warmUpSeconds = WarmUpSeconds)
-        {
-            var milliseconds = new List<double>();
-            long bytes = 0;
-            for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < length * Clock.StepsPerSecond; step++)
-            {
-                long before = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-                each(step);
-                driver.Game.Step();
-                (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - before);
-                if (step < 0) continue;
-                milliseconds.Add(took);
-                bytes += left;
-            }
-            milliseconds.Sort();
-            return new(Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / milliseconds.Count, milliseconds.Average());
+            game.Pool.ReturnAllIn(game.Tree.Root);
+            for (int i = 0; i < Lying; i++) ItemEntity.Drop(items[i % items.Length], null, new(i % 20, i / 20 * 2, 0), "");
+            return StepTimes.Measure(game, seconds, WarmUpSeconds);
         }
     }
-
-    sealed record Times(double Median, double Of99In100, double Most, long Bytes, double Mean);
 }

@@ -12,13 +12,19 @@ return args switch
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
+    ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
+    ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--screens"] => ScreenTimes.Measure(),
+    ["--board"] => BoardTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
+    ["--queue"] => await QueueKills.Run(kills: 250),
+    ["--queue", string kills] => await QueueKills.Run(int.Parse(kills)),
+    ["--spend", string folder, string server, string seed] => QueueKills.SpendUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--load"] => await ServerLoad.Run(),
     ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
     ["--liar", string days] => await LiarMonth.Run(int.Parse(days)),
@@ -37,15 +43,20 @@ static int Explain()
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
+        --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
+        --find F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
+        --queue          spends 10,000 gems on a bad line, kills the game 250 times meanwhile, and compares what device and server count
+        --spend F S SEED is that game, with its folder and its server
         --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered
         --serve FILE     is that server
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
+        --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;
 }

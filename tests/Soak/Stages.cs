@@ -2,8 +2,8 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A bot walks through whole stages in one game: it fights a little in each room, then all foes fall, and it goes to a golden
-/// elevator if it can reach one, and to the exit. What takes long behind a cover is no wait for a player.
+/// A bot walks through whole stages in one game: it fights a little in each room, then all foes and the walls before a golden
+/// elevator fall, and it goes there, or else to the exit. What takes long behind a cover is no wait for a player.
 /// </summary>
 static class Stages
 {
@@ -13,7 +13,7 @@ static class Stages
     public static int Walk(int stages, int seed)
     {
         var chance = new Random(seed);
-        var (open, covered, build) = (new Spread(), new Spread(), new Spread());
+        var (open, covered, build, compiling) = (new Spread(), new Spread(), new Spread(), new Spread());
         var megabytes = new List<double>();
         int floors = 0, sideRooms = 0, wrong = 0;
         GameDriver driver = GameDriver.Start("1.Game", seed: seed);
@@ -22,7 +22,8 @@ static class Stages
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog!)]; // The game doesn't start without.
-        for (int stage = 0; stage < stages; stage++)
+        int stage = 0;
+        for (; stage < stages; stage++)
         {
             CampaignStageRoute route = all[chance.Next(all.Length)];
             string name = $"stage {stage} ({route.chapterId} {route.difficulty} {route.stageIndex + 1})";
@@ -65,7 +66,8 @@ static class Stages
             stages, seed, floors, sideRooms, wrong,
             tenFloorsMilliseconds = new { median = build.At(0.5), most = build.Most },
             stepMilliseconds = new { median = open.At(0.5), of99In100 = open.At(0.99), most = open.Most, over16 = open.Over(16), underCover = covered.Most },
-            megabytes = megabytes.Where((_, stage) => stage % 10 == 2),
+            compilingMilliseconds = new { most = compiling.Most, over16 = compiling.Over(16) },
+            megabytes = megabytes.Where((_, at) => at % 10 == 2),
         }));
         return wrong == 0 ? 0 : 1;
 
@@ -77,6 +79,7 @@ static class Stages
             {
                 if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health) health.SetCheatImmortal(true);
                 if (driver.Game.Clock.RealTime > fight && !room.IsCleared) room.KillAllEnemies();
+                if (room.IsCleared) BreakIn(room);
                 if (!game.InGamePlayPauseCheck())
                 {
                     bot.Goal = Exit(room);
@@ -96,7 +99,7 @@ static class Stages
                 int collections = GC.CollectionCount(0);
                 driver.Step();
                 double worked = WorkTime.Milliseconds - start;
-                (isCovered ? covered : open).Add(worked);
+                (isCovered ? covered : stage < StagesToWarmUp ? compiling : open).Add(worked);
                 if (!isCovered && worked > 16) Console.Error.WriteLine($"{worked:F0} ms: {where}, cleared={game.CurrentRoom?.IsCleared}, phase={game.CurrentRoomPhase}, {driver.Game.Clock.Time:F2}, gc={GC.CollectionCount(0) - collections}");
             }
         }
@@ -105,6 +108,16 @@ static class Stages
     /// <summary>A golden elevator before the way down.</summary>
     static Grid? Exit(RoomController room) =>
         room.portals.Where(way => way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)).MaxBy(way => way.Type == PortalType.ToSpecificFloor)?.ThisGrid;
+
+    static void BreakIn(RoomController room)
+    {
+        const int Thickness = 2;
+        foreach (Portal way in room.portals)
+            if (way is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell } && room.IsClosedSecretZone(cell))
+                for (int x = -Thickness; x <= Thickness; x++)
+                    for (int y = -Thickness; y <= Thickness; y++)
+                        if (GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall) wall.BreakObstacle();
+    }
 
     static IEnumerable<CampaignStageRoute> Routes(CampaignCatalogData catalog) =>
         from chapter in catalog.chapters

@@ -5,7 +5,7 @@ namespace Engine;
 
 /// <summary>
 /// Turns a text with marks into letters: `&lt;color=#ffc63d&gt;`, `&lt;style=gold&gt;`, `&lt;b&gt;`, `&lt;size=40&gt;` or `&lt;size=80%&gt;`,
-/// each up to its `&lt;/color&gt;` and so on; `&lt;br&gt;` and `&lt;sprite=icons/coin&gt;` stand alone. Whatever is no mark is shown as it is.
+/// each up to its `&lt;/color&gt;` and so on, and `&lt;gold&gt;` for `&lt;style=gold&gt;`; `&lt;br&gt;` and `&lt;sprite=icons/coin&gt;` stand alone. Whatever is no mark is shown as it is.
 /// </summary>
 sealed class MarkReader(Letters letters)
 {
@@ -41,11 +41,17 @@ sealed class MarkReader(Letters letters)
     {
         if (mark.Length > 0 && mark[0] == '/') return Close(mark[1..], ref hand);
         int equals = mark.IndexOf('=');
+        Hand before = hand;
+        if (equals < 0 && letters.Marks.GetAlternateLookup<ReadOnlySpan<char>>().TryGetValue(mark, out TextMark? named))
+        {
+            hand = Write(named, hand);
+            _open.Add((mark.ToString(), before));
+            return true;
+        }
         Span<char> lower = stackalloc char[8];
         int length = (equals < 0 ? mark : mark[..equals]).ToLowerInvariant(lower);
         if (length < 0) return false;
         ReadOnlySpan<char> name = lower[..length], value = equals < 0 ? default : mark[(equals + 1)..].Trim("\"'");
-        Hand before = hand;
         switch (name)
         {
             case "br" when equals < 0:
@@ -61,7 +67,7 @@ sealed class MarkReader(Letters letters)
                 hand.Size = size;
                 break;
             case "style" when letters.Marks.TryGetValue(value.ToString(), out TextMark? style):
-                hand = new(style.font is null ? hand.Font : letters.Find(style.font), hand.Size * style.scale, style.color ?? hand.Color, style.outlineColor ?? hand.Outline, hand.IsBold || style.bold);
+                hand = Write(style, hand);
                 break;
             case "sprite" when letters.Icon(value.ToString()) is { } icon:
                 into.Add(new TextLetter(at, 0xFFFC, new Glyph(null!, 0, icon.RightX / icon.DownY), hand.Size, 0, 0, false, icon)); // An icon is drawn without a font.
@@ -72,6 +78,9 @@ sealed class MarkReader(Letters letters)
         _open.Add((name.ToString(), before));
         return true;
     }
+
+    Hand Write(TextMark style, in Hand hand) =>
+        new(style.font is null ? hand.Font : letters.Find(style.font), hand.Size * style.scale, style.color ?? hand.Color, style.outlineColor ?? hand.Outline, hand.IsBold || style.bold);
 
     bool Close(ReadOnlySpan<char> name, ref Hand hand)
     {

@@ -34,6 +34,12 @@ public sealed class KeyValueStore
 
     public void Delete(string key) => _changed |= _values.Remove(key);
 
+    /// <summary>All whose key begins so.</summary>
+    public void DeleteAll(string start)
+    {
+        foreach (string key in _values.Keys.Where(key => key.StartsWith(start, StringComparison.Ordinal)).ToArray()) Delete(key);
+    }
+
     /// <summary>On the device when it returns true. After a failure, which is logged, the next call tries again.</summary>
     public bool Flush()
     {

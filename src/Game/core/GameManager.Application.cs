@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Keeps what was played when the game is minimised, loses the focus or is closed.</summary>
 public partial class GameManager
 {
@@ -36,6 +38,8 @@ public partial class GameManager
 
     /// <summary>The first step after a break may stand for all of it.</summary>
     void SkipAnalyticsStep() => _skipAnalyticsPlayTimeFrame = true;
+
+    public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");
 
     public static void PersistInRunSnapshotBeforeAppBackground(bool immediate)
     {

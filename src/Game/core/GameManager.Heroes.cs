@@ -27,6 +27,9 @@ public partial class GameManager
     public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
     public void RemovePlayer(Player player) => Heroes.Remove(player);
 
+    /// <summary>At the beginning of a run.</summary>
+    public static void ResetAllPlayersRunStartPassiveState() => AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
+
     /// <summary>The hero that the player has chosen plays next.</summary>
     public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
 

@@ -55,6 +55,7 @@ public partial class GameManager
             // Whoever went through a portal has left already.
             if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(left.roomData);
             left.Object.IsOn = false;
+            SecretRooms.Leave(left.roomData);
         }
         GridRepository.Instance?.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
         next.Object.IsOn = true;
@@ -68,7 +69,19 @@ public partial class GameManager
         if (ActivePlayer is { } hero) room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
         CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
-        if (room.roomData is { } entered && EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+        if (room.roomData is not { } entered) return;
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+        SecretRooms.PrepareNext(entered);
+        TidyUp();
+    }
+
+    /// <summary>
+    /// A new stage is half a million objects, and the memory is sorted soon after. Behind the cover nobody notices; in a fight it
+    /// would take three pictures. Only what has lasted twice is left alone from then on.
+    /// </summary>
+    static void TidyUp()
+    {
+        for (int times = 0; times < 2; times++) GC.Collect(1);
     }
 
     /// <summary>Where a hero begins; a room that says nothing has him in its middle.</summary>

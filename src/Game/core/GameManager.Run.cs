@@ -57,13 +57,10 @@ public partial class GameManager
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
     public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => NotYet();
 
-    /// <summary>The one behind the golden elevator. As long as there is none, the hero steps out again.</summary>
-    public void EnterPreparedSecretRoom()
-    {
-        const float FadeSeconds = 0.3f;
-        NotYet();
-        ActivePlayer?.FadeIn(FadeSeconds);
-    }
+    public SecretRooms SecretRooms => field ??= new(this);
+
+    /// <summary>The one behind the golden elevator.</summary>
+    public void EnterPreparedSecretRoom() => SecretRooms.EnterPrepared();
 
     public bool ShouldTriggerCampReturnTutorial() => false;
 

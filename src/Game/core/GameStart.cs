@@ -31,6 +31,7 @@ public static class GameStart
         string language = parts.Language ?? (MorvekSystemLocaleSelector.GetStartupLocale(["ko-KR", "en-US"], store) == "ko-KR" ? "ko" : "en");
         var texts = new Texts(parts.Content) { Language = language };
         var letters = new Letters(parts.Fonts, parts.Surface, parts.Pictures) { Language = language };
+        foreach (NamedMark named in parts.Content.All<NamedMark>()) letters.Marks[named.Name] = named.mark;
         texts.Changed += () => letters.Language = texts.Language;
 
         game.Add(parts.Content);

@@ -3,17 +3,20 @@ using Engine;
 /// <summary>How many of a thing the player has. What the server counts stands in its part of the save, the rest in the run's bag.</summary>
 public partial class ItemManager
 {
-    static readonly IReadOnlyList<ItemIDType> _collected =
-    [
-        ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin,
-        ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend,
-    ];
+    // In the order in which screens are told.
+    static readonly IReadOnlyList<ItemIDType> _food = [ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin];
 
-    /// <summary>All others that screens may show, in the order in which they are told.</summary>
-    static readonly IReadOnlyList<ItemIDType> _kept =
+    static readonly IReadOnlyList<ItemIDType> _tickets =
     [
         ItemIDType.SkinTicket, ItemIDType.EquipmentTicketNormal, ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic, ItemIDType.StoneShard, ItemIDType.AccelerationTicket,
         ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
+    ];
+
+    static readonly IReadOnlyList<ItemIDType> _equipment =
+        [ItemIDType.EquipmentFragmentNormal, ItemIDType.EquipmentFragmentAdvanced, ItemIDType.EquipmentFragmentRare, ItemIDType.EquipmentFragmentEpic, ItemIDType.EquipmentFragmentLegend];
+
+    static readonly IReadOnlyList<ItemIDType> _heroes =
+    [
         ItemIDType.FragmentBronik, ItemIDType.FragmentBelfa, ItemIDType.FragmentLuen, ItemIDType.FragmentBrogan, ItemIDType.FragmentMukhyeon, ItemIDType.FragmentE100, ItemIDType.FragmentKaen, ItemIDType.FragmentKaron,
         ItemIDType.FragmentTsubaki, ItemIDType.FragmentSilvia, ItemIDType.FragmentShaman, ItemIDType.FragmentShinobi, ItemIDType.FragmentChatri, ItemIDType.FragmentNiv, ItemIDType.FragmentLyncia, ItemIDType.FragmentZin, ItemIDType.FragmentRumey,
     ];
@@ -24,7 +27,7 @@ public partial class ItemManager
     public void NotifyItemCountChanged(ItemIDType item, int count) => OnItemCountChanged?.Invoke(item, count);
 
     /// <summary>What was collected has changed: food, coins of events and fragments of equipment.</summary>
-    public void NotifyAllPersistentChanged() => Tell(_collected);
+    public void NotifyAllPersistentChanged() => Tell(_food, _equipment);
 
     /// <summary>After the save or the server has changed things behind its back: all that show a count read it again.</summary>
     public void BootFromSave(bool emitEvents)
@@ -33,8 +36,7 @@ public partial class ItemManager
         NotifyGoldChanged();
         NotifyKeysChanged();
         NotifyPickaxesChanged();
-        Tell([ItemIDType.CrystalFragment, ItemIDType.PreservedFood, ItemIDType.Chocolate, ItemIDType.UniversalFragment, ItemIDType.EventCoin]);
-        Tell(_kept);
+        Tell(_food, _tickets, _equipment, _heroes);
     }
 
     /// <summary>Of the run's own money and of what the purse of the account holds it knows nothing.</summary>
@@ -67,9 +69,10 @@ public partial class ItemManager
         NotifyItemCountChanged(item, count);
     }
 
-    void Tell(IReadOnlyList<ItemIDType> items)
+    void Tell(params ReadOnlySpan<IReadOnlyList<ItemIDType>> lists)
     {
         if (OnItemCountChanged is null) return;
-        foreach (ItemIDType item in items) NotifyItemCountChanged(item, GetItemCount(item));
+        foreach (IReadOnlyList<ItemIDType> items in lists)
+            foreach (ItemIDType item in items) NotifyItemCountChanged(item, GetItemCount(item));
     }
 }

@@ -6,7 +6,11 @@ using OutGame.Backend;
 /// </summary>
 public partial class ItemManager : Singleton<ItemManager>
 {
-    public ItemManager() => (Fragments, Gains) = (new(this), new(Fragments = new(this)));
+    public ItemManager()
+    {
+        Fragments = new(this);
+        Gains = new(Fragments);
+    }
 
     public EquipmentFragments Fragments { get; }
     public AccountGains Gains { get; }

@@ -10,6 +10,23 @@ public static class KarmaRuntimeModifiers
         set => Game.Own<Changes>().BingoEffectsDisabled = value;
     }
 
+    /// <summary>The board can be rearranged without an altar.</summary>
+    public static bool CanOpenBlessRearrangeAnywhere
+    {
+        get => Game.Find<Changes>() is { CanOpenBlessRearrangeAnywhere: true };
+        set
+        {
+            Game.Own<Changes>().CanOpenBlessRearrangeAnywhere = value;
+            Game.Own<Changes>().TellRearrangeAccess();
+        }
+    }
+
+    public static event Action? OnBlessRearrangeAccessChanged
+    {
+        add => Game.Own<Changes>().RearrangeAccessChanged += value;
+        remove => Game.Own<Changes>().RearrangeAccessChanged -= value;
+    }
+
     /// <summary>How many grades a complete line gives for that tag beside the usual one.</summary>
     public static int GetBingoTagEfficiencyBonus(BlessTag tag) => BingoEffectsDisabled ? 0 : Game.Find<Changes>()?.BingoTagEfficiency[(int)tag] ?? 0;
 
@@ -26,6 +43,9 @@ public static class KarmaRuntimeModifiers
     sealed class Changes
     {
         public bool BingoEffectsDisabled { get; set; }
+        public bool CanOpenBlessRearrangeAnywhere { get; set; }
+        public event Action? RearrangeAccessChanged;
+        public void TellRearrangeAccess() => RearrangeAccessChanged?.Invoke();
         public int[] BingoTagEfficiency { get; } = new int[Enum.GetValues<BlessTag>().Length];
     }
 }

@@ -17,10 +17,11 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     // A late-game save is half a megabyte. Made anew each time, such texts stop the game for the garbage collector every few saves.
     readonly Stack<ArrayBufferWriter<byte>> _spareTexts = [];
-    readonly List<Taken> _taken = [];
+    Taken? _taken;
     OutboundQueue? _queue;
     Routine? _savingSoon;
-    Task<bool> _lastWrite = Task.FromResult(true), _lastGiven = Task.FromResult(true);
+    Task<bool> _lastWrite = Task.FromResult(true);
+    Task _lastGiven = Task.CompletedTask;
     double _refusedUntil;
     bool _wasFailureTold;
 
@@ -32,35 +33,34 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
     OutboundQueue Queue => _queue ??= Game.Own<OutboundQueue>();
 
-    /// <summary>The text is complete when this returns. The disk gets it when this step is over.</summary>
+    /// <summary>The text is complete when this returns. The disk gets the last one of each step when that is over.</summary>
     public void SaveNow()
     {
-        if (!_spareTexts.TryPop(out ArrayBufferWriter<byte>? json)) json = new();
-        OutboundText? queue = Queue.Take();
-        try { text.Write(save.Checkpoints.ToKeep(), json); }
+        Taken now = _taken ?? new(_spareTexts.TryPop(out ArrayBufferWriter<byte>? spare) ? spare : new());
+        (_taken, _lastWrite) = (now, now.Written.Task);
+        now.Json.ResetWrittenCount();
+        now.Queue = Queue.Take();
+        try { text.Write(save.Checkpoints.ToKeep(), now.Json); }
         catch (Exception problem)
         {
             Log.Error("[save] Save failed", problem);
-            Answer(queue, isKept: false);
-            _lastWrite = Task.FromResult(false);
-            return;
+            _taken = null;
+            Answer(now.Queue, isKept: false);
+            now.Written.SetResult(false);
         }
-        var taken = new Taken(json, queue, [new(TaskCreationOptions.RunContinuationsAsynchronously)]);
-        _taken.Add(taken);
-        _lastWrite = taken.Asked[0].Task;
     }
 
     /// <summary>
-    /// Gives the disk what was taken in the last step. A save that was asked for between a change and its message is taken anew
-    /// first, with both.
+    /// Gives the disk what was taken in the last step. If that was between a change and its message, it is taken anew first.
     /// </summary>
     public void HandOver()
     {
-        if (Queue.IsUrgent && (_taken.Count > 0 || _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil))
+        if (Queue.IsUrgent && (_taken is not null || _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil))
             if (!save.IsInitialized) SaveQueue();
-            else if (save.CanSave) TakeAnew();
-        foreach (Taken taken in _taken) _lastGiven = Give(taken, _lastGiven);
-        _taken.Clear();
+            else if (save.CanSave) SaveNow();
+        if (_taken is not { } taken) return;
+        _taken = null;
+        _lastGiven = Give(taken, _lastGiven);
     }
 
     public void SaveSoon()
@@ -101,8 +101,14 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
 
         IEnumerator Co_Tell()
         {
-            yield return Wait.Until(() => PopupCanvasManager.TryGetInstance(out PopupCanvasManager? popups) && popups is { Object.IsActive: true, systemMessageUI.IsShowing: false });
-            PopupCanvasManager.Instance?.ShowSystemMessage(message, waitForClick: true);
+            // A scene may go in the very step in which its screens were free.
+            PopupCanvasManager? screens = null;
+            while (screens is null)
+            {
+                yield return Wait.Until(() => PopupCanvasManager.InstanceOrNone is { Object.IsActive: true, systemMessageUI.IsShowing: false });
+                screens = PopupCanvasManager.InstanceOrNone;
+            }
+            screens.ShowSystemMessage(message, waitForClick: true);
         }
     }
 
@@ -115,7 +121,8 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             SaveRehearsal.Compile();
             text.Write(read is null ? NewSave.Create() : text.Read(read), json);
         });
-        Spare(json);
+        json.ResetWrittenCount();
+        _spareTexts.Push(json);
     }
 
     IEnumerator Co_SaveSoon()
@@ -127,19 +134,6 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         if (!IsPending) yield break;
         IsPending = false;
         SaveNow();
-    }
-
-    void TakeAnew()
-    {
-        int halves = _taken.Count;
-        SaveNow();
-        if (_taken.Count == halves) return;
-        for (int i = 0; i < halves; i++)
-        {
-            _taken[^1].Asked.AddRange(_taken[i].Asked);
-            Spare(_taken[i].Json);
-        }
-        _taken.RemoveRange(0, halves);
     }
 
     /// <summary>No save is loaded that could hold the same changes.</summary>
@@ -161,12 +155,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         }
     }
 
-    async Task<bool> Give(Taken taken, Task earlier)
-    {
-        bool isKept = await Write(taken, earlier);
-        foreach (TaskCompletionSource<bool> asked in taken.Asked) asked.SetResult(isKept);
-        return isKept;
-    }
+    async Task Give(Taken taken, Task earlier) => taken.Written.SetResult(await Write(taken, earlier));
 
     async Task<bool> Write(Taken taken, Task earlier)
     {
@@ -185,7 +174,11 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
             TellOfFailure();
             return false;
         }
-        finally { Spare(taken.Json); }
+        finally
+        {
+            taken.Json.ResetWrittenCount();
+            _spareTexts.Push(taken.Json);
+        }
         // A short save is read back sooner than a long one before it, and listeners would keep the older state.
         await earlier;
         if (written is null) return true;
@@ -202,12 +195,6 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         if (queue is not null) Queue.Answer(queue, isKept);
     }
 
-    void Spare(ArrayBufferWriter<byte> json)
-    {
-        json.ResetWrittenCount();
-        _spareTexts.Push(json);
-    }
-
     /// <summary>Once, not with each of the saves that fail one after the other.</summary>
     void TellOfFailure()
     {
@@ -216,7 +203,13 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
         Tell("save.failed");
     }
 
-    /// <param name="Queue">As it was at the same moment; null when the disk has it.</param>
-    /// <param name="Asked">Those who wait for the disk.</param>
-    sealed record Taken(ArrayBufferWriter<byte> Json, OutboundText? Queue, List<TaskCompletionSource<bool>> Asked);
+    sealed class Taken(ArrayBufferWriter<byte> json)
+    {
+        public ArrayBufferWriter<byte> Json => json;
+
+        /// <summary>As it was at the same moment; null when the disk has it.</summary>
+        public OutboundText? Queue { get; set; }
+
+        public TaskCompletionSource<bool> Written { get; } = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    }
 }

@@ -71,6 +71,7 @@ public partial class SaveLoadDataManager
     public HubPreparationSnapshot CreateSavedHubPreparationSnapshot() => Camp.ToSnapshot();
     public void RestoreHubPreparationSnapshot(HubPreparationSnapshot? snapshot) => Camp.Restore(snapshot);
     public void OverlayCampHubTempleCycleFromPersist() => Camp.Board.LoadTempleCycle();
+    public void MarkCampCurseRevealShown() => Camp.Board.MarkCurseRevealShown();
     public void OverlayCampHubBingoPlacementPersist(PlayerSave target) => Camp.Board.LoadInto(target);
     public void SyncBlessingsFromPlayer(Player player) => Blessings.KeepOf(player);
     public void RestoreRuntimeBingoStateFromSnapshot(GameSaveData? snapshot) => Blessings.LoadBoard(snapshot);

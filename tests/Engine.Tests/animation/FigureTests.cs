@@ -20,7 +20,7 @@ public sealed class FigureTests : IDisposable
     {
         Assert.True(_warrior.Play("die"));
         Step(2);
-        Assert.Equal(["fall", "dust", "gone"], _raised);
+        Assert.Equal(["fall", "gone"], _raised);
         Assert.True(_warrior.IsOver);
 
         _raised.Clear();
@@ -63,7 +63,7 @@ public sealed class FigureTests : IDisposable
         SpriteRecord[] after = Drawn();
         Assert.All(before.Zip(after), pair => Assert.InRange(MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y), 0, 14));
         Step(0.1f);
-        Assert.Contains(before.Zip(Drawn()), pair => MathF.Abs(pair.First.Y - pair.Second.Y) > 30);
+        Assert.Contains(before.Zip(Drawn()), pair => MathF.Abs(pair.First.X - pair.Second.X) + MathF.Abs(pair.First.Y - pair.Second.Y) > 30);
     }
 
     [Fact]

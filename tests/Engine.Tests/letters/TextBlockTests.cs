@@ -29,6 +29,7 @@ public sealed class TextBlockTests
     [Theory]
     [InlineData("<Color=#FF0000>a</COLOR>b", "ab", 0xFF0000FF, 0xFFFFFFFF)]
     [InlineData("<style=gold>a</style>b", "ab", 0xFF3DC6FF, 0xFFFFFFFF)]
+    [InlineData("<Gold>a</gold>b", "ab", 0xFF3DC6FF, 0xFFFFFFFF)]
     [InlineData("<color=#00ff00><b>a</color>b</b>", "ab</b>", 0xFF00FF00, 0xFFFFFFFF)]
     [InlineData("<color=loud>a</color>", "<color=loud>a</color>", 0xFFFFFFFF, 0xFFFFFFFF)]
     [InlineData("1< 2 <3 <size=-4>", "1< 2 <3 <size=-4>", 0xFFFFFFFF, 0xFFFFFFFF)]

@@ -50,6 +50,15 @@ public sealed class BoardGame : IDisposable
         return Lay(slot, blessing);
     }
 
+    public void EnterCamp() => (Save.Progress.currentStage, Save.Progress.gameMode, Save.Progress.campBlessSeed) = (StageType.Camp, GameModeType.Normal, 12);
+
+    /// <summary>So many curses fewer at the start, by Astra's rewards.</summary>
+    public void Reach(int rewards)
+    {
+        Driver.Manager<AstraManager>().rewardTable = new() { rewards = [.. Enumerable.Range(0, rewards).Select(_ => new AstraRewardEntry { rewardType = AstraRewardType.RemoveStartingCurseSlot })] };
+        Save.Server.astraHpLevel = 500;
+    }
+
     /// <summary>At work at once, with that value for each of its tags at every grade.</summary>
     public BlessInstance Give(BlessBuff buff, params (BlessTag Tag, float Value)[] values)
     {

@@ -40,6 +40,7 @@ public sealed class LoadingTests
         using SavedGame game = new SavedGame().Load();
         game.Save.Server.starGem = 7;
         game.Save.SaveGame();
+        game.Finish();
         game.Save.SaveGame();
         game.Finish();
         byte[] whole = game.Disk.Read("gameSave.json")!; // Written just above.

@@ -274,6 +274,7 @@ public sealed class WritingTests
             // Every other one takes much longer to read.
             game.Save.Local.lastKnownFirebaseUid = new('u', i % 2 * 5_000_000);
             game.Save.SaveGame();
+            game.Step();
         }
         Assert.True(game.Finish());
         Assert.Equal(Enumerable.Range(1, 10), heard);

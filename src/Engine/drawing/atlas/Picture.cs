@@ -8,6 +8,8 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     /// <summary>A cell of the world is drawn with this many.</summary>
     public const float UnitsPerCell = 128;
 
+    Picture[]? _shards;
+
     public string Name => name;
     /// <summary>In units, which are pixels of the canvas when the picture is shown at its own size.</summary>
     public PictureBox Box => box;
@@ -18,6 +20,9 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     public Slices? Slices => slices;
     /// <summary>The same picture in parts that can move, if it has any.</summary>
     public FigureDrawing? Figure => figure;
+
+    /// <summary>Small pieces of it in its own colours, for what bursts.</summary>
+    public Picture[] Shards => _shards ??= Break();
 
     public override string ToString() => name;
 
@@ -33,6 +38,21 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
         record.Place(piece, look.Place);
         if (look.OutlineWidth > 0) list.AddOutlined([record], look.OutlineWidth, look.OutlineColor.Packed);
         else list.Add(record);
+    }
+
+    /// <summary>From the middles of its largest parts, where no line is.</summary>
+    Picture[] Break()
+    {
+        const int Parts = 4;
+        const float Units = 20;
+        IEnumerable<PagePiece> parts = sprite is { } whole ? [whole] : figure?.Pieces.Where(piece => piece.Part < 0 || !figure.IsGround(piece.Part)).Select(piece => piece.Piece) ?? [];
+        return [.. parts.Where(part => part.Width > Units && part.Height > Units).OrderByDescending(part => part.Width * part.Height).Take(Parts).Select(part =>
+        {
+            float perUnit = (part.Right - part.Left) / part.Width;
+            var (side, left, top) = ((ushort)(Units * perUnit), (ushort)((part.Left + part.Right - Units * perUnit) / 2), (ushort)((part.Top + part.Bottom - Units * perUnit) / 2));
+            var piece = new PagePiece(part.Page, left, top, (ushort)(left + side), (ushort)(top + side), -Units / 2, -Units / 2, Units, Units);
+            return new Picture(name, new(-Units / 2, -Units / 2, Units, Units), piece, null, null);
+        })];
     }
 }
 

@@ -16,6 +16,9 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
     int _count;
     float _time, _owed;
 
+    /// <summary>In place of those that the effect names.</summary>
+    public Picture[]? Pictures { get; set; }
+
     /// <summary>No new ones come and the last is gone.</summary>
     public bool IsOver => _count == 0 && (effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds) && _time > 0;
 
@@ -69,6 +72,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 
     void Begin(Vector2 middle)
     {
+        Picture[] pictures = Pictures ?? effect.pictures;
         if (_count == _all.Length) Array.Resize(ref _all, _count * 2);
         (float sin, float cos) = MathF.SinCos(effect.angle.Pick(chance) * MathF.PI / 180);
         _all[_count++] = new Particle
@@ -77,7 +81,7 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
             Speed = new Vector2(cos, sin) * effect.speed.Pick(chance),
             Life = Math.Max(0.01f, effect.life.Pick(chance)),
             Size = effect.size.Pick(chance), Turn = effect.turn.Pick(chance), Spin = effect.spin.Pick(chance),
-            Picture = effect.pictures.Length > 0 ? effect.pictures[chance.Next(0, effect.pictures.Length)] : null,
+            Picture = pictures.Length > 0 ? pictures[chance.Next(0, pictures.Length)] : null,
         };
     }
 }

@@ -11,6 +11,12 @@ public sealed class Particles : Drawn
 
     public event Action? Ended;
 
+    /// <summary>Pieces of that fly, in place of what the effect shows.</summary>
+    public void ShowShards(Picture of)
+    {
+        if (_cloud is not null) _cloud.Pictures = of.Shards;
+    }
+
     protected override void Enabled()
     {
         base.Enabled();

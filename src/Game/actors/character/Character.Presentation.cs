@@ -32,7 +32,7 @@ public abstract partial class Character
     protected virtual float HitBlinkRetriggerCooldownOnDamaged => 0;
 
     /// <summary>How white it gets, from 0 to 1.</summary>
-    protected virtual float HitBlinkStrength => 1;
+    protected virtual float HitBlinkStrength => 0.75f;
 
     /// <summary>Drawn looking left, so only the sides turn the picture.</summary>
     public override Direction Direction
@@ -41,12 +41,7 @@ public abstract partial class Character
         set
         {
             direction = value;
-            if (ChildTransform is { } sprite)
-            {
-                float wide = MathF.Abs(sprite.LocalScale.X);
-                if (value is Direction.Left or Direction.UpLeft or Direction.DownLeft) sprite.LocalScale = sprite.LocalScale with { X = wide };
-                if (value is Direction.Right or Direction.UpRight or Direction.DownRight) sprite.LocalScale = sprite.LocalScale with { X = -wide };
-            }
+            TurnPicture(value);
             Animate(CharacterAnimID.Direction, (float)value);
         }
     }
@@ -162,6 +157,15 @@ public abstract partial class Character
         if (ShadowTransform is { } shadow) shadow.LocalScale = _shadowScale * scale;
     }
 
+    /// <summary>Only what is seen. Upwards and downwards it stays as it is.</summary>
+    protected void TurnPicture(Direction way)
+    {
+        if (ChildTransform is not { } sprite) return;
+        float wide = MathF.Abs(sprite.LocalScale.X);
+        if (way is Direction.Left or Direction.UpLeft or Direction.DownLeft) sprite.LocalScale = sprite.LocalScale with { X = wide };
+        if (way is Direction.Right or Direction.UpRight or Direction.DownRight) sprite.LocalScale = sprite.LocalScale with { X = -wide };
+    }
+
     /// <summary>Not every animator knows every word.</summary>
     protected void Animate(string parameter, bool value)
     {
@@ -180,18 +184,19 @@ public abstract partial class Character
         _shadowScale = ShadowTransform?.LocalScale ?? Vector2.One;
     }
 
+    /// <summary>Short flashes, at the start of every other interval. Between them the face says that it hurts.</summary>
     static IEnumerator Co_Blink(Sprite seen, float strength, float duration, float interval)
     {
-        bool isLit = false;
+        const float FlashSeconds = 0.05f;
+        float lit = Math.Min(FlashSeconds, interval);
         try
         {
-            seen.flash = strength;
-            for (float passed = 0; passed < duration - 1e-4f; passed += interval)
+            for (float passed = 0; passed < duration - 1e-4f; passed += 2 * interval)
             {
-                yield return Wait.Seconds(interval);
-                // Lit for the first two intervals, then every other one.
-                isLit = !isLit;
-                seen.flash = isLit ? strength : 0;
+                seen.flash = strength;
+                yield return Wait.Seconds(lit);
+                seen.flash = 0;
+                yield return Wait.Seconds(2 * interval - lit);
             }
         }
         finally { seen.flash = 0; }

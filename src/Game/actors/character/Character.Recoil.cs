@@ -22,6 +22,8 @@ public abstract partial class Character
     void Recoil(DamageInfo hit)
     {
         if (!hit.IsBlow) return;
+        // From behind it would flinch or fall without knowing from whom.
+        if (MathF.Abs(hit.IncomingDirection.X) > MathF.Abs(hit.IncomingDirection.Y)) TurnPicture(hit.IncomingDirection.X > 0 ? Direction.Left : Direction.Right);
         Lean(new Vector2(hit.IncomingDirection.X, hit.IncomingDirection.Y) * (CanBePushed() ? RecoilCells : HeavyRecoilCells));
         // One that walks or strikes goes on with it, and would flinch much later.
         if (Animator is { } animator && animator.State.name == idleStateName && animator.HasParameter(HitAnimID)) animator.SetTrigger(HitAnimID);

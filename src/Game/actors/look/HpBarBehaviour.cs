@@ -10,6 +10,7 @@ public sealed class HpBarBehaviour : Component
     public float visibilityTime = 3;
 
     HealthSystem? _health;
+    Sprite? _owner;
     float _initialWidth = 1;
     double _hideAt = double.PositiveInfinity;
 
@@ -29,8 +30,12 @@ public sealed class HpBarBehaviour : Component
     /// <summary>After its room was off, hidden until the next hit.</summary>
     protected override void Enabled() => Initialize(_health);
 
+    protected override void Created() => _owner = Object.GetInParents<Character>()?.Renderer;
+
     protected override void Update()
     {
+        // With its owner's row, or it would lie across the eyes of whoever stands below.
+        if (_owner is { } owner && frame is not null && frame.order != owner.order) SetOrder(owner.order);
         // No routine, or each of a hundred hits a second would start one.
         if (Clock.IsOver(_hideAt)) SetAlpha(0);
         if (hpBar is not null && hpBarBack is not null) hpBarBack.size.X += (hpBar.size.X - hpBarBack.size.X) * Math.Clamp(Clock.Delta * lerpSpeed, 0, 1);
@@ -52,12 +57,21 @@ public sealed class HpBarBehaviour : Component
     void ShowPart(float part)
     {
         if (hpBar is not null) hpBar.size.X = part * _initialWidth;
+        // An empty bar over somebody who falls says nothing.
+        if (part <= 0) SetAlpha(0);
     }
 
     void Show(DamageInfo hit)
     {
+        if (_health is not { HealthRatio: > 0 }) return;
         SetAlpha(1);
         _hideAt = Clock.Time + visibilityTime;
+    }
+
+    void SetOrder(int order)
+    {
+        foreach (Bar? bar in (ReadOnlySpan<Bar?>)[hpBar, hpBarBack, frame, backGround])
+            if (bar is not null) bar.order = order;
     }
 
     void SetAlpha(float alpha)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>How it steps and slides, and how it is stopped.</summary>
@@ -13,6 +14,16 @@ public partial class Player
         CurrentState == CharacterState.Attacking && IsNormalAttackData(activeMainAttack) && TimeInCurrentAction >= MoveSeconds - Same
         && !(ConditionHandler is { } conditions && (conditions.HasStatus(StatusType.Stun) || conditions.HasStatus(StatusType.Groggy)
             || conditions.HasStatus(StatusType.Root) || conditions.HasStatus(StatusType.Freeze)));
+
+    /// <summary>A press is seen at once, whatever becomes of it: the hero turns there and gathers himself. Only his picture does.</summary>
+    public void Gather(Direction way)
+    {
+        const float Cells = 0.1f;
+        if (way == Direction.Common || !IsActionEnable()) return;
+        TurnPicture(way);
+        Vector3 back = -Cells * DirUtil.DirectionToVector3(way);
+        Lean(new(back.X, back.Y));
+    }
 
     /// <summary>Onto its own cell it is a hop on the spot.</summary>
     public override bool PerformMoveAction(Grid targetGrid, Action? onStart = null, Action? onComplete = null)

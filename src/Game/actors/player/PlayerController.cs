@@ -177,6 +177,7 @@ public sealed partial class PlayerController : Component
     {
         if (_restrictedDirection is { } only && only != direction) return;
         (_pressDirection, _pressedAt, _isResumed) = (direction, Clock.Time, false);
+        _player?.Gather(direction);
         HapticManager.Play(HapticType.HitLight);
     }
 

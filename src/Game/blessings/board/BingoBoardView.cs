@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>A board of blessings on a screen. It draws what it is given; who owns it says when something is worth a burst of light.</summary>
@@ -19,6 +21,14 @@ public sealed class BingoBoardView : Component
     HashSet<BingoLine> _celebrated = [];
 
     static BingoManager? Board => BingoManager.InstanceOrNone;
+
+    /// <summary>Of two boards, shows the one of the run's size.</summary>
+    public static BingoBoardView Choose(BingoBoardView small, BingoBoardView large)
+    {
+        bool isSmall = Board is { currentBingoSize: BingoSize.Size3x3 };
+        (small.Object.IsOn, large.Object.IsOn) = (isSmall, !isSmall);
+        return isSmall ? small : large;
+    }
 
     public BingoSlotUI? GetSlot(int index) => index >= 0 && index < slots.Length ? slots[index] : null;
 
@@ -45,17 +55,15 @@ public sealed class BingoBoardView : Component
     {
         if (Board is not { } board) return;
         BlessInstance?[,] visible = KarmaHiddenBlessingVisual.VisibleBoard(boardState);
-        List<BingoLine> lines = board.FindAllCompletedLines(visible);
         for (int i = 0; i < slots.Length && i < boardState.Length; i++)
         {
             slots[i].SetBless(boardState.At(i));
-            slots[i].SetFrameColor(board.FrameColor(i, visible, lines));
             slots[i].SetUnusable(board.IsSlotLocked(i));
         }
-        ShowBands(visible, lines);
+        List<BingoLine> lines = ShowLines(visible);
         if (!spawnEffects) return;
-        foreach (BingoLine line in lines)
-            if (!_celebrated.Contains(line)) Celebrate(line, boardState);
+        List<BingoLine> fresh = lines.FindAll(line => !_celebrated.Contains(line));
+        if (IsActive && fresh.Count > 0) Run(Co_Celebrate(fresh, (BlessInstance?[,])boardState.Clone()));
         _celebrated = [.. lines];
     }
 
@@ -82,15 +90,19 @@ public sealed class BingoBoardView : Component
         for (int i = 0; i < slots.Length; i++) slots[i].SetSetImagePulse(breathing.Contains(i));
     }
 
-    /// <summary>Lights the bands under these lines, each in the colour of its tag.</summary>
-    public void ShowBands(BlessInstance?[,] boardState, IReadOnlyCollection<BingoLine> lines)
+    /// <summary>The frames and bands of the complete lines of that board, whatever lies on this one.</summary>
+    public List<BingoLine> ShowLines(BlessInstance?[,] boardState)
     {
-        if (bands is null || Board is not { } board) return;
+        if (Board is not { } board) return [];
+        List<BingoLine> lines = board.FindAllCompletedLines(boardState);
+        for (int i = 0; i < slots.Length && i < boardState.Length; i++) slots[i].SetFrameColor(board.FrameColor(i, boardState, lines));
+        if (bands is null) return lines;
         foreach (SceneObject band in bands.Object.Children)
         {
             band.IsOn = Enum.TryParse(band.Name, out BingoLine line) && lines.Contains(line);
             if (band.IsOn && band.Get<Image>() is { } light) light.tint = board.colorMapping.GetColorByTag(BingoLines.CommonTags(line, boardState).First()).WithAlpha(BandAlpha);
         }
+        return lines;
     }
 
     /// <summary>An effect of the screens over that slot, as large as the slot asks for. It goes back to the pool by itself.</summary>
@@ -113,10 +125,40 @@ public sealed class BingoBoardView : Component
         if (front is not null) Game.Pool.ReturnAllIn(front.Object);
     }
 
+    /// <summary>Makes the effects of its lines ahead, one in each step: several lines at once would hold up the game.</summary>
+    public void PrepareEffects() => Run(Co_PrepareEffects());
+
+    public void BreakCurse(int slot)
+    {
+        GetSlot(slot)?.SetCursed(false);
+        PlayEffect(slot, UIEffectType.CurseBreak);
+        Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+    }
+
+    IEnumerator Co_PrepareEffects()
+    {
+        for (int count = 1; count <= slots.Length / 2; count++)
+            foreach (UIEffectType effect in Enum.GetValues<UIEffectType>())
+            {
+                if (Game.Find<IPoolCatalogs>()?.Find<Effect>((int)effect, EffectCategory.UI)?.PoolPrefab is { } template) Game.Pool.Warm(template, count, ObjectPoolManager.InstanceOrNone?.effectParent);
+                yield return null;
+            }
+    }
+
+    /// <summary>One line in each step: nobody sees that, and four at once would hold up the game.</summary>
+    IEnumerator Co_Celebrate(List<BingoLine> lines, BlessInstance?[,] boardState)
+    {
+        foreach (BingoLine line in lines)
+        {
+            Celebrate(line, boardState);
+            yield return null;
+        }
+    }
+
     void Celebrate(BingoLine line, BlessInstance?[,] boardState)
     {
         if (BingoLines.CommonTags(line, boardState) is not { Count: > 0 } tags) return;
-        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.UI_Bingo_Activate);
+        Sfx.Play(SfxId.UI_Bingo_Activate);
         UIEffectType effect = tags.First() switch
         {
             BlessTag.Time => UIEffectType.BingoTime,

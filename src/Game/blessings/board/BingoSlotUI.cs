@@ -14,6 +14,9 @@ public sealed class BingoSlotUI : Touchable
     public Image? blessImage, frameImage, highlightEffect;
     public Box? lineVisual;
 
+    /// <summary>How much paler its frame is than the tag's colour, to stand out where that colour lies all around.</summary>
+    public float paleFrame;
+
     /// <summary>The blessing itself, which can move while its slot stays.</summary>
     public Box? tile;
 
@@ -166,7 +169,7 @@ public sealed class BingoSlotUI : Touchable
         if (lineVisual is not null) lineVisual.Object.IsOn = isInLine;
         if (frameImage is null) return;
         _plainFrame ??= frameImage.tint;
-        frameImage.tint = isInLine ? frameColor!.Value.WithAlpha(1) : _plainFrame.Value; // It has a colour, or it would be in no line.
+        frameImage.tint = isInLine ? Color.Mix(frameColor!.Value.WithAlpha(1), Color.White, paleFrame) : _plainFrame.Value; // It has a colour, or it would be in no line.
     }
 
     void FadeHighlight(float alpha)

@@ -15,6 +15,15 @@ public sealed class BoardCurses(BingoManager board)
 
     public bool IsSlotCursed(int index) => index >= 0 && index < board.TotalSlots && GetCursedSlots()[index];
 
+    /// <summary>Some of these blessings would be lost.</summary>
+    public bool HoldBlessing(BlessInstance?[,] laid)
+    {
+        bool[] cursed = GetCursedSlots();
+        for (int slot = 0; slot < cursed.Length; slot++)
+            if (cursed[slot] && laid.At(slot) is not null) return true;
+        return false;
+    }
+
     public int GetBaseStartingCurseCountWithoutReductions() => board.currentBingoSize == BingoSize.Size4x4 ? 5 : 3;
 
     public int GetDefaultStartingCurseCount() =>

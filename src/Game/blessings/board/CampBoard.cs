@@ -57,6 +57,13 @@ public sealed class CampBoard(SaveLoadDataManager save)
         Progress.campRunStartCursedSlots3x3 = SavedBoards.Fit(save.Runtime.cursedSlots3x3, 9);
     }
 
+    /// <summary>The player has seen which curses were lifted for this stay.</summary>
+    public void MarkCurseRevealShown()
+    {
+        Progress.campCurseRevealShownThisCycle = true;
+        save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+    }
+
     /// <summary>This curse was lifted by right and doesn't come back.</summary>
     public void ForgetCurse(int slot)
     {

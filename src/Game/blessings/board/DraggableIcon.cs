@@ -6,6 +6,7 @@ using Engine;
 public sealed class DraggableIcon : Singleton<DraggableIcon>
 {
     const float LiftSeconds = 0.1f, Larger = 1.34f;
+    const float RestingDegrees = -6, MostDegrees = 14, DegreesPerUnit = 1, SwingSpeed = 12;
 
     public required BingoSlotUI face;
 
@@ -14,6 +15,7 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
 
     IReadOnlyList<BingoSlotUI> _slots = [];
     Pointer? _pointer;
+    BlessInstance? _carried;
 
     /// <summary>The slot under it changed.</summary>
     public event Action? Moved;
@@ -27,25 +29,38 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>Where it would be dropped.</summary>
     public BingoSlotUI? Over { get; private set; }
 
-    public Vector2 Place => hand.Object.Position;
-
-    /// <param name="slotSize">On the canvas.</param>
-    /// <param name="slots">Those that it can be dropped on.</param>
-    public void Show(BlessInstance bless, float slotSize, IReadOnlyList<BingoSlotUI> slots)
+    /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
+    public void Show(BlessInstance bless, IReadOnlyList<BingoSlotUI> slots)
     {
-        (_pointer, _slots) = (Game.Screens.Dragging, slots);
+        (_pointer, _slots, _carried) = (Game.Screens.Dragging, slots, bless);
         face.SetBless(bless);
         hand.Object.IsOn = true;
-        float scale = slotSize / hand.size.X;
+        hand.Object.LocalAngle = 0;
+        float scale = (slots[0].Object.Get<Box>()?.AreaOnCanvas.Size.X ?? hand.size.X) / hand.size.X;
         hand.Object.LocalScale = new(scale);
         hand.Object.ScaleTo(scale * Larger, LiftSeconds).With(Ease.OutBack);
         Follow();
     }
 
-    public void Hide()
+    /// <summary>What was dropped falls into its slot or glides home, and all others that have moved hop to their new places.</summary>
+    /// <param name="redraw">Draws the slots as they are now.</param>
+    public void LetGo(DropResult result, Action redraw)
     {
+        Dictionary<BlessInstance, Vector2> before = [];
+        foreach (BingoSlotUI slot in _slots)
+            if (slot.GetCurrentBless() is { } there) before[there] = slot.Object.Position;
+        if (_carried is { } carried) before[carried] = hand.Object.Position;
         hand.Object.IsOn = false;
         Light(null);
+        redraw();
+        foreach (BingoSlotUI slot in _slots)
+        {
+            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place)) continue;
+            if (now == _carried && result == DropResult.Laid) slot.PlayDrop();
+            else if (now == _carried && result == DropResult.Refused) slot.PlayRefusal();
+            else if (place != slot.Object.Position) slot.PlayHop(place);
+        }
+        _carried = null;
     }
 
     protected override void LateUpdate()
@@ -56,7 +71,11 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     void Follow()
     {
         if (_pointer is not { } pointer) return;
+        Vector2 before = hand.Shift;
         hand.Shift = pointer.Position - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        // It lags behind the finger as something heavy would.
+        float swing = Math.Clamp((before.X - hand.Shift.X) * DegreesPerUnit, -MostDegrees, MostDegrees);
+        hand.Object.LocalAngle = float.Lerp(hand.Object.LocalAngle, RestingDegrees + swing, SwingSpeed * Clock.StepSeconds);
         BingoSlotUI? under = null;
         if (!pointer.WasLost)
             foreach (BingoSlotUI slot in _slots)

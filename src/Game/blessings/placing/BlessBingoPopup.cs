@@ -5,9 +5,8 @@ using Engine;
 /// <summary>Where a new blessing is laid on the board. Only an answer closes it: whoever gives the blessing would lose it otherwise.</summary>
 public sealed class BlessBingoPopup : PopupUI
 {
-    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f;
+    const float RiseFrom = -70, NearerSeconds = 0.25f, Nearer = 1.04f, DimAlpha = 0.62f, DimSeconds = 0.12f, BlazeAlpha = 0.38f;
 
-    public required Box BingoBoard_4X4, BingoBoard_3X3;
     public required BingoBoardView BoardView_4X4, BoardView_3X3;
     public required BingoSlotUI SourceBlessSlot, RemoveSlot;
     public required Button ConfirmButton;
@@ -17,28 +16,31 @@ public sealed class BlessBingoPopup : PopupUI
     public required Group rest;
     public required HeroInSight hero;
 
-    public BingoBoardView CurrentBoard => IsSmall ? BoardView_3X3 : BoardView_4X4;
+    /// <summary>Rises from the circle on which a blessing waits.</summary>
+    public required Box beam;
 
-    static bool IsSmall => BingoManager.InstanceOrNone is { currentBingoSize: BingoSize.Size3x3 };
+    /// <summary>What a burning line throws on everything around.</summary>
+    public required Shown blaze;
+
+    /// <summary>The one of the run's size; the other one is hidden.</summary>
+    public BingoBoardView CurrentBoard => BingoBoardView.Choose(BoardView_3X3, BoardView_4X4);
 
     public override void InitializeIfNeeded()
     {
         base.InitializeIfNeeded();
         pausesTime = true;
-        SwitchBoards();
-    }
-
-    public override IEnumerator OpenSequence()
-    {
-        SwitchBoards();
-        return base.OpenSequence();
     }
 
     public override void GoBack() { }
 
     /// <summary>All but these slots step back, and the board comes nearer.</summary>
-    public void HoldBreath(ICollection<int> burning)
+    public void HoldBreath(ICollection<int> burning, Color color)
     {
+        beam.Object.IsOn = false;
+        (blaze.tint, blaze.Object.IsOn) = (color.WithAlpha(0), true);
+        Game.Tweens.ValueTo(blaze, () => blaze.tint.A, alpha => blaze.tint = color.WithAlpha(alpha), BlazeAlpha, DimSeconds);
+        if (blaze.Object.Get<Box>() is { } place)
+            place.Shift = burning.Aggregate(Vector2.Zero, (sum, slot) => sum + CurrentBoard.slots[slot].Object.Position) / burning.Count - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
         near.Object.ScaleTo(Nearer, NearerSeconds).With(Ease.OutCubic);
         FadeOthers(burning, DimAlpha);
         hero.Cheer();
@@ -47,6 +49,7 @@ public sealed class BlessBingoPopup : PopupUI
     public void BreatheOut()
     {
         near.Object.LocalScale = Vector2.One;
+        (beam.Object.IsOn, blaze.Object.IsOn) = (true, false);
         FadeOthers([], 1);
     }
 
@@ -75,6 +78,4 @@ public sealed class BlessBingoPopup : PopupUI
             Game.Tweens.ValueTo(group, () => group.alpha, value => group.alpha = value, alpha, DimSeconds);
         }
     }
-
-    void SwitchBoards() => (BingoBoard_3X3.Object.IsOn, BingoBoard_4X4.Object.IsOn) = (IsSmall, !IsSmall);
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Audio.SFX;
 using Engine;
 
@@ -9,6 +8,7 @@ public sealed class BlessBingoPopupController : Component
     const float ConfirmButtonOpenDelaySeconds = 0.5f, LineSeconds = 1;
 
     public required BlessBingoPopup view;
+    public required CurseReveal reveal;
     public float curseEffectDuration = 0.8f;
 
     readonly Queue<Opening> _waiting = new();
@@ -29,6 +29,8 @@ public sealed class BlessBingoPopupController : Component
 
     /// <summary>It was switched off, at its own end or by somebody else.</summary>
     public new event Action? Disabled { add => _disabled.Add(value, _openings + 1); remove => _disabled.Remove(value); }
+
+    bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
     static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
@@ -69,7 +71,7 @@ public sealed class BlessBingoPopupController : Component
 
     protected override void Created() => view.ConfirmButton.Clicked += OnConfirmPlacement;
 
-    protected override void Update() => view.ConfirmButton.isPressable = _canConfirm && _outcome is null && Clock.IsRealOver(_confirmFrom);
+    protected override void Update() => view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
     void ShowNext()
     {
@@ -87,6 +89,8 @@ public sealed class BlessBingoPopupController : Component
         SetUpSlots();
         Refresh();
         UIManager.Instance?.OpenPopup(view);
+        view.CurrentBoard.PrepareEffects();
+        reveal.TryBegin(view.CurrentBoard, Refresh);
     }
 
     void SetUpSlots()
@@ -102,9 +106,9 @@ public sealed class BlessBingoPopupController : Component
 
     void OnBeginDrag(int fromIndex, BlessInstance bless)
     {
-        if (_outcome is not null || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
+        if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
         Hand.Moved += ShowPromise;
-        Hand.Show(bless, _slots[0].Object.Get<Box>()!.AreaOnCanvas.Size.X, _slots); // Every slot has a box.
+        Hand.Show(bless, _slots);
         Refresh();
     }
 
@@ -115,23 +119,11 @@ public sealed class BlessBingoPopupController : Component
 
     void LetGo(int? onto)
     {
-        if (_placement is not { InHand: { } dropped } placement) return;
-        Dictionary<BlessInstance, Vector2> before = [];
-        foreach (BingoSlotUI slot in _slots)
-            if (slot.GetCurrentBless() is { } there) before[there] = slot.Object.Position;
-        before[dropped] = Hand.Place;
+        if (_placement is not { InHand: not null } placement) return;
         Hand.Moved -= ShowPromise;
-        Hand.Hide();
-        BlessingPlacement.Drop result = placement.LetGo(onto);
-        Sfx.Play(result == BlessingPlacement.Drop.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
-        Refresh();
-        foreach (BingoSlotUI slot in _slots)
-        {
-            if (slot.GetCurrentBless() is not { } now || !before.TryGetValue(now, out Vector2 place)) continue;
-            if (now == dropped && result == BlessingPlacement.Drop.Laid) slot.PlayDrop();
-            else if (now == dropped && result == BlessingPlacement.Drop.Refused) slot.PlayRefusal();
-            else if (place != slot.Object.Position) slot.PlayHop(place);
-        }
+        DropResult result = placement.LetGo(onto);
+        Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
+        Hand.LetGo(result, Refresh);
     }
 
     /// <summary>Whatever ends a drag from outside.</summary>
@@ -148,8 +140,7 @@ public sealed class BlessBingoPopupController : Component
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
         ShowCurses(placement.Board);
-        bool isOnCurse = Enumerable.Range(0, placement.Board.Length).Any(slot => placement.Board.At(slot) is not null && Board.Curses.IsSlotCursed(slot));
-        view.CurrentBoard.RefreshPendingNewBingoPulse(isOnCurse ? null : placement.Board, []);
+        view.CurrentBoard.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board, []);
     }
 
     /// <summary>The lines that there would be if the player let go now.</summary>
@@ -158,18 +149,17 @@ public sealed class BlessBingoPopupController : Component
         if (_placement is not { InHand: { } inHand } placement) return;
         var promised = (BlessInstance?[,])placement.Board.Clone();
         if (Hand.Over?.GetIndex() is { } slot and >= 0 && !Board.Curses.IsSlotCursed(slot)) promised.Put(slot, inHand);
-        promised = KarmaHiddenBlessingVisual.VisibleBoard(promised);
-        view.CurrentBoard.ShowBands(promised, Board.FindAllCompletedLines(promised));
+        view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
     }
 
     void ShowCurses(BlessInstance?[,] _)
     {
-        if (_outcome is null) view.CurrentBoard.ShowCursedSlots(Board.GetCursedSlots());
+        if (_outcome is null) view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
     }
 
     void OnConfirmPlacement()
     {
-        if (_outcome is not null || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement) return;
+        if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement) return;
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
         Run(Co_Confirm(_outcome));
@@ -181,19 +171,18 @@ public sealed class BlessBingoPopupController : Component
         shown.RefreshPendingNewBingoPulse(null, []);
         foreach (int slot in outcome.BrokenCurses)
         {
-            shown.GetSlot(slot)?.SetCursed(false);
-            shown.PlayEffect(slot, UIEffectType.CurseBreak);
-            Sfx.Play(SfxId.UI_Bingo_CurseBreak);
+            shown.BreakCurse(slot);
             seconds = curseEffectDuration;
         }
         List<BingoLine> lines = Board.FindAllCompletedLines(outcome.Board), fresh = lines.FindAll(line => !_linesBefore.Contains(line) || HasChanged(line, outcome.Board));
-        shown.SetPreviousCompletedLines(lines.Except(fresh));
-        shown.UpdateBoard(outcome.Board, spawnEffects: true);
         if (fresh.Count > 0)
         {
             seconds = Math.Max(seconds, LineSeconds);
-            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)]);
+            view.HoldBreath([.. fresh.SelectMany(Board.GetSlotIndicesFromLine)], Board.colorMapping.GetColorByTag(BingoLines.CommonTags(fresh[0], outcome.Board).First()));
+            yield return null;
         }
+        shown.SetPreviousCompletedLines(lines.Except(fresh));
+        shown.UpdateBoard(outcome.Board, spawnEffects: true);
         if (seconds > 0) yield return Wait.RealSeconds(seconds);
         Finish();
     }
@@ -219,6 +208,7 @@ public sealed class BlessBingoPopupController : Component
         (_now, _placement, _canConfirm) = (null, null, false);
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= ShowCurses;
         TutorialManager.InstanceOrNone?.ClearTutorialBlessBingoMandatorySlot();
+        reveal.Cancel();
         view.BreatheOut();
     }
 

@@ -65,17 +65,17 @@ public sealed class BlessingPlacement
     }
 
     /// <param name="onto">Nothing when it is let go beside all slots.</param>
-    public Drop LetGo(int? onto)
+    public DropResult LetGo(int? onto)
     {
-        if (InHand is not { } dropped) return Drop.Home;
-        Drop result = onto switch
+        if (InHand is not { } dropped) return DropResult.Home;
+        DropResult result = onto switch
         {
             Source => OnSource(dropped),
             Remove => OnRemove(dropped),
             { } slot => OnBoard(dropped, slot),
-            null => Drop.Home,
+            null => DropResult.Home,
         };
-        if (result != Drop.Laid) PutBack(dropped);
+        if (result != DropResult.Laid) PutBack(dropped);
         InHand = null;
         return result;
     }
@@ -86,33 +86,33 @@ public sealed class BlessingPlacement
         else if (From >= 0) Board.Put(From, dropped);
     }
 
-    Drop OnSource(BlessInstance dropped)
+    DropResult OnSource(BlessInstance dropped)
     {
-        if (dropped != New) return Drop.Home;
+        if (dropped != New) return DropResult.Home;
         ReturnBumped();
-        return Drop.Laid;
+        return DropResult.Laid;
     }
 
-    Drop OnRemove(BlessInstance dropped)
+    DropResult OnRemove(BlessInstance dropped)
     {
-        if (From == Remove) return Drop.Home;
-        if (From == Source && Removed is not null) return Drop.Refused;
+        if (From == Remove) return DropResult.Home;
+        if (From == Source && Removed is not null) return DropResult.Refused;
         if (From >= 0) Board.Put(From, Removed);
         (Removed, _bumpedFrom) = (dropped, null);
-        return Drop.Laid;
+        return DropResult.Laid;
     }
 
-    Drop OnBoard(BlessInstance dropped, int slot)
+    DropResult OnBoard(BlessInstance dropped, int slot)
     {
         bool isNew = dropped == New;
-        if (_isLocked(slot) || isNew && Only is { } only && only != slot) return Drop.Refused;
+        if (_isLocked(slot) || isNew && Only is { } only && only != slot) return DropResult.Refused;
         bool hasReturned = isNew && _bumpedFrom != slot && ReturnBumped();
         BlessInstance? there = Board.At(slot);
         if (From == Source)
         {
             if (there is not null && Removed is { } waiting)
             {
-                if (FirstFree(except: slot) is not { } free) return Drop.Refused;
+                if (FirstFree(except: slot) is not { } free) return DropResult.Refused;
                 Board.Put(free, waiting);
             }
             if (there is not null) Removed = there;
@@ -125,12 +125,12 @@ public sealed class BlessingPlacement
             Board.Put(slot, Removed);
             Board.Put(From, New);
             (Removed, _bumpedFrom) = (dropped, From);
-            return Drop.Laid;
+            return DropResult.Laid;
         }
         else if (hasReturned) (Removed, _bumpedFrom) = (there, there is null ? null : slot);
         else if (From != slot) Board.Put(From, there);
         Board.Put(slot, dropped);
-        return Drop.Laid;
+        return DropResult.Laid;
     }
 
     bool ReturnBumped()
@@ -147,14 +147,5 @@ public sealed class BlessingPlacement
         for (int slot = 0; slot < Board.Length; slot++)
             if (slot != except && Board.At(slot) is null && !_isLocked(slot)) return slot;
         return null;
-    }
-
-    public enum Drop
-    {
-        /// <summary>It goes back to where it was, since it was let go beside everything.</summary>
-        Home,
-        Laid,
-        /// <summary>It goes back, and shakes its head.</summary>
-        Refused,
     }
 }

@@ -9,7 +9,12 @@ public partial class ModuleExecutor
     /// <summary>On the visual, for attacks that move by themselves.</summary>
     public Animator? animator;
 
+    const float GrowSeconds = 0.07f, SmallestPart = 0.3f;
+
     readonly List<SpriteRendererDefaultState> _sprites = [];
+    bool _isGrowing;
+    double _grownAt;
+    float _shownPart;
     Placed _ownPlace, _visualPlace, _shadowPlace;
     Vector2 _boxSize;
     float _circleRadius;
@@ -77,6 +82,23 @@ public partial class ModuleExecutor
             _moduleVisualInstance = attached;
         }
         if (shadow is not null) shadow.IsOn = look.useShadow;
+    }
+
+    /// <summary>A shot comes out of the hand. At its full size it would lie over the face of whoever throws it.</summary>
+    void BeginToGrow()
+    {
+        _isGrowing = visual is not null && IsProjectile;
+        (_grownAt, _shownPart) = (Clock.Time + GrowSeconds, 1);
+        if (_isGrowing) Grow();
+    }
+
+    /// <summary>From the size that it has by now: others make it larger while it grows.</summary>
+    void Grow()
+    {
+        float before = _shownPart;
+        _shownPart = float.Lerp(1, SmallestPart, Math.Clamp((float)(_grownAt - Clock.Time) / GrowSeconds, 0, 1));
+        visual!.LocalScale *= _shownPart / before; // Only with one does it grow.
+        _isGrowing = _shownPart < 1;
     }
 
     /// <summary>Those that went by themselves may belong to another attack by now.</summary>

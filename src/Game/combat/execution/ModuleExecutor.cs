@@ -66,6 +66,7 @@ public partial class ModuleExecutor : Component
         AttackData attack = context.AttackData;
         (_module, _persistentAreaAttackData) = (attack.behaviorModule, null);
         Dress(attack.visualData);
+        BeginToGrow();
 
         ResetFlight();
         startPosition = Position = context.SpawnPosition;
@@ -127,6 +128,7 @@ public partial class ModuleExecutor : Component
     protected override void Update()
     {
         if (_despawnScheduled || GameManager.Instance?.InGamePlayPauseCheck() == true) return;
+        if (_isGrowing) Grow();
         if (IsShadowFinisher) ShinobiShadowFinisherFlightLogic.Execute(this);
         else _module?.Execute(this);
     }

@@ -110,7 +110,7 @@ public sealed class RoomChoices(StageManager stage)
     /// <summary>Rooms beside the floors are easily forgotten when a stage is new.</summary>
     static void Warn(RoomType type, StageType look, string source, int number = -1)
     {
-        if (type != RoomType.KarmaShop && (int)type is < 300 or > 399 || DataManager.Instance is not { RoomDB: { } rooms, TileThemeDB: { } themes }) return;
+        if (type != RoomType.KarmaShop && !Room.IsKindBesideFloors(type) || DataManager.Instance is not { RoomDB: { } rooms, TileThemeDB: { } themes }) return;
         if (!rooms.HasExactStageEntry(look, type, number) && !rooms.HasExactStageEntry(StageType.None, type, number))
             Log.Warning($"[RoomVisual] {source} room prefab missing. roomType={type}, visualStage={look}, variant={number}");
         var missing = new List<ThemedObjectType>();

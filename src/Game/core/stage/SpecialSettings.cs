@@ -55,7 +55,7 @@ static class SpecialSettings
     static void Deepen(StageSetting setting)
     {
         ClassicRunState? run = SaveLoadDataManager.Instance?.Progress.classicRun;
-        int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place ? place : Math.Clamp(run?.currentSegmentIndex ?? 0, 0, ChallengeChapterRuntime.GetSegmentCount(run) - 1);
+        int segment = run?.selectedStages.IndexOf(setting.stageType) is >= 0 and var place ? place : ClassicSegments.Current;
         ThemeGroup theme = StageTypeConverter.GetThemeGroup(setting.stageType) is not ThemeGroup.None and var own ? own : segment < 4 ? ThemeGroup.Theme1 + segment : ThemeGroup.None;
         (float hp, float attack) = theme switch
         {

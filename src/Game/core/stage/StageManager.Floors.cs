@@ -12,6 +12,9 @@ public partial class StageManager
     /// <summary>How often a combat room of the classic challenge hides a secret room.</summary>
     public float challengeSecretCombatChance = 0.3f;
 
+    /// <summary>The stages of a classic run.</summary>
+    public ClassicSegments Segments => field ??= new(this);
+
     public int FloorsPerStage => GetActiveFloorCount();
 
     /// <summary>Of the layout; before there is one, of the definition.</summary>

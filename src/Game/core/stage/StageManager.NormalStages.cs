@@ -86,12 +86,14 @@ public partial class StageManager
     {
         GameModeType.Normal when TryGetActiveCampaignRoute(out _, out StageSetting? onRoute) => onRoute.stageType,
         GameModeType.Normal => TryGetNormalStageSettingForGlobalIndex(GetUpcomingRunStartGlobalIndex(), out StageSetting? setting) ? setting.stageType : StageType.Prison,
+        GameModeType.Classic => Segments.StageOf(ClassicSegments.Current),
         GameModeType other => GetDefaultStartStageForMode(other),
     };
 
     /// <summary>For a campaign stage its place in its own chapter: ask <see cref="GetSettingOfRun"/> what is played.</summary>
     public int GetUpcomingRunStartGlobalIndex()
     {
+        if (IsClassicModeActive) return ClassicSegments.Current;
         if (ActiveGameMode != GameModeType.Normal) return 0;
         if (TryGetActiveCampaignRoute(out CampaignStageRoute? route, out _)) return route.stageIndex;
         return TryGetSelectedNormalRunStartGlobalIndex(out int chosen) ? chosen : Math.Max(0, GetMaxSelectableNormalStageIndex());
@@ -114,6 +116,7 @@ public partial class StageManager
 
     public bool TryGetNextStage(out StageType stage)
     {
+        if (IsClassicModeActive) return Segments.TryPeekNext(out stage);
         stage = GetListedIndexOfRun() is { } index && TryGetNormalStageSettingForGlobalIndex(index + 1, out StageSetting? next) ? next.stageType : StageType.None;
         return stage != StageType.None;
     }

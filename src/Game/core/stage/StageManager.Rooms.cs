@@ -19,6 +19,7 @@ public partial class StageManager
     public void BuildCamp()
     {
         const int LobbyOfNewcomers = 1, LobbyOfTheStage = 2;
+        SetCampaignStageCheatRouteOverride(null);
         Clear();
         LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
         if (SaveLoadDataManager.Instance is { } save) save.Progress.currentStage = StageType.Camp;
@@ -34,6 +35,7 @@ public partial class StageManager
     /// <summary>Without the lobby.</summary>
     public void BuildKarmaShop()
     {
+        SetCampaignStageCheatRouteOverride(null);
         Clear();
         LayCamp([RoomType.KarmaShop]);
         InstantiateEphemeral(_campRooms[0], StageType.Camp, -1);
@@ -187,6 +189,7 @@ public partial class StageManager
         if (definition.stageType != StageType.Camp) (progress.currentStage, progress.currentStageIndex) = (definition.stageType, GetNormalIndexOf(definition.stageType));
         progress.currentFloorInStage = CurrentFloorIndex;
         progress.currentStageData = _runStageData is { } stage ? Copy(stage) : null;
+        if (IsClassicModeActive) Segments.Follow(definition.stageType, CurrentFloorIndex);
     }
 
     static StageData Copy(StageData stage) => new(stage.stageNumber, [.. stage.roomSequence], stage.stageSeed);

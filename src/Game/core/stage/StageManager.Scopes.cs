@@ -8,7 +8,7 @@ public partial class StageManager
 
     /// <summary>Surrounds the end of a room. Only rooms beside the floors need it.</summary>
     public IDisposable? SideRoomTeardownScope(RoomType roomType) =>
-        roomType == RoomType.KarmaShop || (int)roomType is >= 300 and <= 399 ? new Teardown(this) : null;
+        roomType == RoomType.KarmaShop || Room.IsKindBesideFloors(roomType) ? new Teardown(this) : null;
 
     /// <summary>Lets all look-ups of cells mean that world, while a room in it is filled.</summary>
     public IDisposable? GridContextScope(GridContextType context) => GridRepository.Instance is { } cells ? new OtherWorld(cells, context) : null;

@@ -46,6 +46,9 @@ public partial class StageManager
 
     public bool TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) => (pool = [.. GetSettingOfRun()?.karmaNegativePool ?? []]).Count > 0;
 
+    /// <summary>What the entry to a special mode promises.</summary>
+    public List<StageClearRewardEntry> GetEventModeClearRewards(GameModeType mode, int level) => SpecialSettings.RewardsOf(this, mode, level);
+
     /// <summary>The stage as a row of floors.</summary>
     LinearStageDefinition ResolveDefinition(StageType stageType)
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Offers blessings on boards that are ready for them, one on each number key.</summary>
+/// <summary>Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the rearrangement.</summary>
 public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
@@ -12,10 +12,13 @@ public sealed class BoardGallery : Tryout
             BoardPlan board = boards[i];
             On(board.Name, Key.Digit1 + i, () => Offer(board));
         }
+        On("inventory", Key.I, () => Game.Scenes.Find<BattlePanelController>()?.OpenBlessInventory());
+        On("rearrange", Key.R, () => PopupCanvasManager.Instance?.OpenBlessRearrange());
     }
 
-    static void Offer(BoardPlan plan)
+    void Offer(BoardPlan plan)
     {
+        const float SecondsToHeal = 1.2f;
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false } hero || BingoManager.Instance is not { } board || PopupCanvasManager.Instance is not { } popups) return;
         board.RegisterPlayer(hero);
         // Another size begins anew.
@@ -30,6 +33,6 @@ public sealed class BoardGallery : Tryout
         }
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
-        foreach (LaidBlessing offer in plan.offers) popups.blessBingoPopupController.Open(hero, offer.Make());
+        After(SecondsToHeal, () => plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make())));
     }
 }

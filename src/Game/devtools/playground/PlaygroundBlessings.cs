@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>O offers a blessing that is laid by hand. G gives the hero one and lays it anywhere, V lays one elsewhere, T takes one away. The small board shows them.</summary>
+/// <summary>O offers a blessing that is laid by hand. G gives the hero one and lays it anywhere, V lays one elsewhere, T takes one away.</summary>
 public sealed class PlaygroundBlessings : Tryout
 {
     // The same slots each time, so a demo shows what it is meant to.
@@ -16,17 +16,6 @@ public sealed class PlaygroundBlessings : Tryout
         On("move blessing", Key.V, Move);
         On("take blessing", Key.T, () => Try(slot => Board.RemoveBlessingFromBoard(slot % Board.BoardDimension, slot / Board.BoardDimension), isTaken: true));
         if (!Board.GetCursedSlots().Contains(true)) Board.Curses.InitializeCursedSlots([1, 3, 8]);
-    }
-
-    protected override void Enabled()
-    {
-        if (EventManager.Instance is { } events) events.OnBoardUpdated += Show;
-        Show(Board.GetCurrentBoardState());
-    }
-
-    protected override void Disabled()
-    {
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= Show;
     }
 
     void Give()
@@ -59,7 +48,4 @@ public sealed class PlaygroundBlessings : Tryout
         int[] slots = [.. Enumerable.Range(0, Board.TotalSlots).Where(slot => now.At(slot) is not null == isTaken)];
         if (slots.Length > 0) change(_chance.Pick(slots));
     }
-
-    void Show(BlessInstance?[,] now) => Game.Scenes.Find<BattlePanelController>()?.MobileBingoBoardView_3X3_P1
-        .UpdateBoardFromSnapshot(now, Board.BoardDimension, Board.GetCursedSlots(), Board.GetFrameColors(), Board.colorMapping);
 }

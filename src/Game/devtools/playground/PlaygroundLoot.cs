@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Foes leave what they carry. H throws out what a chest may hold, and M a heap of coins.</summary>
+/// <summary>Foes leave what they carry: K lets all of them fall. H throws out what a chest may hold, and M a heap of coins.</summary>
 public sealed class PlaygroundLoot : Tryout
 {
     const int Heap = 50;
@@ -14,12 +14,22 @@ public sealed class PlaygroundLoot : Tryout
         Enemy.EnableLootOnEnemyDeath = true;
         On("chest", Key.H, () => Throw(chest.table?.RollAndGetDrops() ?? []));
         On("heap", Key.M, () => Throw([.. Enumerable.Repeat(coin, Heap)]));
+        On("beat", Key.K, () =>
+        {
+            var foes = new List<Enemy>();
+            Object.GetAllInChildren(foes);
+            foreach (Enemy foe in foes)
+            {
+                foe.enemyData ??= foe.entry;
+                foe.HealthSystem?.ForceKill();
+            }
+        });
     }
 
     void Throw(List<Item> items)
     {
         if (Game.Scenes.Find<TresureBox>() is not { } box) return;
         var from = new Vector3(box.Object.Position, 0);
-        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], GameManager.Instance?.CurrentRoom, from + LootSpread.Place(i, items.Count), "", from);
+        for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], GameManager.Instance?.CurrentRoom, from - Vector3.UnitY + LootSpread.Place(i, items.Count), "", from);
     }
 }

@@ -2,7 +2,8 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his time.
+/// change the stage and the kind of room, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his
+/// time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
@@ -11,18 +12,23 @@ public sealed class RoomGallery : Tryout
 
     public required Template hero;
     public StageType stage = StageType.Prison;
+
+    /// <summary>Seen first, and together.</summary>
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
-    RoomPrefabEntry[] _layouts = [];
-    int _next;
+    RoomPrefabEntry[][] _kinds = [];
+    int _kind, _next;
 
     static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
     protected override void Created()
     {
-        _layouts = [.. DataManager.Instance?.RoomDB?.allRooms.Where(room => types.Contains(room.roomType)) ?? []];
+        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
+            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select kind.ToArray()];
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
+        On("next kind", Key.Up, () => ChangeKind(1));
+        On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
@@ -42,9 +48,15 @@ public sealed class RoomGallery : Tryout
 
     void Change(int by)
     {
-        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one is not (StageType.None or StageType.Camp)).Order()];
+        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
+        GoOn();
+    }
+
+    void ChangeKind(int by)
+    {
+        (_kind, _next) = ((_kind + by + _kinds.Length) % _kinds.Length, 0);
         GoOn();
     }
 
@@ -52,6 +64,7 @@ public sealed class RoomGallery : Tryout
     {
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
         int floor = _next % Rooms;
+        RoomPrefabEntry[] layouts = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         // Each round is a new run: its walls stand again, and there are pickaxes for them.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
@@ -59,12 +72,12 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => _layouts[i % _layouts.Length].roomType)], 1));
+        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
         Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
-        RoomController built = RoomController.Build(room, _layouts[floor % _layouts.Length], stage);
+        RoomController built = RoomController.Build(room, layouts[floor % layouts.Length], stage);
         stages.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);

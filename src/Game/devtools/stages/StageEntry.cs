@@ -5,12 +5,17 @@ public static class StageEntry
     public static void Begin(CampaignStageRoute route)
     {
         if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
-        if (!save.IsInitialized) save.InitializeFromLocal();
+        if (!save.IsInitialized)
+        {
+            save.InitializeFromLocal();
+            game.SyncPlayerTypeFromSave();
+        }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route.stageIndex);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
+        GameManager.ResetAllPlayersRunStartPassiveState();
         StageStart.LayCurses();
         game.SetState(GameManager.GameState.InRun);
         game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());

@@ -2,11 +2,12 @@ using Engine;
 
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
-/// whether it is hard, left and right its place there. N opens the way to the next floor, K lets all foes fall.
+/// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
+/// H brings the next hero, K lets all foes fall.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
-    public required Text explain;
+    public required Text stageName;
 
     /// <summary>Where it begins, as long as no key was pressed.</summary>
     public string chapter = "main_001";
@@ -14,7 +15,7 @@ public sealed class StageTryout : Tryout
     public int stageIndex;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
-    int _row;
+    int _row, _secrets;
 
     protected override void Created()
     {
@@ -27,6 +28,8 @@ public sealed class StageTryout : Tryout
         On("next chapter", Key.Up, () => Choose(1, 0));
         On("previous chapter", Key.Down, () => Choose(-1, 0));
         On("next floor", Key.N, () => GameManager.Instance?.MoveToNextFloor());
+        On("secret room", Key.G, EnterNextKind);
+        On("next hero", Key.H, ChangeHero);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
     }
 
@@ -40,6 +43,19 @@ public sealed class StageTryout : Tryout
     protected override void Disabled()
     {
         if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
+    }
+
+    void EnterNextKind()
+    {
+        RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
+        GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
+    }
+
+    static void ChangeHero()
+    {
+        if (GameManager.Instance is not { onTransition: false } game || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes) return;
+        int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
+        game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
     }
 
     void GoOn()
@@ -66,7 +82,7 @@ public sealed class StageTryout : Tryout
     void Begin()
     {
         (string chapterId, CampaignDifficulty hard) = _rows[_row];
-        explain.Value = $"{chapterId} {hard} {stageIndex + 1}";
+        stageName.Value = $"{chapterId} {hard} {stageIndex + 1}";
         StageEntry.Begin(new() { chapterId = chapterId, difficulty = hard, stageIndex = stageIndex });
     }
 }

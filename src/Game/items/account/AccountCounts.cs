@@ -1,7 +1,7 @@
 using System.Runtime.CompilerServices;
 
 /// <summary>Where the save keeps how many the account has of what the server counts.</summary>
-static class AccountCounts
+public static class AccountCounts
 {
     /// <summary>Null for what isn't counted there.</summary>
     public static int? Of(ServerAuthorityData account, ItemIDType item)

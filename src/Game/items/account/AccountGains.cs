@@ -9,7 +9,7 @@ public sealed class AccountGains(EquipmentFragments fragments)
     /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
     {
-        bool isGiven = Once(name, key => item switch
+        bool isGiven = amount > 0 && Once(name, key => item switch
         {
             ItemIDType.StarGem or ItemIDType.CrystalStone or ItemIDType.StarSeed or ItemIDType.Grindstone or ItemIDType.PhantasmStone =>
                 UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst(item.ToString(), amount, reason, key) == true,

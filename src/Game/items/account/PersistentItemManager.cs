@@ -20,8 +20,8 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     TimeSpan _freshUntil;
     int _freshFor = -1;
 
-    /// <summary>An answer has told too little, and nobody could be asked since.</summary>
-    bool _isDoubtful;
+    /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
+    int _doubts, _settled;
 
     /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
     public HashSet<int> InBag { get; } = [];
@@ -34,10 +34,11 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     public async Task SyncInventoryAsync(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        forceRefresh |= _isDoubtful;
+        int doubts = _doubts;
+        forceRefresh |= doubts != _settled;
         if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return;
         if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return;
-        _isDoubtful &= !forceRefresh;
+        if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
         if (forceRefresh)
@@ -53,10 +54,12 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
         if (response?.entries is not { } entries || !RewardSettlement.IsCurrentAccount(asked)) return;
         // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
-        _isDoubtful |= response.idempotent;
-        if (!response.idempotent)
-            foreach ((ItemIDType item, int count) in Read(entries)) _isDoubtful |= !TryTake(item, count, asked, isLeast: false);
-        if (_isDoubtful) SyncInventoryAsync(forceRefresh: true).Watch("counting the items anew");
+        bool isDoubtful = response.idempotent;
+        if (!isDoubtful)
+            foreach ((ItemIDType item, int count) in Read(entries)) isDoubtful |= !TryTake(item, count, asked, isLeast: false);
+        if (!isDoubtful) return;
+        _doubts++;
+        SyncInventoryAsync(forceRefresh: true).Watch("counting the items anew");
     }
 
     /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>

@@ -5,7 +5,7 @@ namespace OutGame.Backend;
 /// <summary>Which version of the save the server has seen last.</summary>
 public static class BackendEtagCache
 {
-    const string Key = "save_etag";
+    internal const string Key = "save_etag";
 
     public static void UpdateLocal(string? newEtag)
     {

@@ -61,6 +61,16 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return true;
     }
 
+    /// <summary>What the run in play has cost, for one that can't be played on. The server ends the run and does the same.</summary>
+    public void GiveBack(int floor, int next)
+    {
+        if (Save is not { } save || PurseCalls.Uid.Length == 0) return;
+        int paid = PaidRun.PriceOf(save.ActiveRun);
+        Change(save.Server, save.Server.satiety + paid);
+        save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source });
+    }
+
     public async Task<bool> Spend(int amount, int hero, bool showLoading)
     {
         if (amount < 0 || Save is not { } save) return false;

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>What tells a run from all others: its name, and the seeds from which its rooms, loot and cards follow.</summary>
 public sealed class RunIdentity(SaveLoadDataManager save)
@@ -18,6 +19,11 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         bool isNew = string.IsNullOrEmpty(Run.runId);
         if (isNew)
         {
+            if (DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(Owner))
+            {
+                Log.Warning("[RunStart] client session creation deferred until the pending 0.3.6 V1 wallet spend is recovered.");
+                return false;
+            }
             (Run.runId, Run.runSeed, Run.rngEventSeq) = (CreateName(), 0, 0);
             (Run.karmaRng, Run.karmaOfferSnapshots, Run.owedKarmaChoiceLevels, Run.runContentPolicy) = (new(), [], [], null);
         }

@@ -8,8 +8,9 @@ public sealed partial class BattlePanelController : Component
     public required GunnerGuageUI gunnerGuageUI;
     public required StatusDisplayUI mobileStatusInfoPopupP1;
     public required Box mobileBingoBoard_4X4_P1, mobileBingoBoard_3X3_P1;
+    public required InGameBingoController board;
     public required BingoBoardView mobileBingoBoardView_4X4_P1, mobileBingoBoardView_3X3_P1;
-    public required Button settingsButton, discordButton;
+    public required Button settingsButton, discordButton, blessInventoryButton, blessRearrangeButton;
 
     /// <summary>Where players meet; without one there is no button.</summary>
     public string discordCommunityUrl = "";
@@ -28,8 +29,7 @@ public sealed partial class BattlePanelController : Component
         HideGauges();
         (player as IGaugedHero)?.ShowGauge(this);
         if (player != GameManager.Instance?.GetCharacterByIndex(0)) return;
-        bool isSmall = BingoManager.Instance is { BoardDimension: 3 };
-        (mobileBingoBoard_3X3_P1.Object.IsOn, mobileBingoBoard_4X4_P1.Object.IsOn) = (isSmall, !isSmall);
+        board.Initialize(player);
         mobileStatusInfoPopupP1.Initialize(player);
     }
 
@@ -53,6 +53,18 @@ public sealed partial class BattlePanelController : Component
         Game.Of<IDesktop>().Open(page);
     }
 
+    public void OpenBlessInventory()
+    {
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) PopupCanvasManager.Instance?.blessInventoryController.Open(hero);
+    }
+
+    public void OpenBlessRearrangeFromHud()
+    {
+        if (!KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere) return;
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        PopupCanvasManager.Instance?.OpenBlessRearrange();
+    }
+
     /// <summary>Anything else than a page of the web could start a program.</summary>
     Uri? CommunityPage => Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
 
@@ -60,6 +72,8 @@ public sealed partial class BattlePanelController : Component
     {
         settingsButton.Clicked += OnClick_OpenSettings;
         discordButton.Clicked += OnClick_OpenDiscord;
+        blessInventoryButton.Clicked += OpenBlessInventory;
+        blessRearrangeButton.Clicked += OpenBlessRearrangeFromHud;
         discordButton.Object.IsOn = CommunityPage is not null;
     }
 
@@ -71,6 +85,8 @@ public sealed partial class BattlePanelController : Component
             events.OnPlayerSpawned += BindOrRebind;
             events.OnPlayerDespawned += HeroLeft;
         }
+        KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged += ShowRearrangeButton;
+        ShowRearrangeButton();
         BindOrRebind(GameManager.Instance?.ActivePlayer);
     }
 
@@ -81,6 +97,7 @@ public sealed partial class BattlePanelController : Component
             events.OnPlayerSpawned -= BindOrRebind;
             events.OnPlayerDespawned -= HeroLeft;
         }
+        KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged -= ShowRearrangeButton;
         RestoreHudAlpha();
     }
 
@@ -96,6 +113,8 @@ public sealed partial class BattlePanelController : Component
     {
         if (_player.Now == player) Unbind();
     }
+
+    void ShowRearrangeButton() => blessRearrangeButton.Object.IsOn = KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere;
 
     void HideGauges() => e100GaugeUI.Object.IsOn = gunnerGuageUI.Object.IsOn = false;
 }

@@ -1,16 +1,19 @@
 using System.Collections;
+using Audio.SFX;
 using Engine;
 
 /// <summary>Shows for a moment whose blessing has just acted. The newest one counts.</summary>
 public sealed class BlessEffectVisualizer : Component
 {
     const float PopSeconds = 0.2f, EchoSeconds = 0.45f, EchoSize = 1.7f, EchoAlpha = 0.6f;
+    const float TickVolume = 0.5f, TickSeconds = 0.25f;
 
     public required Box baseObject;
     public required Image imageBase, imageSub1, imageSub2;
     public float displayDuration = 2;
 
     Routine? _flash;
+    double _nextTick;
 
     protected override void Created() => baseObject.Object.IsOn = false;
 
@@ -29,6 +32,10 @@ public sealed class BlessEffectVisualizer : Component
         if (icon is null) return;
         _flash?.Stop();
         _flash = Run(Co_Flash(icon));
+        // Some act many times a second.
+        if (!Clock.IsRealOver(_nextTick)) return;
+        _nextTick = Clock.RealTime + TickSeconds;
+        Sfx.Play(SfxId.UI_BingoSlotHover, TickVolume);
     }
 
     IEnumerator Co_Flash(Picture icon)

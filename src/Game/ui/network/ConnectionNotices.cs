@@ -53,12 +53,12 @@ public sealed class ConnectionNotices : Component
         onConfirm?.Invoke();
     }
 
-    /// <summary>The player stays signed in.</summary>
+    /// <summary>A fresh game. The player stays signed in.</summary>
     internal static void RestartToTitle(string reason)
     {
         Log.Warning($"[connection] back to the title: {reason}");
         Scenes scenes = Game.Current.Scenes;
         // One that was started alone begins anew by itself.
-        if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene) scenes.Load(scene);
+        if ((scenes.Has(BootScene) ? BootScene : scenes.ActiveName) is { } scene) Game.Current.Application.Restart(scene);
     }
 }

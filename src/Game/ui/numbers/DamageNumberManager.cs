@@ -9,11 +9,12 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
     public SceneObject? viewRoot;
 
     /// <summary>In cells, above the place that a request names.</summary>
-    public float defaultYOffset = 1.1f;
+    public float defaultYOffset = 1.35f;
     public DamageNumberMotion defaultMotion = DamageNumberMotion.Default;
     public List<StyleMotionOverride> styleMotionOverrides = [];
 
     readonly Dictionary<DamageNumberStyle, DamageNumberGlyphs?> _glyphs = [];
+    readonly List<(Vector3 Place, double Time)> _recent = new(16);
     readonly List<DamageNumberToken> _tokens = new(8);
     readonly List<DamageNumberGlyph> _row = new(8);
 
@@ -37,11 +38,24 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
         glyphs.Translate(Game.Of<Texts>());
 
         Vector3 place = request.WorldPosition + new Vector3(0, defaultYOffset + request.AdditionalYOffset, 0);
+        place.Y += RoomAbove(place);
         Pool.Get(viewPrefab, new(place.X, place.Y)).Get<DamageNumberView>()?.Play(_row, place, MotionOf(request), glyphs.Word);
     }
 
     /// <summary>Called by the view when it has played.</summary>
     public static void Release(DamageNumberView? view) => Pool.Return(view?.Object);
+
+    /// <summary>Two that begin together would read as one longer number. The later one begins above.</summary>
+    float RoomAbove(Vector3 place)
+    {
+        const float Seconds = 0.15f, Near = 0.8f, Height = 0.38f;
+        int before = 0;
+        for (int i = _recent.Count - 1; i >= 0; i--)
+            if (Clock.IsOver(_recent[i].Time + Seconds)) _recent.RemoveAt(i);
+            else if (Vector3.Distance(_recent[i].Place, place) < Near) before++;
+        _recent.Add((place, Clock.Time));
+        return before * Height;
+    }
 
     DamageNumberGlyphs? FindGlyphs(DamageNumberStyle style)
     {

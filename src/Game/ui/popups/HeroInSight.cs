@@ -65,8 +65,9 @@ public sealed class HeroInSight : Component
         if (Figure is { } figure) figure.HeldPose = null;
         if (_shine.Now is { } shine) Pool.Return(shine);
         (_hero, _shine) = (null, null);
-        if (!_hasMovedCamera || Camera is not { } camera) return;
+        if (!_hasMovedCamera) return;
         _hasMovedCamera = false;
+        if (Camera is not { IsActive: true } camera) return;
         camera.isFollowing = true;
         camera.RestoreZoom(seconds);
     }

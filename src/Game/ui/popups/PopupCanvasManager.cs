@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>
@@ -21,6 +23,9 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public BlessBingoPopupController blessBingoPopupController =>
         GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>() ?? throw new InvalidOperationException("The board has nobody who leads it.");
 
+    public BlessInventoryController blessInventoryController =>
+        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
     /// <summary>Also while an answer is on its way.</summary>
     public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
@@ -39,6 +44,38 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+
+    public void OpenBlessRearrange()
+    {
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
+    }
+
+    /// <summary>Not of one that karma still hides.</summary>
+    public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
+    {
+        if (bless.HiddenUntilPlacement) return;
+        Sfx.Play(SfxId.UI_BingoInfoPopup);
+        BlessInfoPopup details = GetPopup<BlessInfoPopup>();
+        details.Prepare(bless, screenPosition);
+        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        details.MoveToFrontUnder(covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent);
+        details.Open();
+    }
+
+    /// <summary>The result of a run has gone, and with it the canvas that the details lay on.</summary>
+    public void ReparentBlessInfoBackIfOnTransition() => FindPopup<BlessInfoPopup>()?.RestoreHomeParent();
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) BingoSlotUI.OnInfoPopupRequested += ShowBlessInfoPopup;
+    }
+
+    protected override void Destroyed()
+    {
+        BingoSlotUI.OnInfoPopupRequested -= ShowBlessInfoPopup;
+        base.Destroyed();
+    }
 
     internal T GetPopup<T>() where T : PopupUI
     {

@@ -181,7 +181,7 @@ public sealed class ResurrectPopupController : Component
         if (Fallen is not { } hero) return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
-        if (Game.Scenes.Find<Camera>() is { } camera) view.Light(camera.ToCanvas(hero.Object.Position), CellsOfLight * camera.UnitsPerCell);
+        if (Game.Scenes.Find<Camera>() is { } camera) view.Light(camera.ToCanvas(hero.Object.GetInChildren<FallSigns>()?.Place ?? hero.Object.Position), CellsOfLight * camera.UnitsPerCell);
     }
 
     void SetButtonsInteractable(bool areFree)

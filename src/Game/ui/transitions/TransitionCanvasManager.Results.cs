@@ -141,6 +141,7 @@ public partial class TransitionCanvasManager
         _isResultPanelVisible = false;
         RenewCover();
         resultPanel?.SetOnConfirm(null);
+        PopupCanvasManager.InstanceOrNone?.ReparentBlessInfoBackIfOnTransition();
     }
 
     IEnumerator Co_ShowMoonEvent(Action? preAction, Action show)

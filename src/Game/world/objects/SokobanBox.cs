@@ -10,9 +10,22 @@ public sealed class SokobanBox : GridFeature
     // One wave of hits pushes it once, however often it touches.
     readonly HashSet<(SceneObject Attacker, int Wave)> _receivedWaves = [];
 
+    Grid? _left;
+    int _life;
+
     public override BreakType FeatureBreakType => BreakType.AttackBreakable;
 
-    protected override void Disabled() => GridClear();
+    /// <summary>Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.</summary>
+    protected override void Enabled()
+    {
+        if (_left is { } cell && _life == Life && ThisGrid is null) SetGrid(cell);
+    }
+
+    protected override void Disabled()
+    {
+        (_left, _life) = (ThisGrid, Life);
+        GridClear();
+    }
 
     public override bool Initialize(Grid? newGrid)
     {

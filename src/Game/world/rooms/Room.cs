@@ -16,7 +16,13 @@ public sealed class Room(Vector2Int quadrantPos, RoomType type, int roomSize, in
     public int SecretVisitId { get; private set; }
     public GridContextType GridContext { get; private set; }
     public RoomPrefabEntry? SourceEntry { get; private set; }
+
+    /// <summary>Blessings, pots, treasure and their like.</summary>
+    public bool IsBesideFloors => IsKindBesideFloors(roomType);
+
     public string? PrefabName => SourceEntry?.prefabName;
+
+    public static bool IsKindBesideFloors(RoomType type) => (int)type is >= 300 and <= 399;
 
     public void SetSecretVisitId(int visitId) => SecretVisitId = Math.Max(0, visitId);
     public void SetGridContext(GridContextType context) => GridContext = context;

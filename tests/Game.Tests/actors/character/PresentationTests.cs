@@ -51,11 +51,11 @@ public sealed class PresentationTests : IDisposable
     public void A_hit_blinks_and_death_ends_all_colours()
     {
         _body.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 1 });
-        Assert.Equal(1, _sprite.flash);
-        _ground.Run(0.25f);
-        Assert.Equal(0, _sprite.flash);
+        Assert.Equal(0.75f, _sprite.flash);
         _ground.Run(0.1f);
-        Assert.Equal(1, _sprite.flash);
+        Assert.Equal(0, _sprite.flash);
+        _ground.Run(0.13f);
+        Assert.Equal(0.75f, _sprite.flash);
         _ground.Run(0.35f);
         Assert.Equal(0, _sprite.flash);
 

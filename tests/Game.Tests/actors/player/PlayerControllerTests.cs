@@ -93,6 +93,20 @@ public sealed class PlayerControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_press_is_seen_at_once_and_so_is_who_struck()
+    {
+        float Side() => MathF.Sign(_hero.ChildTransform!.LocalScale.X); // Every hero has one.
+        float left = Side();
+        _driver.KeyDown(Key.D);
+        _driver.Step();
+        Assert.Equal((-left, true), (Side(), _hero.ChildTransform!.LocalPosition.X < 0));
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.5f);
+        _hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, IncomingDirection = Vector3.UnitX }); // As above.
+        Assert.Equal(left, Side());
+    }
+
+    [Fact]
     public void Of_the_taps_during_a_step_the_newest_waits_for_its_end()
     {
         Vector2Int from = Cell;

@@ -12,7 +12,7 @@ public sealed class BoardCursesTests
     public void A_board_begins_with_its_curses_once(BingoSize size, int rewards, int expected)
     {
         using var game = new BoardGame(size);
-        Reach(game, rewards);
+        game.Reach(rewards);
         game.Board.Curses.EnsureCursedSlotsInitializedIfEmpty(3, true);
         bool[] first = [.. game.Board.GetCursedSlots()];
         game.Board.Curses.EnsureCursedSlotsInitializedIfEmpty(3, true);
@@ -50,7 +50,7 @@ public sealed class BoardCursesTests
     public void Empty_slots_lose_their_curses_first_and_the_camp_remembers()
     {
         using var game = new BoardGame();
-        InCamp(game);
+        game.EnterCamp();
         game.Lay(7, Power);
         game.Lay(8, Power);
         game.Board.Curses.InitializeCursedSlots([0, 1, 5, 7, 8]);
@@ -61,7 +61,7 @@ public sealed class BoardCursesTests
         Assert.False(game.Board.Curses.ReconcileStartingCurseReductionForCurrentCamp());
 
         // What the camp shows takes the same ones each time.
-        Reach(game, 1);
+        game.Reach(1);
         var taken = new List<string>();
         for (int i = 0; i < 2; i++)
         {
@@ -93,15 +93,6 @@ public sealed class BoardCursesTests
         game.Board.SetLockedSlots([1, 2], notifyBoardUpdated: false);
         curses.CurseSlot(3);
         Assert.Equal(12, game.Board.CountUnlockedEmptyBlessingSlots());
-    }
-
-    static void InCamp(BoardGame game) =>
-        (game.Save.Progress.currentStage, game.Save.Progress.gameMode, game.Save.Progress.campBlessSeed) = (StageType.Camp, GameModeType.Normal, 12);
-
-    static void Reach(BoardGame game, int rewards)
-    {
-        game.Driver.Manager<AstraManager>().rewardTable = new() { rewards = [.. Enumerable.Range(0, rewards).Select(_ => new AstraRewardEntry { rewardType = AstraRewardType.RemoveStartingCurseSlot })] };
-        game.Save.Server.astraHpLevel = 500;
     }
 
     static List<int> Cursed(BoardGame game) => Places(game.Board.GetCursedSlots());

@@ -61,4 +61,18 @@ public sealed class HeroSwapTests : IDisposable
             _ground.Put<Enemy>("skeleton", 3, 2);
         }
     }
+
+    [Fact]
+    public void The_chosen_hero_begins_the_next_game()
+    {
+        var disk = new ForgetfulFiles();
+        foreach (PlayerType played in new[] { PlayerType.Warrior, PlayerType.Kaen })
+        {
+            using GameDriver driver = GameDriver.Start("stage", files: disk);
+            driver.Run(1);
+            Assert.Equal(played, driver.Find<Player>().playerType);
+            GameManager.Instance!.TryChangePlayer(PlayerType.Kaen, -1); // Part of every game.
+            driver.FinishSaving();
+        }
+    }
 }

@@ -87,6 +87,21 @@ public sealed class StageSettingTests : IDisposable
         Assert.Equal((hp, attack, 1f, floors), (setting?.enemyHpMultiplier, setting?.enemyAtkMultiplier, setting?.enemySpeedMultiplier, setting?.totalFloors));
     }
 
+    [Theory]
+    [InlineData(GameModeType.Classic, 3, 0, 1)]
+    [InlineData(GameModeType.Classic, 3, 3, 0)]
+    [InlineData(GameModeType.Classic, 15, 15, 2)]
+    [InlineData(GameModeType.GoldenGhoul, 1, 9, 3)]
+    [InlineData(GameModeType.Sokoban, 1, 0, 0)]
+    public void A_special_mode_promises_what_its_level_still_pays(GameModeType mode, int level, int cleared, int amount)
+    {
+        Save.Server.highestClassicChallengeCleared = cleared;
+        Stages.eventModeLevelTables = [new() { mode = mode, rows = [new() { firstClearRewards = [Gems(1)], repeatClearRewards = [Gems(2)], clearRewards = [Gems(3)] }] }];
+        Assert.Equal(amount, Stages.GetEventModeClearRewards(mode, level).Sum(reward => reward.amount));
+
+        static StageClearRewardEntry Gems(int amount) => new() { itemType = ItemIDType.StarGem, amount = amount };
+    }
+
     [Fact]
     public void Choosing_a_mode_drops_what_belongs_to_another()
     {

@@ -18,8 +18,8 @@ public sealed class EveryEnemyFightsTests
             Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 6, 4);
             int health = hero.CurrentHp;
             bool hasWarned = false;
-            // Sleepers wake when somebody comes near.
-            ground.Run(0.1f);
+            // Sleepers wake when somebody comes near. Who bursts in death must not have walked away before.
+            if (enemy.deathAttackData is null) ground.Run(0.1f);
             hero.TeleportToGrid(ground[5, 4]);
             if (enemy.deathAttackData is not null) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
             for (double end = ground.Game.Clock.Time + 20; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;

@@ -74,7 +74,7 @@ public sealed class AccountGainsTests : IDisposable
     [InlineData(3)]
     public void On_a_bad_line_nothing_is_lost_or_given_twice(int seed)
     {
-        ItemIDType[] things = [ItemIDType.Chocolate, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.EquipmentTicketRare];
+        ItemIDType[] things = [ItemIDType.Chocolate, ItemIDType.StarSeed, ItemIDType.FragmentBronik, ItemIDType.StoneShard];
         var (chance, items, given) = (new SeededChance(seed), _driver.Find<PersistentItemManager>(), new int[things.Length]);
         for (int i = 0; i < 60; i++)
         {
@@ -92,9 +92,41 @@ public sealed class AccountGainsTests : IDisposable
         _driver.Run(1);
         Assert.Equal(given, things.Select(thing => thing == ItemIDType.StarSeed ? _save.starSeed : _bag.GetItemCount(thing)));
         InventoryResponse told = _driver.Ask(ct => BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, ct));
-        Assert.Equal((given[2], given[3]), (Count("fragmentbronik"), Count("equipment_ticket_rare")));
+        Assert.Equal((given[2], given[3]), (Count("fragmentbronik"), Count("stone_shard")));
 
         int Count(string name) => told.entries!.Find(entry => entry.itemId == name)?.count ?? 0; // The server always tells them.
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.SilverCoin, 3, true)]
+    [InlineData(ItemIDType.GoldenKey, 1, false)] // Nothing says that it was paid for.
+    [InlineData(ItemIDType.Grindstone, 3, true)]
+    [InlineData(ItemIDType.Grindstone, 0, true)]
+    [InlineData(ItemIDType.Grindstone, -1, false)]
+    [InlineData(ItemIDType.PassExp, 5, false)]
+    [InlineData(ItemIDType.RedHeart, 1, false)]
+    public void A_reward_goes_where_it_belongs(ItemIDType item, int amount, bool isGiven)
+    {
+        Assert.Equal(isGiven, _driver.Ask(_ => ItemManager.GrantRewardAsync(new(item, amount), "won", null)));
+        Assert.Equal((item == ItemIDType.SilverCoin ? amount : 0, isGiven && item == ItemIDType.Grindstone ? amount : 0), (_bag.Gold, _save.grindstone));
+    }
+
+    [Fact]
+    public void What_was_collected_is_spent_at_once_or_with_the_servers_leave()
+    {
+        List<string> told = [];
+        _bag.OnItemCountChanged += (item, count) => told.Add($"{item} {count}");
+        Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a") && _bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", 5, "Pickup_x", "a"));
+        Assert.False(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -6, "collection_use", null) || _bag.TryAdjustPersistentCurrencyLocalFirst("starGem", 1, "x", null));
+        Assert.True(_bag.TryAdjustPersistentCurrencyLocalFirst("chocolate", -2, "collection_use", null));
+        Assert.Equal(["Chocolate 5", "Chocolate 3"], told);
+        Assert.True(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -1, "collection_destroy", "b")));
+        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c")));
+        Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15)));
+        Assert.Equal(2, _save.chocolate);
+        told.Clear();
+        _bag.BootFromSave(emitEvents: true);
+        Assert.Equal((39, "CrystalFragment 0", "SkinTicket 0", "EquipmentFragmentNormal 0", "FragmentRumey 0"), (told.Count, told[0], told[5], told[17], told[38]));
     }
 
     [Fact]

@@ -62,6 +62,25 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void A_run_that_could_not_be_played_on_costs_nothing_also_without_a_line()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.EnsureClientRunSessionForNormalRun(0, "test");
+        string run = save.ActiveRun.runId;
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "test", false, 1, 1));
+        Assert.Equal(40, _save.satiety);
+        _purse.Stamina.GiveBack(2, 3);
+        save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Assert.Equal(50, _save.satiety);
+
+        _driver.Server.IsCut = false;
+        _driver.FinishSaving();
+        _driver.StepUntil(() => !Told.Any(), maxSeconds: 120);
+        Assert.True(_driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
+        Assert.Equal((50, false), (_save.satiety, _driver.Ask(ct => BackendClients.Save.ValidateContinueAsync(run, ct)).runInProgress));
+    }
+
+    [Fact]
     public void A_purchase_waits_for_the_server_and_is_paid_once_whatever_happens_to_its_answer()
     {
         Assert.False(Pay());

@@ -48,12 +48,12 @@ public sealed class DamageNumberTests : IDisposable
     {
         Numbers.ShowNumber(new(new(2, 3, 0), 12, DamageNumberStyle.Normal, AdditionalYOffset: 0.4f));
         DamageNumberView view = Assert.Single(Seen);
-        Assert.Equal((new Vector2(2, 4.5f), 0.7f), (view.Object.Position, view.Object.LocalScale.X));
+        Assert.Equal((new Vector2(2, 4.75f), 0.7f), (view.Object.Position, view.Object.LocalScale.X));
         _driver.Run(0.12f);
         Assert.Equal(0.91f, view.Object.LocalScale.X, 0.01f);
         _driver.Run(0.28f);
         Assert.Equal((0.7f, 1f), (view.Object.LocalScale.X, view.tint.A));
-        Assert.InRange(view.Object.Position.Y, 5.5f, 5.8f);
+        Assert.InRange(view.Object.Position.Y, 5.75f, 6.05f);
         _driver.Run(0.35f);
         Assert.InRange(view.tint.A, 0.01f, 0.3f);
         Assert.InRange(view.Object.Position.X, 1.65f, 2.35f);

@@ -15,6 +15,15 @@ public sealed class SokobanBoxTests : IDisposable
 
     public void Dispose() => _ground.Dispose();
 
+    [Fact]
+    public void It_is_on_its_cell_again_when_the_hero_comes_back()
+    {
+        _box.Object.IsOn = false;
+        Assert.Null(_ground[2, 2].GridEntity);
+        _box.Object.IsOn = true;
+        Assert.Same(_box, _ground[2, 2].GridEntity);
+    }
+
     [Theory]
     [InlineData(1, 0, 3, 2)]
     [InlineData(-1, 0.5f, 1, 2)]

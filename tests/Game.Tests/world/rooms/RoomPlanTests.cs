@@ -41,6 +41,8 @@ public sealed class RoomPlanTests
         StageManager stages = driver.Manager<StageManager>();
         RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB!.allRooms;
         Assert.Equal([12, 6, 3], new[] { RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss }.Select(type => rooms.Count(room => room.roomType == type && room.stageCode == 0)));
+        Assert.Equal([2, 2, 2], new[] { RoomType.Blessing, RoomType.Pot, RoomType.TreasureBox }.Select(type => rooms.Count(room => room.roomType == type)));
+        Assert.Equal([0, 1, 2], rooms.Where(room => room.roomType == RoomType.Lobby).Select(room => room.roomNumber));
         RoomDatabase waves = RoomsOf(StageType.TrialOfBlasphemer), raid = RoomsOf(StageType.BorderBlockade);
         Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level => Assert.DoesNotContain(null,
             new[] { level.ResolveWaveRoomEntry(waves, 0), level.ResolveWaveRoomEntry(waves, 1), level.ResolveBossRoomEntry(waves) }));

@@ -29,7 +29,8 @@ public sealed class FirebaseInventoryBackendClient(FirebaseHttpClient? http = nu
         InventoryResponse answer = await Post<InventoryResponse>(function, request, ct);
         if (Account != asked) return answer;
         _inventoryCache.Invalidate();
-        if (answer.entries is not null) _inventoryCache.Update(answer);
+        // A repeated answer tells of the time of the first.
+        if (answer is { entries: not null, idempotent: false }) _inventoryCache.Update(answer);
         return answer;
     }
 }

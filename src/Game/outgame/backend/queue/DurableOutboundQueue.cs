@@ -139,6 +139,59 @@ public static partial class DurableOutboundQueue
     public static string NormalizeFirebaseKeyType(string? keyType) => OutboundCheck.NormalizeKeyType(keyType);
     public static string NormalizeAstraStatType(string? statType) => OutboundCheck.NormalizeStatType(statType);
 
+    // Leaving an account.
+
+    /// <summary>
+    /// Tries to deliver what the player was promised, before somebody else plays. The account may be left when nothing of it is
+    /// left; otherwise <see cref="IsWaitingForRoom"/> tells a full inventory from a missing line.
+    /// </summary>
+    public static async Task<int> TryDrainClaimItemsForAccountBoundaryAsync(string? uid, int timeoutMs)
+    {
+        const int ShortestMilliseconds = 250;
+        if (CountPendingClaimItemsForUid(uid) == 0) return 0;
+        using var late = new CancellationTokenSource(TimeSpan.FromMilliseconds(Math.Max(ShortestMilliseconds, timeoutMs)), Game.Current.Clock);
+        try { await TryFlushAsync(uid, late.Token); }
+        catch (Exception problem) { Log.Warning($"[queue] not all of {UidSuffix(uid)} was delivered before the account is left: {problem.GetType().Name}: {problem.Message}"); }
+        return CountPendingClaimItemsForUid(uid);
+    }
+
+    /// <summary>A stone was earned and the inventory is full: no line helps, only the player.</summary>
+    public static bool IsWaitingForRoom(string? uid) => Has(uid, static item => item is { type: QueueItemType.StoneAdd, lastError: "ERR_INVENTORY_FULL" });
+
+    /// <summary>
+    /// The account is left with what was never sent. A promise can be claimed anew later, and a raid's result stays; the rest is
+    /// kept in the file of what can't be delivered.
+    /// </summary>
+    public static void ClearForUid(string uid)
+    {
+        foreach (QueueItem item in SnapshotForUid(uid))
+            if (IsClaimType(item.type)) Queue.Remove(one => one == item);
+            else if (item.type != QueueItemType.BorderBlockadeSubmitRun) Queue.GiveUp(item);
+    }
+
+    // What is held on to until the server has it.
+
+    /// <summary>False when it isn't on the disk yet; it waits all the same.</summary>
+    public static async Task<bool> PreserveBorderBlockadeResult(string uid, string? eventId, string releaseChannel, BorderBlockadeSubmitRunRequest? request) =>
+        !string.IsNullOrWhiteSpace(request?.attemptId) && !string.IsNullOrWhiteSpace(eventId) && await TryEnqueuePersisted(new()
+        {
+            uid = uid, type = QueueItemType.BorderBlockadeSubmitRun, idempotencyKey = request.idempotencyKey,
+            payloadJson = Game.Own<WireJson>().Write(new BorderBlockadeResultPayload { eventId = eventId, releaseChannel = releaseChannel, request = request }),
+        });
+
+    public static bool HasDueBorderBlockadeResult(string? uid) =>
+        ReleaseChannelContext.IsResolved && !IsFlushInProgress && !Flush.IsPausedForAppCheck(uid)
+        && Has(uid, static item => item is { type: QueueItemType.BorderBlockadeSubmitRun, retrySuspended: false } && OutboundFlush.IsDue(item));
+
+    /// <summary>The inventory has room again.</summary>
+    public static void RetryPendingStoneAddsNow(string? uid)
+    {
+        if (MakeDue(uid, static item => item.type == QueueItemType.StoneAdd)) TryFlushAsync(uid).Watch("sending stones");
+    }
+
+    public static void RetryPendingHeroDictionaryClaimNow(string? uid, string? idempotencyKey) =>
+        MakeDue(uid, item => item.type == QueueItemType.HeroDictionaryClaim && item.idempotencyKey == idempotencyKey);
+
     // For the log.
 
     public static string UidSuffix(string? uid) => string.IsNullOrEmpty(uid) ? "<n/a>" : uid.Length <= 6 ? uid : uid[^6..];
@@ -146,6 +199,17 @@ public static partial class DurableOutboundQueue
 
     /// <summary>Empty while nobody is signed in.</summary>
     public static string BorderBlockadeAuthenticatedUid() => AuthRuntimeContext.TryGetExisting(out AuthRuntimeContext? session) ? session.FirebaseUid ?? "" : "";
+
+    static bool MakeDue(string? uid, Predicate<QueueItem> isMeant)
+    {
+        QueueItem[] meant = [.. SnapshotForUid(uid).Where(item => isMeant(item))];
+        foreach (QueueItem item in meant)
+        {
+            item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+            Queue.Update(item);
+        }
+        return meant.Length > 0;
+    }
 
     /// <summary>The server has it, whatever becomes of the news.</summary>
     static void Guard(Action listener)

@@ -41,7 +41,7 @@ public sealed class OutboundFlush
             while (_isAskedAgain && !ct.IsCancellationRequested)
             {
                 _isAskedAgain = false;
-                await _queue.PersistNew();
+                await _queue.PersistNew().WaitAsync(ct);
                 await Send(Choose(uid), ct);
             }
         }

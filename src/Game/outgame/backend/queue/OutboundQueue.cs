@@ -33,6 +33,7 @@ public sealed class OutboundQueue
 
     public void Add(QueueItem item)
     {
+        item.createdAtUnixMs = item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
         _mustBeKept = ++_version;
         _waiting.Add(new(item, _version, Files.Write(item)));
     }

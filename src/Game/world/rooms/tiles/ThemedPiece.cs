@@ -39,6 +39,6 @@ static class ThemedPiece
     static Template? Find(StageType look, RoomType kind, ThemedObjectType piece, IChance? chance) =>
         DataManager.Instance?.TileThemeDB?.GetUniquePrefab(StageTypeConverter.StageTypeToFlag(look), kind, piece, chance);
 
-    static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 and not (>= 300 and <= 399);
-    static bool IsSideRoom(RoomType type) => type == RoomType.KarmaShop || (int)type is >= 300 and <= 399;
+    static bool MayBePlain(RoomType type) => (int)type is >= 100 and <= 599 && !Room.IsKindBesideFloors(type);
+    static bool IsSideRoom(RoomType type) => type == RoomType.KarmaShop || Room.IsKindBesideFloors(type);
 }

@@ -17,6 +17,7 @@ static class RunCalls
         QueueItemType.RunRecordClear => OutboundExecution.Payload<RunRecordClearPayload>(item)?.runId,
         QueueItemType.ProgressRecordChapterClear => OutboundExecution.Payload<ProgressChapterClearPayload>(item)?.runId,
         QueueItemType.RunConfirmClear => OutboundExecution.Payload<RunConfirmClearPayload>(item)?.runId,
+        QueueItemType.WalletAddSatiety => RunRefund.TryRead(item.idempotencyKey)?.runId,
         QueueItemType.RunSubmitSessionReport => ReportIn(OutboundExecution.Payload<RunSubmitSessionReportPayload>(item))?.runId,
         _ => null,
     };

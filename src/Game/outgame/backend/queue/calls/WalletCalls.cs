@@ -37,6 +37,7 @@ static class WalletCalls
 
     public static async Task<ExecuteResult> Satiety(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct)
     {
+        if (RunRefund.TryRead(item.idempotencyKey) is { } failed) return await RunRefund.Tell(item, failed, ct);
         WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
         UntoldChanges.MarkTold(item);
         Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);

@@ -1,0 +1,49 @@
+using BenchmarkDotNet.Attributes;
+using Engine;
+
+/// <summary>What a stage costs: to build it, to go down in it, and that it is there while one of its rooms is played.</summary>
+public class Floors
+{
+    readonly SpriteList _sprites = new(), _lights = new();
+    GameDriver _driver = null!; // Set up below.
+
+    static StageManager Stages => StageManager.Instance!; // Part of every game.
+
+    [GlobalSetup(Targets = [nameof(Build), nameof(GoDown), nameof(Ten)])]
+    public void SetUp()
+    {
+        _driver = GameDriver.Start("stage");
+        _driver.Run(2);
+    }
+
+    [GlobalSetup(Target = nameof(One))]
+    public void SetUpOne()
+    {
+        SetUp();
+        for (int floor = 1; floor < 10; floor++) Stages.GetRoom(floor)?.instantiatedRoom?.Destroy();
+        Stages.SideRooms.TearDown(clearProgress: false);
+    }
+
+    [GlobalCleanup] public void CleanUp() => _driver.Dispose();
+
+    [Benchmark(Description = "ten floors are built")]
+    public void Build() => Stages.BeginStage(StageType.Prison);
+
+    [Benchmark(Description = "from one floor to the next, and back")]
+    public void GoDown()
+    {
+        GameManager.Instance?.Floors.Switch(1);
+        GameManager.Instance?.Floors.Switch(0);
+    }
+
+    [Benchmark(Description = "a step and a picture in a stage of ten rooms")] public void Ten() => Draw();
+    [Benchmark(Description = "the same with all other rooms taken away")] public void One() => Draw();
+
+    void Draw()
+    {
+        _driver.Step();
+        _sprites.Clear();
+        _lights.Clear();
+        _driver.Game.Drawing.Draw(_sprites, _lights, new(1080, 1920));
+    }
+}

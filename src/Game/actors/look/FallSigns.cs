@@ -1,0 +1,30 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Who falls raises dust where he comes down, and at the end bursts into pieces of himself.</summary>
+public sealed class FallSigns : Component
+{
+    /// <summary>In cells: how far behind his feet he comes to lie.</summary>
+    const float LyingBehind = 0.4f;
+
+    public required Template dust;
+
+    /// <summary>Heroes have none: they stay where they fell.</summary>
+    public Template? burst;
+
+    /// <summary>Where the body lies, once it does.</summary>
+    public Vector2 Place => Object.Position + new Vector2(LyingBehind * MathF.Sign(Object.LocalScale.X), 0);
+
+    protected override void Created()
+    {
+        if (Object.Get<Animator>() is not { } animator) return;
+        animator.On("land", () => Pool.Get(dust, Object.Position));
+        animator.On("fall", () => Pool.Get(dust, Place));
+        animator.On("gone", Burst);
+    }
+
+    void Burst()
+    {
+        if (burst is not null && Object.Get<Figure>()?.picture is { } own) Pool.Get(burst, Place).GetInChildren<Particles>()?.ShowShards(own);
+    }
+}

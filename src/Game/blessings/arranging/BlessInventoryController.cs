@@ -1,0 +1,55 @@
+using Engine;
+
+/// <summary>Shows the board as it was when it was opened, and the curses as they are.</summary>
+public sealed class BlessInventoryController : Component
+{
+    public required BlessInventoryPopup popupUI;
+    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
+    public required CurseReveal reveal;
+
+    BlessInstance?[,]? _preview;
+
+    BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
+
+    public void Open(Player player)
+    {
+        if (player.IsDie || GameManager.Instance is not { onGameStop: false, onTransition: false } || BingoManager.Instance is not { } board) return;
+        BingoBoardView shown = Shown;
+        shown.SetupSlots(SlotMode.Info);
+        shown.SetSlotsInteractable(true);
+        _preview = board.GetCurrentBoardState();
+        Refresh(_preview);
+        popupUI.Open();
+        reveal.TryBegin(shown, () => Refresh(_preview));
+    }
+
+    public void Close() => UIManager.Instance?.CloseSpecificPopup(popupUI);
+
+    /// <summary>Nothing moves or can be tapped while it closes.</summary>
+    public void PrepareCloseSequence()
+    {
+        reveal.Cancel();
+        Shown.SetSlotsInteractable(false);
+        Shown.RefreshPendingNewBingoPulse(null, []);
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnBoardUpdated += Refresh;
+    }
+
+    protected override void Disabled()
+    {
+        _preview = null;
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= Refresh;
+    }
+
+    void Refresh(BlessInstance?[,]? _)
+    {
+        if (_preview is null || BingoManager.InstanceOrNone is not { } board) return;
+        BingoBoardView shown = Shown;
+        shown.UpdateBoard(_preview, spawnEffects: false);
+        shown.ShowCursedSlots(reveal.Overlay ?? board.GetCursedSlots());
+        shown.RefreshPendingNewBingoPulse(board.Curses.HoldBlessing(_preview) ? null : _preview, []);
+    }
+}

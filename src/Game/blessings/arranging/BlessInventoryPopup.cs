@@ -1,0 +1,18 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The board of the run, to look at.</summary>
+public sealed class BlessInventoryPopup : PopupUI
+{
+    public override void InitializeIfNeeded()
+    {
+        base.InitializeIfNeeded();
+        pausesTime = true;
+    }
+
+    public override IEnumerator CloseSequence()
+    {
+        Object.Get<BlessInventoryController>()?.PrepareCloseSequence();
+        return base.CloseSequence();
+    }
+}

@@ -1,0 +1,148 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Blessings change places on a copy of the board, which becomes the board when the player confirms.</summary>
+public sealed class BlessRearrangeController : Component
+{
+    public required PopupUI rearrangePopupUI;
+    public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
+    public required Button confirmButton;
+    public float curseEffectDuration = 0.8f;
+
+    BlessInstance?[,]? _preview, _committed;
+    List<BingoLine> _linesBefore = [];
+    BlessInstance? _inHand;
+    int _from;
+    bool _isCommitting, _isConfirming;
+
+    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to arrange.");
+    static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
+
+    BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
+
+    public void Open(Player player)
+    {
+        if (rearrangePopupUI.IsOpen) return;
+        _linesBefore = [.. Board.CompletedLines];
+        (_preview, _committed) = (Board.GetCurrentBoardState(), Board.GetCurrentBoardState());
+        Shown.SetupSlots(SlotMode.Draggable, OnBeginSlotDrag, OnEndSlotDrag);
+        SetPressable(true);
+        Refresh();
+        rearrangePopupUI.ConfigureDimClickToClose(false);
+        rearrangePopupUI.Open();
+    }
+
+    /// <summary>At once, and as the blessings lie just now.</summary>
+    public void Close()
+    {
+        if (_preview is null) return;
+        PutBack();
+        Commit();
+        Board.Curses.ResolveCursedSlotsWithBlessings();
+        Leave();
+    }
+
+    protected override void Created() => confirmButton.Clicked += OnConfirmClick;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnBoardUpdated += BoardUpdated;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
+        PutBack();
+        (_preview, _committed, _isConfirming) = (null, null, false);
+    }
+
+    void BoardUpdated(BlessInstance?[,] now)
+    {
+        if (_isCommitting || _isConfirming) _preview = (BlessInstance?[,])now.Clone();
+        else Refresh();
+    }
+
+    void Refresh()
+    {
+        if (_preview is not { } preview) return;
+        Shown.UpdateBoard(preview, spawnEffects: false);
+        Shown.ShowCursedSlots(Board.GetCursedSlots());
+        Shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
+    }
+
+    void OnBeginSlotDrag(int fromIndex, BlessInstance bless)
+    {
+        if (_isConfirming || _inHand is not null || _preview?.At(fromIndex) != bless || Board.IsSlotLocked(fromIndex)) return;
+        (_inHand, _from) = (bless, fromIndex);
+        _preview.Put(fromIndex, null);
+        Hand.Show(bless, Shown.slots);
+        Refresh();
+    }
+
+    void OnEndSlotDrag()
+    {
+        if (Hand.IsShown && !Hand.IsHeld) LetGo(Hand.Over);
+    }
+
+    void LetGo(BingoSlotUI? onto)
+    {
+        if (_inHand is not { } dropped || _preview is not { } preview) return;
+        _inHand = null;
+        bool isLaid = onto is not null && !Board.IsSlotLocked(onto.GetIndex());
+        int to = isLaid ? onto!.GetIndex() : _from; // It is laid on one.
+        BlessInstance? there = preview.At(to);
+        preview.Put(to, dropped);
+        if (to != _from) preview.Put(_from, there);
+        Sfx.Play(isLaid ? SfxId.UI_BingoSlotPlace : onto is null ? SfxId.UI_Cancel : SfxId.UI_Error);
+        Hand.LetGo(isLaid ? DropResult.Laid : onto is null ? DropResult.Home : DropResult.Refused, Refresh);
+    }
+
+    void PutBack()
+    {
+        if (_inHand is not null) LetGo(null);
+    }
+
+    void OnConfirmClick()
+    {
+        if (_isConfirming || _preview is null) return;
+        PutBack();
+        SetPressable(false);
+        _isConfirming = true;
+        Run(Co_Confirm());
+    }
+
+    IEnumerator Co_Confirm()
+    {
+        Commit();
+        (bool[] cursed, BlessInstance?[,] now) = (Board.GetCursedSlots(), Board.GetCurrentBoardState());
+        int[] broken = [.. Enumerable.Range(0, cursed.Length).Where(slot => cursed[slot] && now.At(slot) is not null)];
+        Board.Curses.ResolveCursedSlotsWithBlessings();
+        Shown.UpdateBoard(Board.GetCurrentBoardState(), spawnEffects: false);
+        foreach (int slot in broken) Shown.BreakCurse(slot);
+        if (broken.Length > 0) yield return Wait.RealSeconds(curseEffectDuration);
+        Leave();
+    }
+
+    /// <summary>An arrangement that is the old one again saves nothing.</summary>
+    void Commit()
+    {
+        if (_preview is not { } preview || _committed is not { } before || preview.Cast<BlessInstance?>().SequenceEqual(before.Cast<BlessInstance?>())) return;
+        _isCommitting = true;
+        try { Board.UpdateBoardState(preview); }
+        finally { _isCommitting = false; }
+        _committed = (BlessInstance?[,])preview.Clone();
+    }
+
+    void Leave()
+    {
+        (_preview, _committed, _isConfirming) = (null, null, false);
+        UIManager.Instance?.CloseSpecificPopup(rearrangePopupUI);
+    }
+
+    void SetPressable(bool pressable)
+    {
+        confirmButton.isPressable = pressable;
+        Shown.SetSlotsInteractable(pressable);
+    }
+}

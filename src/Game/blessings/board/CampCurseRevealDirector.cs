@@ -1,0 +1,63 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// Once for each stay in the camp, its board shows all curses that there would be, and those that Astra has lifted crack one
+/// after the other.
+/// </summary>
+public static class CampCurseRevealDirector
+{
+    const float InitialHoldSeconds = 0.55f, BreakStaggerSeconds = 0.3f, FinalHoldSeconds = 0.8f;
+
+    /// <summary>Lifts the curses that are due at this moment, if any are left.</summary>
+    /// <param name="fakeMask">The slots whose curses will crack.</param>
+    /// <param name="initialOverlay">All that are shown before.</param>
+    public static bool TryBuildReveal(out bool[] fakeMask, out bool[] initialOverlay)
+    {
+        (fakeMask, initialOverlay) = ([], []);
+        if (SaveLoadDataManager.InstanceOrNone is not { CurrentStage: StageType.Camp, CurrentGameMode: GameModeType.Normal, Progress: { campRunStartBlessSeed: > 0, campCurseRevealShownThisCycle: false } }
+            || BingoManager.InstanceOrNone is not { } board || TutorialManager.InstanceOrNone is { IsTutorialActive: true }) return false;
+        // Lifted earlier, they only lack in number: any free slots will do, but always the same ones.
+        fakeMask = board.Curses.TryApplyStartingCurseReductionToCurrentSlots(out bool[]? removed) ? removed! : MissingCurses(board); // True means that some were.
+        bool[] cracking = fakeMask;
+        initialOverlay = [.. board.GetCursedSlots().Select((isCursed, slot) => isCursed || cracking[slot])];
+        return cracking.Contains(true);
+    }
+
+    public static IEnumerator Co_Play(BingoBoardView boardView, bool[] fakeMask, bool[] liveOverlay, Action onComplete)
+    {
+        yield return Wait.RealSeconds(InitialHoldSeconds);
+        for (int slot = 0; slot < fakeMask.Length; slot++)
+        {
+            if (!fakeMask[slot]) continue;
+            liveOverlay[slot] = false;
+            boardView.BreakCurse(slot);
+            yield return Wait.RealSeconds(BreakStaggerSeconds);
+        }
+        yield return Wait.RealSeconds(FinalHoldSeconds);
+        SaveLoadDataManager.InstanceOrNone?.MarkCampCurseRevealShown();
+        onComplete();
+    }
+
+    static bool[] MissingCurses(BingoManager board)
+    {
+        (bool[] cursed, BlessInstance?[,] now) = (board.GetCursedSlots(), board.GetCurrentBoardState());
+        int missing = board.Curses.GetBaseStartingCurseCountWithoutReductions() - cursed.Count(isCursed => isCursed);
+        List<int> free = [.. Enumerable.Range(0, cursed.Length).Where(slot => !cursed[slot] && now.At(slot) is null)];
+        var (mask, chance) = (new bool[cursed.Length], new SeededChance(StableSeed(board)));
+        for (int i = 0; i < Math.Min(missing, free.Count); i++)
+        {
+            int drawn = chance.Next(i, free.Count);
+            (free[i], free[drawn]) = (free[drawn], free[i]);
+            mask[free[i]] = true;
+        }
+        return mask;
+    }
+
+    static int StableSeed(BingoManager board)
+    {
+        int seed = unchecked((SaveLoadDataManager.InstanceOrNone?.Progress.campRunStartBlessSeed ?? 0) * 31 + 16337 + board.BoardDimension);
+        return seed == int.MinValue ? 0 : Math.Abs(seed);
+    }
+}

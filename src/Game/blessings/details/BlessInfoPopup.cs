@@ -1,0 +1,98 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Tells what a blessing does, in its words and in numbers.</summary>
+public sealed class BlessInfoPopup : PopupUI
+{
+    public required BingoSlotUI blessIcon;
+    public required Text nameLocalizer, descriptionText, activeTagLocalizer;
+    public required List<TaggedTextGroup> tagTextGroups;
+    public required Box sourceDisplayRoot, sourceTagSummon, sourceTagBullet, sourceTagArea, sourceTagStatus, sourceTagStack, sourceTagCharge;
+
+    BlessInstance? _blessToShow;
+    SceneObject? _home;
+
+    public static string NameOf(BlessTag tag) => $"UI_BlessingType_Highlight_{tag}_Name";
+
+    /// <summary>Whole numbers as such, others with one place behind the point.</summary>
+    public static object[] FormatValuesForUI(ConditionData condition) => [.. condition.valuesByGrade.Select(value =>
+    {
+        float shown = (condition.baseValue + value) * (condition.displayAsPercentage ? 100 : 1), whole = MathF.Round(shown);
+        return MathF.Abs(shown - whole) < Math.Max(1e-6f * Math.Max(MathF.Abs(shown), MathF.Abs(whole)), 8 * float.Epsilon) ? (object)(int)whole : MathF.Round(shown * 10) / 10;
+    })];
+
+    /// <param name="screenPosition">Where it was tapped. It opens in the middle all the same.</param>
+    public void Prepare(BlessInstance bless, Vector2 screenPosition)
+    {
+        _blessToShow = bless;
+        InitializeIfNeeded();
+    }
+
+    /// <summary>In front of everything there, such as the result of a run, which lies over all popups.</summary>
+    public void MoveToFrontUnder(SceneObject? parent)
+    {
+        _home ??= Object.Parent;
+        if ((parent ?? _home) is { } place) Object.SetParent(place);
+    }
+
+    public void RestoreHomeParent()
+    {
+        if (_home is { IsAlive: true } home && Object.Parent != home) Object.SetParent(home);
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        if (_blessToShow is { } bless) Show(bless);
+        return base.OpenSequence();
+    }
+
+    void Show(BlessInstance bless)
+    {
+        Bless record = bless.BaseData;
+        blessIcon.SetBless(bless);
+        nameLocalizer.Show(record.localizedName.Name);
+        descriptionText.WriteBy(() => record.localizedDescription is { } about ? OnlyActive(Game.Of<Texts>().Get(about.Name), bless) : "");
+        ShowSources(record.sourceTags);
+        if (TagToShow(bless) is { } tag && record.buffEffect.possibleConditions.Count > 0) activeTagLocalizer.WriteBy(() => $"<{tag}Style>{Game.Of<Texts>().Get(NameOf(tag))}</{tag}Style>");
+        else activeTagLocalizer.Value = "";
+        ShowValues(bless);
+    }
+
+    void ShowSources(BlessSourceTag sources)
+    {
+        foreach ((Box sign, BlessSourceTag source) in (ReadOnlySpan<(Box, BlessSourceTag)>)
+            [(sourceTagSummon, BlessSourceTag.Summon), (sourceTagBullet, BlessSourceTag.Bullet), (sourceTagArea, BlessSourceTag.Area), (sourceTagStatus, BlessSourceTag.Status), (sourceTagStack, BlessSourceTag.Stack), (sourceTagCharge, BlessSourceTag.Charge)])
+            sign.Object.IsOn = sources.HasFlag(source);
+        sourceDisplayRoot.Object.IsOn = sources != BlessSourceTag.None;
+    }
+
+    /// <summary>One row for each tag that is at work; those who match all tags show all.</summary>
+    void ShowValues(BlessInstance bless)
+    {
+        foreach (TaggedTextGroup row in tagTextGroups) row.Object.IsOn = false;
+        foreach (ConditionData condition in bless.BaseData.buffEffect.possibleConditions)
+        {
+            BlessTag tag = condition.possibleTag;
+            if (condition.displayType != ConditionDisplayType.GradeHighlighted || !bless.ActiveTags.Contains(BlessTag.Oblivion) && !bless.ActiveTags.Contains(tag)) continue;
+            if (tagTextGroups.Find(row => row.tag == tag) is { Object.IsOn: false } row) row.Show(condition, bless.GetGradeForTag(tag));
+        }
+    }
+
+    /// <summary>Only the words of tags that are at work have their colour.</summary>
+    static string OnlyActive(string about, BlessInstance bless)
+    {
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return about;
+        foreach (BlessTag tag in Enum.GetValues<BlessTag>())
+            if (!bless.ActiveTags.Contains(tag)) about = about.Replace($"<{tag}Style>", "").Replace($"</{tag}Style>", "");
+        return about;
+    }
+
+    static BlessTag? TagToShow(BlessInstance bless)
+    {
+        if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return BlessTag.Oblivion;
+        foreach (BlessTag tag in bless.ActiveTags)
+            if (tag != BlessTag.Joker) return tag;
+        return null;
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>For those who build the game: this device forgets what was played, and the game begins anew. The account on the server stays.</summary>
+static class FactoryReset
+{
+    /// <summary>With these words begins what the camp notes about each novelty that it has shown, for all accounts and for players without one.</summary>
+    const string ShownInCamp = "camp_content_unlock_";
+
+    public static async Task Run()
+    {
+        if (!ReleaseChannelGate.AllowCheatMenu())
+        {
+            Log.Error("[M8/account] OnClick_FactoryReset 은 dev/internal 채널 전용. 일반 유저는 Settings 의 grace 흐름 사용.");
+            return;
+        }
+        KeyValueStore settings = Game.Of<KeyValueStore>();
+        bool isDone = await ForgetSave();
+        settings.DeleteAll(ShownInCamp);
+        if (isDone) settings.Delete(OutGame.Backend.BackendEtagCache.Key);
+        settings.Flush();
+        if (isDone) ConnectionNotices.RestartToTitle("factory_reset");
+        else Log.Error("[GameManager] FactoryReset: the save could not be written");
+    }
+
+    static async Task<bool> ForgetSave()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return true;
+        save.ResetLocalToDefault(validate: true, writeToDisk: true);
+        save.LoadSaveIntoRuntime();
+        if (!await save.SaveToDisk()) return false;
+        // What this game still does until it ends belongs to the old save.
+        save.SetAutoCommitSuppressed(true);
+        return true;
+    }
+}

@@ -1,0 +1,60 @@
+using Xunit;
+using static BlessTag;
+
+public sealed class BlessInventoryTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    static BlessInventoryController Screen => PopupCanvasManager.Instance!.blessInventoryController; // Every scene of the tests has one.
+
+    BingoSlotUI[] Slots => Screen.bingoBoardView_3X3.slots;
+    string Thorns => string.Concat(Slots.Select(slot => slot.cursedVisual!.Object.IsOn ? 'x' : '.')); // Large boards show them.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_tap_on_a_blessing_tells_about_it()
+    {
+        _game.Lay(4, "dokkaebi-club", Power);
+        Open();
+        _game.Driver.Click(Slots[0]);
+        _game.Driver.Run(0.4f);
+        Assert.False(Popups.Get<BlessInfoPopup>().IsOpen);
+        _game.Driver.Click(Slots[4]);
+        _game.Driver.Run(0.4f);
+        BlessInfoPopup details = Popups.Get<BlessInfoPopup>();
+        Assert.Equal((true, "도깨비 방망이", "치명타가 자주 터지고 <PowerStyle>더 아픕니다</PowerStyle>."), (details.IsOpen, details.nameLocalizer.Value, details.descriptionText.Value));
+        TaggedTextGroup row = Assert.Single(details.tagTextGroups, row => row.Object.IsOn);
+        Assert.Equal((Power, "치명타 피해", "<ValueStyle>15%</ValueStyle>   25%   40%   60%"), (row.tag, row.tagLocalizer.Value, row.valueLocalizer.Value));
+    }
+
+    [Fact]
+    public void In_the_camp_lifted_curses_crack_once()
+    {
+        _game.EnterCamp();
+        _game.Board.Curses.InitializeCursedSlots([2]);
+        _game.Save.Camp.Board.KeepCurses(force: true);
+        Open();
+        string first = Thorns;
+        Assert.Equal(3, first.Count(slot => slot == 'x'));
+        // Cut short, it comes again and shows the same.
+        Screen.Close();
+        _game.Driver.Run(0.4f);
+        Open();
+        Assert.Equal(first, Thorns);
+        _game.Driver.Run(0.3f);
+        Assert.Equal(2, Thorns.Count(slot => slot == 'x'));
+        _game.Driver.Run(1.4f);
+        Assert.Equal(("..x......", true), (Thorns, _game.Save.Progress.campCurseRevealShownThisCycle));
+        Screen.Close();
+        _game.Driver.Run(0.4f);
+        Open();
+        Assert.Equal("..x......", Thorns);
+    }
+
+    void Open()
+    {
+        Screen.Open(_game.Hero);
+        _game.Driver.Run(0.4f);
+    }
+}

@@ -1,0 +1,77 @@
+using Xunit;
+using static BlessTag;
+
+public sealed class BlessRearrangeTests : IDisposable
+{
+    readonly BoardGame _game = new();
+    readonly BlessInstance _first, _second;
+    int _updates;
+
+    public BlessRearrangeTests()
+    {
+        (_first, _second) = (_game.Lay(0, Power), _game.Lay(1, Time));
+        _game.Driver.Manager<EventManager>().OnBoardUpdated += _ => _updates++;
+        PopupCanvasManager.Instance!.OpenBlessRearrange(); // Every scene of the tests has one.
+        _game.Driver.Run(0.5f);
+    }
+
+    static BlessRearrangeController Screen => Popups.Get<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()!; // Its file gives it one.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Blessings_change_places_when_the_player_confirms()
+    {
+        Drag(0, 1);
+        Drag(1, 5);
+        Assert.Equal((_first, 0), (Board[0, 0], _updates));
+        Confirm();
+        Assert.Equal((_second, null, _first, 1), (Board[0, 0], Board[1, 0], Board[2, 1], _updates));
+    }
+
+    [Fact]
+    public void An_arrangement_that_is_the_old_one_again_saves_nothing()
+    {
+        Drag(0, 1);
+        Drag(0, 1);
+        Confirm();
+        Assert.Equal((_first, _second, 0), (Board[0, 0], Board[1, 0], _updates));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_a_forced_close_keeps_what_was_arranged(bool isForced)
+    {
+        Drag(0, 8);
+        if (isForced) Screen.Close();
+        else _game.Driver.Press(Engine.Key.Escape);
+        _game.Driver.Run(0.4f);
+        Assert.Equal((isForced ? _first : null, 1, false), (Board[2, 2], _game.Driver.Game.Clock.Scale, Popups.Get<BlessRearrangePopup>().IsOpen));
+    }
+
+    [Fact]
+    public void A_curse_takes_what_was_laid_on_it()
+    {
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        Drag(0, 4);
+        Confirm();
+        Assert.Equal((null, null, false), (Board[0, 0], Board[1, 1], _game.Board.GetCursedSlots()[4]));
+        Assert.Equal([_second], _game.Owned.MyArtifacts.Values);
+    }
+
+    BlessInstance?[,] Board => _game.Board.GetCurrentBoardState();
+
+    void Drag(int from, int to)
+    {
+        _game.Driver.Drag(Screen.bingoBoardView_3X3.slots[from], Screen.bingoBoardView_3X3.slots[to]);
+        _game.Driver.Run(0.2f);
+    }
+
+    void Confirm()
+    {
+        _game.Driver.Click(Screen.confirmButton);
+        _game.Driver.Run(1.3f);
+        Assert.Equal((false, 1), (Popups.Get<BlessRearrangePopup>().IsOpen, _game.Driver.Game.Clock.Scale));
+    }
+}

@@ -1,0 +1,114 @@
+using System.Text;
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>What the disk makes of a change and its message.</summary>
+public sealed class OutboundDiskTests
+{
+    const string File = "outbound_queue.json";
+
+    readonly ForgetfulFiles _disk = new();
+
+    [Fact]
+    public void No_power_cut_leaves_a_change_without_its_message()
+    {
+        var chance = new Random(29);
+        int finished = 0;
+        for (int cut = 0; cut < 200; cut++)
+        {
+            using SavedGame game = new SavedGame(_disk).Load();
+            Assert.InRange(game.Save.Server.starGem, finished, int.MaxValue);
+            Assert.Equal(game.Save.Server.starGem, Waiting.Length);
+            _disk.CallsLeft = chance.Next(1, 60);
+            do
+            {
+                finished = game.Save.Server.starGem;
+                // The game saves whenever it likes, also between the two.
+                game.Save.Server.starGem++;
+                if (chance.Next(2) == 0) game.Save.SaveGame();
+                Put($"{game.Save.Server.starGem}");
+                if (chance.Next(2) == 0) game.Save.SaveGame();
+            }
+            while (game.Finish());
+            _disk.Restart(chance);
+        }
+        Assert.DoesNotContain(_disk.Names(), name => name.Contains("broken"));
+    }
+
+    [Fact]
+    public void What_a_full_disk_refuses_waits_for_it_and_for_nothing_else()
+    {
+        using SavedGame game = new SavedGame(_disk).Load();
+        _disk.CallsLeft = 1;
+        Assert.True(Put("kept"));
+        Assert.False(game.Await(DurableOutboundQueue.TryEnqueuePersisted(Item("taken back"))));
+        Assert.False(game.Await(DurableOutboundQueue.PreserveBorderBlockadeResult("a", "event", "live", new() { attemptId = "1", idempotencyKey = "raid" })));
+        Assert.Equal(["kept", "raid"], Waiting);
+        Assert.Empty(Game.Own<OutboundQueue>().Kept);
+
+        _disk.CallsLeft = int.MaxValue;
+        // Nobody saves, and nothing else happens.
+        Assert.True(SpinWait.SpinUntil(() => { game.Step(0.1f); return Game.Own<OutboundQueue>().Kept.Count() == 2; }, TimeSpan.FromSeconds(30)));
+        Assert.True(game.Await(DurableOutboundQueue.TryEnqueuePersisted(Item("kept too"))));
+        Assert.Equal(["kept", "raid", "kept too"], OnDisk().Select(item => item.idempotencyKey));
+    }
+
+    [Fact]
+    public void A_file_that_cant_be_read_just_now_is_read_later_and_loses_nothing()
+    {
+        _disk.Write(File, Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [Item("old")] })));
+        _disk.Unreadable = File;
+        using SavedGame game = new SavedGame(_disk).Load();
+        Put("new");
+        Assert.True(game.Finish());
+        _disk.Unreadable = null;
+        Assert.Equal("old", Assert.Single(OnDisk()).idempotencyKey);
+        Assert.True(SpinWait.SpinUntil(() => { game.Step(); return Waiting.Length == 2; }, TimeSpan.FromSeconds(30)));
+        game.Step();
+        Assert.True(game.Finish());
+        Assert.Equal(["old", "new"], OnDisk().Select(item => item.idempotencyKey));
+    }
+
+    [Theory]
+    [InlineData(File)]
+    [InlineData("outbound_queue.deadletter.json")]
+    public void A_damaged_file_is_set_aside(string name)
+    {
+        _disk.Write(name, "{\"items\":[{"u8);
+        using SavedGame game = new SavedGame(_disk).Load();
+        Put("1");
+        Put("2");
+        DurableOutboundQueue.ClearForUid("a");
+        Assert.True(game.Finish());
+        Assert.Equal("{\"items\":[{", Encoding.UTF8.GetString(_disk.Read(name + ".broken-1")!)); // The test fails without it.
+        Assert.Equal(["1", "2"], OnDisk("outbound_queue.deadletter.json").Select(item => item.idempotencyKey));
+    }
+
+    [Theory]
+    [InlineData(QueueItemType.WalletSpendKey, """{"keyType":" golden_key ","amount":2}""", """{"keyType":"goldenKey","amount":2,"source":""}""")]
+    [InlineData(QueueItemType.WalletAddKey, """{"keyType":"GOLDENKEY"}""", null)]
+    [InlineData(QueueItemType.WalletAddKey, "", null)]
+    [InlineData(QueueItemType.WalletAddKey, "{", null)]
+    [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":" ATK "}""", """{"statType":"attack"}""")]
+    [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":"health"}""", """{"statType":"hp"}""")]
+    [InlineData(QueueItemType.AstraUpgradeStat, """{"statType":"speed"}""", null)]
+    public void What_the_server_doesnt_know_is_not_taken(QueueItemType type, string payload, string? taken)
+    {
+        using SavedGame game = new SavedGame(_disk).Load();
+        QueueItem item = Item("1");
+        (item.type, item.payloadJson) = (type, payload);
+        Assert.Equal(taken is not null, DurableOutboundQueue.Enqueue(item));
+        if (taken is null) Assert.Empty(Waiting);
+        else Assert.Equal(taken, item.payloadJson);
+        Assert.False(DurableOutboundQueue.Enqueue(null) || DurableOutboundQueue.Enqueue(new() { idempotencyKey = "1" }) || DurableOutboundQueue.Enqueue(new() { uid = "a" }));
+    }
+
+    static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a").Select(item => item.idempotencyKey)];
+
+    static bool Put(string key) => DurableOutboundQueue.Enqueue(Item(key));
+
+    static QueueItem Item(string key) => new() { uid = "a", type = QueueItemType.BlessSetUnlock, idempotencyKey = key, payloadJson = "{}" };
+
+    List<QueueItem> OnDisk(string name = File) => new WireJson().Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read(name)!))!.items; // Written by the game, or the test fails.
+}

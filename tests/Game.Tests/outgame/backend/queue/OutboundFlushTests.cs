@@ -1,0 +1,241 @@
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>In which order things are sent, and what becomes of them after each answer.</summary>
+public sealed class OutboundFlushTests : IDisposable
+{
+    const string Refused = """{"ok":false,"error":{"code":"INTERNAL"}}""", Unwanted = """{"ok":false,"error":{"code":"NOT_FOUND"}}""";
+
+    readonly ForgetfulFiles _disk = new();
+    readonly SetClock _clock = new();
+    GameDriver _driver;
+    InstantServer _server = new();
+
+    public OutboundFlushTests() => _driver = Start();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Failures_are_counted_and_wait_longer_each_time()
+    {
+        _server.Usual = Refused;
+        QueueItem change = Put("change", QueueItemType.BlessSetUnlock), entry = Put("entry", QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""");
+        var waits = new List<long>();
+        for (int failure = 1; failure < 10; failure++)
+        {
+            Flush();
+            waits.Add((change.nextAttemptUnixMs - _clock.UnixMs) / 1000);
+            _clock.Now += TimeSpan.FromMinutes(1);
+        }
+        Assert.Equal([2, 4, 8, 30, 60, 60, 60, 60, 60], waits);
+        Assert.Equal((9, 9), (change.retryCount, entry.retryCount));
+
+        // The tenth is the last for one, and the other is kept for ever.
+        Flush();
+        _clock.Now += TimeSpan.FromMinutes(1);
+        Flush();
+        Assert.Equal(["entry"], Waiting);
+        Assert.Equal(10, entry.retryCount);
+        Assert.Equal("change", Assert.Single(DeadLetters()).idempotencyKey);
+        ForgetErrors();
+    }
+
+    [Fact]
+    public void Where_no_reply_came_nothing_counts_and_nothing_overtakes()
+    {
+        _server.Status = 0;
+        _server.Usual = "";
+        QueueItem first = Put("first", QueueItemType.BlessSetUnlock);
+        for (int minute = 0; minute < 20; minute++)
+        {
+            Flush();
+            Put($"later {minute}", QueueItemType.BlessSetUnlock);
+            Flush();
+            Assert.Equal((0, 30), (first.retryCount, (first.nextAttemptUnixMs - _clock.UnixMs) / 1000));
+            _clock.Now += TimeSpan.FromSeconds(31);
+        }
+        Assert.All(_server.Requests, request => Assert.Contains("first", request.Body));
+        (_server.Status, _server.Usual) = (200, """{"ok":true,"data":{"ok":true}}""");
+        _server.Requests.Clear();
+        Flush();
+        Assert.Equal(21, _server.Requests.Count);
+        Assert.Empty(Waiting);
+    }
+
+    [Fact]
+    public void A_stamina_spend_holds_back_all_behind_it()
+    {
+        Put("before", QueueItemType.BlessSetUnlock);
+        QueueItem spend = Put("spend", QueueItemType.WalletSpendSatiety, """{"clientRunSessionVersion":1,"amount":10,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""");
+        Put("behind", QueueItemType.BlessSetUnlock);
+        _server.Answer("""{"ok":true}""");
+        _server.AnswerRaw(Refused);
+        Flush();
+        Flush();
+        Assert.Equal("blessSetUnlock gameWalletSpendSatiety", _server.Asked);
+        Assert.Equal(["spend", "behind"], Waiting);
+        _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(spend.nextAttemptUnixMs);
+        _server.Answer("""{"ok":true,"runId":"r","maxSatiety":50}""");
+        Flush();
+        Assert.Empty(Waiting);
+    }
+
+    [Fact]
+    public void A_doubt_about_the_game_pauses_its_account_for_eight_seconds()
+    {
+        QueueItem item = Put("x", QueueItemType.BlessSetUnlock);
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"APP_CHECK_REQUIRED"}}""");
+        Flush();
+        Put("y", QueueItemType.BlessSetUnlock);
+        Flush();
+        Assert.Equal((1, 0, 8), (_server.Requests.Count, item.retryCount, (item.nextAttemptUnixMs - _clock.UnixMs) / 1000));
+        _clock.Now += TimeSpan.FromSeconds(8);
+        Flush();
+        Assert.Equal("blessSetUnlock blessSetUnlock blessSetUnlock", _server.Asked);
+        Assert.Empty(Waiting);
+    }
+
+    [Fact]
+    public void What_is_asked_for_meanwhile_is_one_more_look()
+    {
+        Put("a", QueueItemType.BlessSetUnlock);
+        Put("gone", QueueItemType.BlessSetUnlock);
+        _server.Meanwhile = () =>
+        {
+            _server.Meanwhile = null;
+            // Taken back, and something new, while the first is on its way.
+            Assert.True(DurableOutboundQueue.RemoveByIdempotencyKey("a", QueueItemType.BlessSetUnlock, "gone"));
+            Put("new", QueueItemType.BlessSetUnlock);
+            Assert.True(DurableOutboundQueue.IsFlushInProgress);
+            for (int i = 0; i < 2; i++) Assert.True(DurableOutboundQueue.TryFlushAsync("a").IsCompletedSuccessfully);
+        };
+        Flush();
+        Assert.Equal(["a", "new"], _server.Requests.Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)); // Each has one.
+        Assert.Empty(Waiting);
+    }
+
+    [Theory]
+    [InlineData(-365)]
+    [InlineData(365)]
+    public void A_clock_that_was_set_keeps_nothing_from_being_sent(int days)
+    {
+        _server.AnswerRaw(Refused);
+        Put("x", QueueItemType.BlessSetUnlock);
+        Flush();
+        Assert.Single(Waiting);
+        _clock.Now += TimeSpan.FromDays(days);
+        Flush();
+        Assert.Equal((2, 0), (_server.Requests.Count, Waiting.Length));
+    }
+
+    [Fact]
+    public void Two_accounts_tell_only_their_own()
+    {
+        Put("mine", QueueItemType.BlessSetUnlock);
+        Put("other", QueueItemType.BlessSetUnlock, uid: "b");
+        Flush();
+        Assert.Contains("mine", Assert.Single(_server.Requests).Body);
+        DurableOutboundQueue.TryFlushAsync("b", TestContext.Current.CancellationToken);
+        _driver.Run(1);
+        Assert.Single(DurableOutboundQueue.SnapshotForUid("b"));
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("b", _ => Task.FromResult<string?>("b")) });
+        Flush("b");
+        Assert.Empty(DurableOutboundQueue.SnapshotForUid("b"));
+    }
+
+    [Fact]
+    public void An_account_is_left_with_its_promises_and_keeps_what_it_did()
+    {
+        Put("quest", QueueItemType.QuestClaimSingle);
+        Put("spent", QueueItemType.WalletMutateCurrency);
+        Put("raid", QueueItemType.BorderBlockadeSubmitRun);
+        Put("other", QueueItemType.WalletMutateCurrency, uid: "b");
+        DurableOutboundQueue.ClearForUid("a");
+        Assert.Equal(["raid"], Waiting);
+        Assert.Single(DurableOutboundQueue.SnapshotForUid("b"));
+        Assert.Equal("spent", Assert.Single(DeadLetters()).idempotencyKey);
+    }
+
+    [Theory]
+    [InlineData("""{"ok":true,"data":{"ok":true,"items":[{"itemId":3001}]}}""", 0, false)]
+    [InlineData(Unwanted, 0, false)]
+    [InlineData("""{"ok":true,"data":{"error":"ERR_INVENTORY_FULL"}}""", 1, true)]
+    [InlineData(Refused, 1, false)]
+    public void Who_leaves_hears_why_he_has_to_wait(string answer, int left, bool isFull)
+    {
+        Put("stone", QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""");
+        _server.AnswerRaw(answer);
+        Assert.Equal(left, _driver.Ask(ct => DurableOutboundQueue.TryDrainClaimItemsForAccountBoundaryAsync("a", 5000)));
+        Assert.Equal(isFull, DurableOutboundQueue.IsWaitingForRoom("a"));
+        ForgetErrors();
+    }
+
+    [Fact]
+    public void A_game_that_begins_anew_in_the_middle_tells_each_thing_once()
+    {
+        for (int i = 0; i < 6; i++) Put($"{i}", QueueItemType.BlessSetUnlock);
+        _driver.FinishSaving();
+        var answered = new TaskCompletionSource();
+        _server.Meanwhile = () => _server.Until = _server.Requests.Count == 3 ? answered.Task : Task.CompletedTask;
+        DurableOutboundQueue.TryFlushAsync("a", TestContext.Current.CancellationToken);
+        _driver.Run(1);
+        _driver.FinishSaving();
+        _driver.Dispose();
+
+        (InstantServer before, _server) = (_server, new());
+        _driver = Start();
+        Flush();
+        // The third was under way, so it is told again under its own key.
+        Assert.Equal(["0", "1", "2", "2", "3", "4", "5"], before.Requests.Concat(_server.Requests).Select(request => new WireJson().Read<BlessSetUnlockRequest>(request.Body)!.idempotencyKey)); // As above.
+        Assert.Empty(Waiting);
+    }
+
+    static string[] Waiting => [.. DurableOutboundQueue.SnapshotForUid("a").Select(item => item.idempotencyKey)];
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("dim", files: _disk, wallClock: _clock);
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        // Tests say themselves when something is sent.
+        driver.Find<OutboundWatch>().Object.Remove(driver.Find<OutboundWatch>());
+        FirebaseHttpClient.SetInstanceForTests(_server);
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        return driver;
+    }
+
+    QueueItem Put(string key, QueueItemType type, string payload = "{}", string uid = "a")
+    {
+        var item = new QueueItem { uid = uid, type = type, idempotencyKey = key, payloadJson = payload };
+        Assert.True(DurableOutboundQueue.Enqueue(item));
+        return item;
+    }
+
+    void Flush(string uid = "a")
+    {
+        Task sent = DurableOutboundQueue.TryFlushAsync(uid);
+        Assert.True(SpinWait.SpinUntil(() => { _driver.Step(); return sent.IsCompleted; }, TimeSpan.FromSeconds(30)));
+        Assert.True(sent.IsCompletedSuccessfully);
+    }
+
+    List<QueueItem> DeadLetters()
+    {
+        _driver.FinishSaving();
+        return new WireJson().Read<PersistedQueue>(Encoding.UTF8.GetString(_disk.Read("outbound_queue.deadletter.json")!))!.items; // The test expects some.
+    }
+
+    void ForgetErrors()
+    {
+        Assert.All(_driver.Log.Errors, error => Assert.Matches("can't be delivered|rejection|rejected", error));
+        _driver.Log.Errors.Clear();
+    }
+
+    sealed class SetClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 6, 1, 12, 0, 0, TimeSpan.Zero);
+        public long UnixMs => Now.ToUnixTimeMilliseconds();
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// A game that finds, uses and is given things on a bad line, and is killed all the time. In the end the device must have what it
+/// found, and the server the same.
+/// </summary>
+static class LootKills
+{
+    /// <summary>Of each kind of home that the account has for things.</summary>
+    static readonly IReadOnlyList<ItemIDType> _things =
+        [ItemIDType.StarSeed, ItemIDType.Chocolate, ItemIDType.FragmentBronik, ItemIDType.FragmentNiv, ItemIDType.EquipmentTicketRare, ItemIDType.StoneShard, ItemIDType.EquipmentFragmentNormal];
+
+    const int Players = 4, ChangesEach = 40;
+
+    public static async Task<int> Run(int kills)
+    {
+        Content content = ServerContent.Read();
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        economy.gains.Clear();
+        economy.gains.Add(new() { aDay = int.MaxValue / 10 });
+        await using GameServer server = await GameServer.Start(new() { Content = content });
+        Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
+        Console.WriteLine(JsonSerializer.Serialize(new { kills = books.Sum(one => one.Kills), changes = books.Sum(one => one.Changes), lostSaves = books.Sum(one => one.LostSaves), setAside = books.Sum(one => one.SetAside), things = _things.Select(thing => $"{thing}"), books }));
+        return books.All(one => one.Found.SequenceEqual(one.OnDevice) && one.Found.SequenceEqual(one.OnServer) && one.LostSaves + one.SetAside == 0) ? 0 : 1;
+    }
+
+    static Books Play(Uri server, int player, int kills)
+    {
+        string folder = Directory.CreateTempSubdirectory("soak-loot-").FullName;
+        (int made, int killed, int lost) = (0, 0, 0);
+        for (; killed < kills || made < kills * ChangesEach; killed++)
+        {
+            int finished = QueueKills.LiveOnce("--find", folder, server, made + ChangesEach, seed: killed * Players + player), found = QueueKills.Count(folder);
+            if (found < Math.Max(made, finished)) lost++;
+            made = found;
+        }
+        // Some things were used just before the kill, and the disk doesn't know of it: they are asked for again.
+        int all = made + ChangesEach * 3;
+        (int[] onDevice, int[] onServer) = Finish(folder, server, made, all);
+        int setAside = Directory.GetFiles(folder, "*.broken-*").Length + Directory.GetFiles(folder, "*deadletter*").Length;
+        Directory.Delete(folder, recursive: true);
+        return new(killed, all, lost, setAside, Found(all), onDevice, onServer);
+    }
+
+    public static int FindUntilKilled(string folder, Uri server, int seed)
+    {
+        var chance = new Random(seed);
+        using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
+        ServerLine line = Game.Of<ServerConnection>().Line;
+        Task<bool> saved = save.SaveToDisk();
+        Task<bool>? use = null;
+        for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
+        {
+            if (chance.Next(60) == 0) (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(3) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
+            if (chance.Next(200) == 0) line.LostAnswers = 1;
+            if (chance.Next(50) == 0) PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: chance.Next(2) == 0).Watch("a look"); // Made by Start.
+            int next = save.Local.runCount;
+            if (use is { IsCompleted: true })
+            {
+                // Nobody knows whether it was used: it is asked for again under the same name.
+                if (use.Result) save.Local.runCount++;
+                use = null;
+            }
+            else if (use is null && next - first < ChangesEach * 2)
+            {
+                if (Change(next).Amount < 0) use = Use(next);
+                else
+                {
+                    save.Local.runCount++;
+                    // Found again in a run that is continued, it is the same thing.
+                    for (int time = chance.Next(1, 3); time > 0; time--)
+                        if (!Find(next)) return 1;
+                }
+            }
+            if (saved.IsCompleted)
+            {
+                Console.WriteLine(finished);
+                (finished, saved) = (save.Local.runCount, save.SaveToDisk());
+            }
+            game.Step();
+            Thread.Sleep(chance.Next(3));
+        }
+    }
+
+    /// <summary>What the n-th change is, in each life of the game: every ninth uses a shard, the others find something.</summary>
+    static (ItemIDType Thing, int Amount) Change(int number) => number == 0 ? (ItemIDType.StoneShard, 10_000) : number % 9 == 8 ? (ItemIDType.StoneShard, -1) : (_things[number * 31 % 97 % _things.Count], 1 + number % 3);
+
+    static bool Find(int number) => ItemManager.Instance!.Gains.Give(Change(number).Thing, Change(number).Amount, "soak", $"soak|{number}#0"); // As below.
+
+    static Task<bool> Use(int number) => PersistentItemManager.Instance!.RequestAddItemsWithResultAsync("stone_shard", -1, "soak", $"use:{number}"); // There is one wherever this is asked.
+
+    static int[] Found(int changes)
+    {
+        var counts = new int[_things.Count];
+        for (int number = 0; number < changes; number++)
+        {
+            (ItemIDType thing, int amount) = Change(number);
+            for (int i = 0; i < counts.Length; i++)
+                if (_things[i] == thing) counts[i] += amount;
+        }
+        return counts;
+    }
+
+    /// <summary>What there is once the server knows all: here, and there.</summary>
+    static (int[] OnDevice, int[] OnServer) Finish(string folder, Uri server, int made, int all)
+    {
+        using Game game = QueueKills.Start(folder, server, out SaveLoadDataManager save);
+        StepThrough(Go());
+        int[] onDevice = Counts();
+        StepThrough(Read());
+        return (onDevice, Counts());
+
+        void StepThrough(Task task)
+        {
+            while (!task.IsCompleted || DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid ?? "").Count > 0) QueueKills.Step(game);
+            for (int i = 0; i < 500; i++) QueueKills.Step(game);
+        }
+
+        async Task Go()
+        {
+            for (int number = made; number < all; number++)
+                if (Change(number).Amount > 0) Find(number);
+                else
+                    while (!await Use(number)) await Task.Yield();
+        }
+
+        int[] Counts() => [.. _things.Select(thing => thing switch
+        {
+            ItemIDType.StarSeed => save.Server.starSeed,
+            // Ten of them have become a box.
+            ItemIDType.EquipmentFragmentNormal => save.Server.equipmentFragmentNormal + 10 * save.Server.unknownEquipmentNormal,
+            _ => ItemManager.Instance!.GetItemCount(thing), // Made by Start.
+        })];
+
+        async Task Read()
+        {
+            foreach (ItemIDType thing in _things) AccountCounts.TrySet(save.Server, thing, 0);
+            save.Server.starSeed = 0;
+            await PersistentItemManager.Instance!.SyncInventoryAsync(forceRefresh: true); // As above.
+            await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: false);
+            await UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true);
+        }
+    }
+
+    sealed record Books(int Kills, int Changes, int LostSaves, int SetAside, int[] Found, int[] OnDevice, int[] OnServer);
+}

@@ -1,0 +1,25 @@
+using System.Diagnostics;
+using Engine;
+
+/// <summary>What a step costs, in milliseconds, and how much it leaves behind.</summary>
+sealed record StepTimes(double Median, double Of99In100, double Most, long Bytes)
+{
+    /// <param name="before">Done before each step, and not counted.</param>
+    public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null)
+    {
+        var milliseconds = new List<double>();
+        long bytes = 0;
+        for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
+        {
+            before?.Invoke();
+            long allocated = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+            game.Step();
+            (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
+            if (step < 0) continue;
+            milliseconds.Add(took);
+            bytes += left;
+        }
+        milliseconds.Sort();
+        return new(Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / milliseconds.Count);
+    }
+}
