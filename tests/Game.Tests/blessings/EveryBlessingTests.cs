@@ -8,6 +8,7 @@ public sealed class EveryBlessingTests : IDisposable
     const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     readonly BoardGame _game = new();
+    int _inPlay;
 
     Player Hero => _game.Hero;
     GameDriver Driver => _game.Driver;
@@ -25,6 +26,7 @@ public sealed class EveryBlessingTests : IDisposable
         Rest();
         var mistakes = new List<string>();
         (string Name, float Value)[] before = All();
+        _inPlay = Driver.Game.Pool.Outstanding;
         foreach (Bless record in Records)
         {
             Enemy foe = Foe();
@@ -120,7 +122,8 @@ public sealed class EveryBlessingTests : IDisposable
     /// <summary>Until all is over that was begun.</summary>
     void Rest()
     {
-        Driver.Run(3);
+        // Some things fly for three seconds, others are gone at once.
+        for (int i = 0; i < 10 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++) Driver.Run(0.5f);
         Hero.HealthSystem?.SetCurrentHealth(100, 0);
     }
 
