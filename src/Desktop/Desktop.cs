@@ -69,7 +69,7 @@ sealed class Desktop : IDisposable
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);
-        GuestEntry.SignInAsync().Watch("sign-in");
+        Enter().Watch("sign-in");
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);
@@ -77,6 +77,12 @@ sealed class Desktop : IDisposable
         }
         new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, Begun = Begun }.Run();
         return game.Application.RestartScene;
+    }
+
+    static async Task Enter()
+    {
+        await GuestEntry.SignInAsync();
+        if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
     }
 
     void Begun()

@@ -129,6 +129,13 @@ public partial class SaveLoadDataManager
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
+    public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
+    {
+        bool hasNews = HeroRecords.AddCompleted(Local, ids);
+        SaveAccountSoon(hasNews);
+        return hasNews;
+    }
+
     public static bool IsValidPlayerType(PlayerType type) => HeroRecords.IsHero(type);
     public PlayerType GetSavedPlayerType() => ChosenHero.Type;
     public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);

@@ -53,6 +53,14 @@ public static class HeroRecords
         return clean;
     }
 
+    /// <summary>Entries of the hero codex whose reward was taken. False when all were known.</summary>
+    public static bool AddCompleted(LocalData local, IEnumerable<string> entries)
+    {
+        List<string> news = [.. entries.Where(entry => !string.IsNullOrWhiteSpace(entry)).Except(local.completedHeroDictionaryIds)];
+        local.completedHeroDictionaryIds.AddRange(news);
+        return news.Count > 0;
+    }
+
     static CharacterProgressSave New(PlayerType type) =>
         new() { type = type, isUnlocked = type is PlayerType.Warrior or PlayerType.Mage, unlockedSkinIndices = [0] };
 }

@@ -54,7 +54,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     public void TakeExact(Dictionary<string, long> told)
     {
         foreach (string currency in told.Keys) RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
-        Write(told.ToDictionary(balance => balance.Key, balance => (long)UntoldChanges.AddTo(balance.Value, balance.Key)));
+        Write(UntoldChanges.AddTo(told));
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -63,7 +63,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         if (await PurseCalls.Ask("GetBalances", () => BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading) is not { entries: { } entries }) return false;
         Dictionary<string, long> told = ToBalances(entries);
         RewardSettlement.DropReadProtectedBalances(told, ticket);
-        Write(told.ToDictionary(balance => balance.Key, balance => (long)UntoldChanges.AddTo(balance.Value, balance.Key)));
+        Write(UntoldChanges.AddTo(told));
         return true;
     }
 
@@ -107,7 +107,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// <summary>Who asks for the same while it is under way shares its answer: a press that was made twice pays once.</summary>
     async Task<WalletMutateCurrencyResponse?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        string wish = $"{currency}:{delta}:{reason ?? "_"}";
+        // Two rewards of the same size are two, if whoever asks can tell them apart.
+        string wish = $"{PurseCalls.Uid}:{currency}:{delta}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same)) return await same;
         Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
         try { return await answer; }
@@ -116,12 +117,12 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     async Task<WalletMutateCurrencyResponse?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        string payer = $"{PurseCalls.Uid}:{wish}", used = !string.IsNullOrEmpty(key) ? key : _unanswered.GetValueOrDefault(payer) ?? PurseCalls.NewKey;
-        if (delta < 0) _unanswered[payer] = used;
+        string used = !string.IsNullOrEmpty(key) ? key : _unanswered.GetValueOrDefault(wish) ?? PurseCalls.NewKey;
+        if (delta < 0) _unanswered[wish] = used;
         bool isRefused = false;
         WalletMutateCurrencyResponse? answer = await PurseCalls.Ask("MutateCurrency",
             () => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None), showLoading, _ => isRefused = true);
-        if (answer is not null || isRefused) _unanswered.Remove(payer);
+        if (answer is not null || isRefused) _unanswered.Remove(wish);
         if (answer is { ok: true, entries: not null }) return answer;
         // The server has said that ours is wrong.
         if (answer is not null || isRefused) Read(showLoading: false).Watch("reading the purse");

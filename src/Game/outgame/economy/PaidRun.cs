@@ -27,9 +27,10 @@ sealed class PaidRun
         (Id, Seed, KarmaSeed, StageIndex) = ("", 0, 0, -1);
         if (isSpecialMode) return true;
         if (Save is not { CurrentGameMode: GameModeType.Normal } save) return false;
+        save.EnsureClientRunSessionForNormalRun(hero, reason);
         ActiveRunData run = save.ActiveRun;
         if (string.IsNullOrEmpty(run.runId) || run.runSeed < 1 || run.karmaRng.seed < 1) return false;
-        run.normalStageIndex = Math.Max(0, run.normalStageIndex);
+        run.normalStageIndex = Math.Max(0, StageManager.Instance?.GetUpcomingRunStartGlobalIndex() ?? 0);
         (Id, Seed, KarmaSeed, StageIndex) = (run.runId, run.runSeed, run.karmaRng.seed, run.normalStageIndex);
         return true;
     }

@@ -6,7 +6,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 {
     public const string TooLittle = "ERR_INSUFFICIENT_SATIETY_LOCAL", NobodySignedIn = "ERR_AUTH_UID_EMPTY", NoRun = "ERR_RUN_SESSION_RECOVERY_PENDING";
 
-    const string BarrierKey = "satiety", Advertisement = "ad";
+    const string BarrierKey = "satiety";
     const float LowestScale = 0.01f;
 
     readonly PaidRun _run = new();
@@ -55,8 +55,9 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     public bool TryAddAtOnce(int amount, string? source)
     {
         if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0) return false;
-        long after = (long)save.Server.satiety + amount;
-        Change(save.Server, (int)Math.Min(source is "item_preserved_food" or "item_chocolate" or Advertisement or "gem" ? int.MaxValue : Most, after));
+        // What food has filled beyond the top stays.
+        int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem" ? int.MaxValue : Math.Max(Most, save.Server.satiety);
+        Change(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
         PurseCalls.Leave(QueueItemType.WalletAddSatiety, PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" });
         return true;
     }

@@ -13,18 +13,20 @@ public sealed class UntoldChanges
 
     readonly ConditionalWeakTable<QueueItem, Change> _changes = [];
 
+    /// <summary>What the server tells, with what it doesn't know yet.</summary>
     /// <param name="what">A currency, a key, <see cref="Satiety"/>, a field of the collection or an item.</param>
-    public static int Of(string what)
+    public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
+
+    /// <inheritdoc cref="AddTo(long, string)"/>
+    public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
-        long sum = 0;
+        Dictionary<string, long> known = new(told);
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
-            if (all._changes.GetValue(item, Read) is { IsTold: false } change && change.What == what) sum += change.Amount;
-        return (int)Math.Clamp(sum, int.MinValue, int.MaxValue);
+            if (all._changes.GetValue(item, Read) is { IsTold: false } change && known.TryGetValue(change.What, out long count)) known[change.What] = count + change.Amount;
+        foreach (string what in told.Keys) known[what] = Math.Clamp(known[what], 0, int.MaxValue);
+        return known;
     }
-
-    /// <summary>The balance that the server tells, with what it doesn't know yet.</summary>
-    public static int AddTo(long told, string what) => (int)Math.Clamp(told + Of(what), 0, int.MaxValue);
 
     /// <summary>The item is still in the queue while its answer is taken.</summary>
     public static void MarkTold(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;

@@ -52,6 +52,16 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         items.NotifyItemCountChanged(ItemIDType.PhantasmStone, server.phantasmStone);
     }
 
+    /// <summary>Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.</summary>
+    public Task InitializeCurrency()
+    {
+        RefreshCurrencyUI();
+        return InitialSyncTask = Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+    }
+
+    /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
+    public Task? InitialSyncTask { get; private set; }
+
     // The five currencies.
 
     /// <summary>Changes it now; the server learns of it later, also without a line.</summary>

@@ -59,6 +59,13 @@ public sealed class PurseTests : IDisposable
         _driver.Server.IsCut = false;
         Assert.True(_driver.Ask(_ => _purse.SyncBalancesAsync(silent: true)) && _driver.Ask(_ => _purse.RefreshKeysFromCloudAsync(false)) && _driver.Ask(_ => _purse.RefreshSatietyFromCloudAsync(false)));
         Assert.Equal((7, 300, 2, 3, 55), (_save.starSeed, _save.starGem, _save.goldenKey, _save.dimensionKey, _save.satiety));
+
+        for (int i = 0; i < 5; i++) _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
+        // Nor does it come and go while it is told, one after the other.
+        HashSet<int> shown = [];
+        _purse.OnStarGemChanged += now => shown.Add(now);
+        TellAll();
+        Assert.Equal(250, Assert.Single(shown));
     }
 
     [Fact]
@@ -102,6 +109,24 @@ public sealed class PurseTests : IDisposable
     }
 
     [Fact]
+    public void Keys_and_satiety_can_be_asked_for_too_and_a_refusal_tells_how_many_there_are()
+    {
+        _driver.Server.IsCut = false;
+        Assert.True(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: true)));
+        Assert.False(_driver.Ask(_ => _purse.TrySpendKeyWithServerAsync("golden_key", 2, showLoading: false)) || _driver.Ask(_ => _purse.AddKeyWithServerAsync("root_key", 1, "cheat", showLoading: false)));
+        _purse.SuppressRunIdAssignmentForNextSatietySpend = true;
+        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(20, 0, showLoading: false)));
+        ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
+        Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
+        // The next one is a run again.
+        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(10, 0, showLoading: false)));
+        Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
+        Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
+        Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
+        Assert.Equal((1, 0, 30, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+    }
+
+    [Fact]
     public void A_refusal_that_holds_only_its_reason_takes_nothing_away()
     {
         _purse.ApplyWalletSatietyResponse(new() { error = "ERR" }, false, false, false);
@@ -113,6 +138,45 @@ public sealed class PurseTests : IDisposable
         _save.goldenKey = 0;
         _driver.Run(0.1f);
         Assert.Equal(3, _save.goldenKey);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Whatever_happens_to_the_line_both_sides_count_the_same_in_the_end(int seed)
+    {
+        var chance = new Random(seed);
+        ServerLine line = _driver.Server;
+        for (int i = 0; i < 120; i++)
+        {
+            switch (chance.Next(12))
+            {
+                case 0: _purse.TrySpendSatietyLocalFirstForRun(chance.Next(1, 5), 0, "event_mode_entry", true, 1, 1); break;
+                case 1: _purse.TryAddSatietyLocalFirst(10, "ad"); break;
+                case 2: _purse.TrySpendKeyLocalFirst("golden_key", 1, "entry"); break;
+                case 3: _purse.RequestSpendStarGemAsync(chance.Next(1, 9), "Revive"); break;
+                case 4: _purse.SyncBalancesAsync(silent: true); break;
+                case 5: _purse.RefreshKeysFromCloudAsync(showLoading: false); break;
+                case 6: line.IsCut = !line.IsCut; break;
+                case 7: line.IsDouble = !line.IsDouble; break;
+                case 8: line.DelaySeconds = chance.Next(3); break;
+                case 9: line.LostAnswers = 1; break;
+                case 10: _driver.Run(chance.Next(5)); break;
+                default: _purse.TryModifyCurrencyLocalFirst("StarGem", -chance.Next(1, 9), "x", null); break;
+            }
+            _driver.Run(0.1f);
+        }
+        (line.IsCut, line.IsDouble, line.DelaySeconds, line.LostAnswers) = (false, false, 0, 0);
+        TellAll();
+        _driver.Run(20);
+
+        WalletSatietyResponse satiety = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+        long gems = _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount; // It tells all.
+        Assert.Equal((gems, satiety.satiety, satiety.goldenKey), ((long)_save.starGem, _save.satiety, _save.goldenKey));
+        Assert.InRange(gems, 0, 299);
+        // The server knows how many advertisements there are in a day.
+        _driver.Log.Errors.RemoveAll(static error => error.Contains("WalletAddSatiety"));
     }
 
     [Fact]
@@ -132,13 +196,23 @@ public sealed class PurseTests : IDisposable
         Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });
 
         _driver.Server.IsCut = false;
-        _driver.FinishSaving();
-        _driver.StepUntil(() => Told.Count() == 1, maxSeconds: 40);
-        _driver.Run(0.1f);
+        TellAll(butFor: 1);
         Assert.Equal(("", false, 5), (save.ActiveRun.runId, save.ActiveRun.runInProgress, _save.satiety));
         Assert.Contains("other", Assert.Single(Told));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>What isn't on the disk yet isn't told, and the disk works beside the game.</summary>
+    void TellAll(int butFor = 0)
+    {
+        const int MostSeconds = 300;
+        for (int seconds = 0; Told.Count() > butFor; seconds++)
+        {
+            Assert.True(seconds < MostSeconds, string.Join('\n', Told));
+            _driver.FinishSaving();
+            _driver.Run(1);
+        }
     }
 
     static void Leave(QueueItemType type, object payload) =>

@@ -20,7 +20,8 @@ static class OutboundExecution
         }
         try { return await Send(item, ct); }
         catch (BackendApiException refusal) { return Judge(item, refusal); }
-        catch (OperationCanceledException) when (ct.IsCancellationRequested) { throw; }
+        // Not from the mine: a blow that may have been counted is always told again.
+        catch (OperationCanceledException) when (ct.IsCancellationRequested && !IsOfMine(item)) { throw; }
         catch (BackendCallException problem) when (problem.HttpStatus == 0) { return Fail(item, problem, ExecuteResult.NoReply); }
         // Read again, it would say the same.
         catch (WireJsonException problem) { return Fail(item, problem, ExecuteResult.DeadLetter); }
@@ -121,11 +122,13 @@ static class OutboundExecution
             : item.type == QueueItemType.WalletSpendSatiety ? RunPayment.IsRefusedForGood(refusal, IsForGood(refusal)) ? ExecuteResult.Rejected : ExecuteResult.Retry
             : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal) ? ExecuteResult.DeadLetter
             : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
-            : IsForGood(refusal) ? ExecuteResult.DeadLetter
+            : IsForGood(refusal) && !IsOfMine(item) ? ExecuteResult.DeadLetter
             : ExecuteResult.Retry;
         Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}");
         return result;
     }
+
+    static bool IsOfMine(QueueItem item) => item.type is QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor;
 
     static bool IsForGood(BackendApiException refusal) => refusal.HttpStatus == 400 || refusal.Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
 

@@ -61,6 +61,76 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal(told, Told);
     }
 
+    [Fact]
+    public void What_the_server_says_is_taken_into_the_save()
+    {
+        Answered(QueueItemType.HeroDictionaryClaim, """{"achievementId":"h"}""", """{"ok":true,"achievementId":"h","claimedAchievementIds":["h"],"starGemBalance":5}""");
+        Assert.Equal((5, "h"), (_save.Server.starGem, Assert.Single(_save.Local.completedHeroDictionaryIds)));
+        Answered(QueueItemType.BlessSetUnlock, """{"blessItemId":1021}""", """{"ok":true,"unlockedBlessItemIds":[1021]}""");
+        Assert.Contains(1021, _save.Server.unlockedBlessingItemIds);
+        Assert.Contains(1001, _save.Server.unlockedBlessingItemIds);
+        Answered(QueueItemType.WalletMutatePersistentCurrency, """{"field":"chocolate","delta":-1}""", """{"ok":true,"chocolate":4,"permanentLevels":[{"type":"Hp","level":2}]}""");
+        Assert.Equal(4, _save.Server.chocolate);
+        Answered(QueueItemType.RunConfirmClear, """{"runId":"r","useV2":true,"claimReward":true}""", """{"ok":true,"highestNormalStageCleared":2,"rewardClaimed":true,"starSeedBalanceAfter":70}""");
+        Assert.Equal((2, true, 70), (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed));
+        // The boss is told first, and a death that the server has not paid is paid here.
+        _server.Requests.Clear();
+        _server.Answer("""{"ok":true,"unlockedBlessingItemIds":[1021,1022]}""");
+        _server.Answer(Granted);
+        Answered(QueueItemType.RunRecordDeath, """{"runId":"r","bossDefeated":true,"claimReward":true,"stageIndex":1,"clearedFloors":2}""", """{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}""");
+        Assert.Equal("gameStageBossKillRecord gameRunRecordDeath gameWalletMutateCurrency", _server.Asked);
+        Assert.Contains("\"delta\":200", _server.Requests[2].Body);
+        Assert.Equal(270, _save.Server.starSeed);
+
+        void Answered(QueueItemType type, string payload, string answer)
+        {
+            _server.Answer(answer);
+            Assert.Equal("done", End(type, payload, $"{type}"));
+        }
+    }
+
+    [Theory]
+    [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"r","runSeed":4}""", "", "done r 4")]
+    // Another run is taken over only by somebody who has just begun his own.
+    [InlineData(true, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
+    [InlineData(true, GameManager.GameState.KarmaShop, """{"runId":"s","runSeed":9}""", "", "dead  0")]
+    [InlineData(true, GameManager.GameState.Camp, """{"runId":""}""", "", "dead  0")]
+    // Once the server named the runs. One that it names again may have ended since.
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9}""", "", "done s 9")]
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9,"idempotent":true}""", """{"ok":true,"runInProgress":true,"serverRunId":"s"}""", "done s 9")]
+    [InlineData(false, GameManager.GameState.Camp, """{"runId":"s","runSeed":9,"idempotent":true}""", """{"ok":true,"runInProgress":false,"serverRunId":"s"}""", "done  0")]
+    public void The_run_that_is_played_is_the_one_that_was_paid_for(bool isNamedHere, GameManager.GameState state, string answer, string known, string end)
+    {
+        ActiveRunData run = _save.ActiveRun;
+        (run.runInProgress, run.runId, run.runSeed, run.normalStageIndex, run.karmaRng) = (true, "r", 4, 0, new() { seed = 5, catalogVersion = "1", algorithmVersion = "1" });
+        _driver.Find<GameManager>().SetState(state);
+        _server.Answer(answer.Replace("{", """{"ok":true,"maxSatiety":50,""", StringComparison.Ordinal));
+        if (known.Length > 0) _server.Answer(known);
+        string result = End(QueueItemType.WalletSpendSatiety, isNamedHere ? """{"clientRunSessionVersion":1,"amount":10,"normalStageIndex":0,"clientRunId":"r","clientRunSeed":4,"clientKarmaRngSeed":5}""" : """{"amount":10}""");
+        _driver.Run(0.1f);
+        Assert.Equal(end, $"{result} {_save.ActiveRun.runId} {_save.ActiveRun.runSeed}");
+    }
+
+    [Theory]
+    [InlineData("clear", "live", """{"ok":true,"data":{"eventId":"e","attemptId":"t","result":"clear"}}""", "done")]
+    [InlineData("clear", "qa", "", "waits")]
+    [InlineData("fled", "live", "", "kept INVALID_SAVED_RESULT")]
+    [InlineData("clear", "live", """{"ok":true,"data":{"eventId":"e","attemptId":"other","result":"clear"}}""", "waits UNCONFIRMED_RESULT_RESPONSE")]
+    [InlineData("clear", "live", """{"ok":false,"error":{"code":"PERMISSION_DENIED"}}""", "kept PERMISSION_DENIED:")]
+    [InlineData("clear", "live", """{"ok":false,"error":{"code":"INTERNAL"}}""", "waits INTERNAL:")]
+    public void The_result_of_a_raid_is_never_thrown_away(string result, string channel, string answer, string end)
+    {
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        if (answer.Length > 0) _server.AnswerRaw(answer);
+        int told = 0;
+        DurableOutboundQueue.OnBorderBlockadeSubmitSucceeded += (_, _) => told++;
+        string payload = $$"""{"eventId":"e","releaseChannel":"{{channel}}","request":{"attemptId":"t","result":"{{result}}","idempotencyKey":"k"} }""";
+        string became = End(QueueItemType.BorderBlockadeSubmitRun, payload);
+        QueueItem? left = DurableOutboundQueue.SnapshotForUid("a").SingleOrDefault();
+        Assert.Equal(end, $"{(left is { retrySuspended: true } ? "kept" : became)} {left?.lastError}".TrimEnd());
+        Assert.Equal(end == "done" ? 1 : 0, told);
+    }
+
     /// <summary>The first that fits a refusal decides.</summary>
     [Theory]
     [InlineData(QueueItemType.WalletMutateCurrency, "INTERNAL", 500, "", "waits")]

@@ -1,4 +1,6 @@
+using System.Globalization;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -10,23 +12,26 @@ static class ClaimCalls
     public static async Task<ExecuteResult> QuestMilestone(QueueItem item, QuestClaimMilestonePayload said, CancellationToken ct)
     {
         QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer));
+        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer), item, "daily_quest", "milestone:" + said.dailyId, Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> Quest(QueueItem item, QuestClaimSinglePayload said, CancellationToken ct)
     {
         QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = said.questId, idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer));
+        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer), item, "daily_quest", $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
     {
         QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer));
+        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer), item, "daily_quest", "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
     }
 
-    public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct) =>
-        Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct)));
+    public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct)
+    {
+        MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
+        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer), item, "mail", said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
+    }
 
     public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct) =>
         Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct)));
@@ -47,7 +52,8 @@ static class ClaimCalls
     {
         if (said.seasonId.Length == 0) return ExecuteResult.DeadLetter;
         DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = said.seasonId, day = said.day, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer));
+        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer), item, "attendance", string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
+            [.. answer.rewards.Select(reward => (reward.itemId, reward.count))], resource: answer.deliveredToMail ? "delivered_to_mail" : null);
     }
 
     public static async Task<ExecuteResult> CampaignStars(QueueItem item, CampaignClaimStarRewardsPayload said, CancellationToken ct)
@@ -73,6 +79,19 @@ static class ClaimCalls
 
     public static bool IsExchangeRefused(BackendApiException refusal) => !refusal.IsFeatureDisabledError && refusal.Code == "FAILED_PRECONDITION"
         && (refusal.DetailCode.StartsWith("ERR_EXCHANGE_", StringComparison.Ordinal) || refusal.DetailCode is "ERR_UNSUPPORTED_COST" or "ERR_INSUFFICIENT_CURRENCY");
+
+    /// <param name="source">Where the reward was taken, for those who count what players come back for.</param>
+    static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome, QueueItem item, string source, string rewardId, List<(string Id, int Count)> rewards, long? claimable = null, string? resource = null)
+    {
+        bool isGranted = outcome == ClaimPendingOverlay.ReconcileOutcome.Committed;
+        if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected) return Settle(outcome);
+        (string Id, int Count) main = rewards.Where(reward => isGranted && reward.Id.Length > 0).OrderByDescending(reward => reward.Count).FirstOrDefault();
+        resource ??= main.Id;
+        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? "confirmed" : "rejected", claimable ?? (rewards.Count > 0 ? rewards.Count : null), resource, resource is not null && main.Count > 0 ? main.Count : null, item.uid);
+        return Settle(outcome);
+    }
+
+    static List<(string Id, int Count)> Pairs(List<QuestRewardEntryFb> rewards) => [.. rewards.Select(reward => (reward.itemId, reward.count))];
 
     static ExecuteResult Settle(ClaimPendingOverlay.ReconcileOutcome outcome) => outcome switch
     {

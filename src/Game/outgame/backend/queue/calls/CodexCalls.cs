@@ -13,6 +13,7 @@ static class CodexCalls
         if (string.IsNullOrWhiteSpace(said.achievementId)) return ExecuteResult.DeadLetter;
         HeroDictionaryClaimResponse answer = await BackendClients.HeroDictionary.ClaimRewardAsync(new() { achievementId = said.achievementId, idempotencyKey = item.idempotencyKey }, ct);
         if (!answer.ok || answer.starGemBalance < 0 || answer.achievementId != said.achievementId || !answer.claimedAchievementIds.Contains(said.achievementId)) return ExecuteResult.DeadLetter;
+        SaveLoadDataManager.Instance?.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
         UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = answer.starGemBalance });
         TellEntryClaimed(item.uid, item.idempotencyKey, answer);
         return ExecuteResult.Success;

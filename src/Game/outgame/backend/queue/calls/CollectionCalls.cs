@@ -12,9 +12,10 @@ static class CollectionCalls
         (long asked, int generation) = (PersistentItemManager.CaptureInventoryRequestStartGeneration(), AccountScopedCacheCoordinator.CurrentGeneration);
         InventoryResponse answer = await BackendClients.Inventory.GrantItemsAsync(
             new() { grants = [new() { itemId = said.itemId, count = said.amount }], reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
+        if (answer.entries is null) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(answer, asked, generation, item.uid);
-        return WalletCalls.Settle(item, answer.entries is not null, "");
+        return ExecuteResult.Success;
     }
 
     public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)

@@ -36,7 +36,7 @@ static class RunPayment
             return ExecuteResult.Rejected;
         }
         bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
-        if (isOver) ForgetRun(SaveLoadDataManager.Instance?.ActiveRun.runId);
+        if (isOver) ForgetRunInProgress();
         Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver);
         return ExecuteResult.Success;
     }
@@ -48,14 +48,13 @@ static class RunPayment
     public static async Task TakeBack(QueueItem item)
     {
         string runId = OutboundExecution.Payload<WalletSpendSatietyPayload>(item)?.clientRunId ?? "";
-        ActiveRunData? played = SaveLoadDataManager.Instance?.ActiveRun;
         if (runId.Length > 0)
         {
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
             if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={ShortRunId(runId)} removed={removed}");
-            if (played?.runId == runId) ForgetRun(runId);
+            if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId) ForgetRun(runId);
         }
-        else if (IsLegacyServerIssuedRunPayload(item.payloadJson) && played?.runInProgress == true) ForgetRun(played.runId);
+        else if (IsLegacyServerIssuedRunPayload(item.payloadJson)) ForgetRunInProgress();
         if (Purse is { } purse) await purse.RefreshSatietyFromCloudAsync(showLoading: false);
     }
 
@@ -72,6 +71,12 @@ static class RunPayment
     /// <summary>An answer that is repeated tells of a run that may have ended since.</summary>
     static async Task<bool> IsStillOpen(string runId, CancellationToken ct) =>
         await BackendClients.Save.ValidateContinueAsync(runId, ct) is { ok: true, runInProgress: true } known && known.serverRunId == runId;
+
+    /// <summary>Whichever it is: nobody can tell what was paid for.</summary>
+    static void ForgetRunInProgress()
+    {
+        if (SaveLoadDataManager.Instance?.ActiveRun is { runInProgress: true } played) ForgetRun(played.runId);
+    }
 
     static void ForgetRun(string? runId)
     {

@@ -4,7 +4,8 @@ using static OutGame.Backend.DurableOutboundQueue;
 namespace OutGame.Backend;
 
 /// <summary>
-/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces ours.
+/// Currencies, keys and satiety. A refused change of currencies or keys is settled too: the server's balance replaces ours. An
+/// answer that says neither yes nor why not is none.
 /// </summary>
 static class WalletCalls
 {
@@ -14,6 +15,7 @@ static class WalletCalls
     public static async Task<ExecuteResult> Currency(QueueItem item, WalletMutateCurrencyPayload said, CancellationToken ct)
     {
         WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
+        if (answer is { ok: false, entries: null }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         Purse?.ApplyWalletBalancesResponse(answer);
         return Settle(item, answer.ok, "");
@@ -30,6 +32,7 @@ static class WalletCalls
         }
         var request = new WalletKeyMutationRequest { keyType = keyType, amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey };
         WalletKeyResponse answer = item.type == QueueItemType.WalletSpendKey ? await Wallet.SpendKeyAsync(request, ct) : await Wallet.AddKeyAsync(request, ct);
+        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         Purse?.ApplyWalletKeyResponse(answer);
         return Settle(item, answer.ok, answer.error);
@@ -39,6 +42,7 @@ static class WalletCalls
     {
         if (RunRefund.TryRead(item.idempotencyKey) is { } failed) return await RunRefund.Tell(item, failed, ct);
         WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
+        if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);
         return answer.ok ? ExecuteResult.Success : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);

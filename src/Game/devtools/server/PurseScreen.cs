@@ -1,0 +1,72 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>For developers: earns and spends, with or without a line, and shows what this device has and what the server says.</summary>
+public sealed class PurseScreen : Component
+{
+    const float LookSeconds = 0.5f;
+    const int RunCost = 10, Seeds = 50, Gems = 20;
+
+    public required Box rows;
+    public required Text waiting;
+    public required Button enter, earn, spend, unlock;
+    public required Toggle cut;
+
+    readonly List<PurseRow> _rows = [];
+
+    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+    static ServerLine Line => Game.Of<ServerConnection>().Line;
+
+    protected override void Created()
+    {
+        rows.Object.GetAllInChildren(_rows, alsoInactive: true);
+        enter.Clicked += Enter;
+        earn.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
+        spend.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
+        unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
+        cut.Changed += isSet => Line.IsCut = isSet;
+    }
+
+    protected override void Started() => Run(Co_Look());
+
+    IEnumerator Co_Look()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        if (Purse is not { } purse) yield break;
+        yield return purse.InitializeCurrency();
+        rows.Object.IsOn = true;
+        while (true)
+        {
+            yield return Compare(purse);
+            yield return Wait.RealSeconds(LookSeconds);
+        }
+    }
+
+    /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
+    async Task Compare(UserCurrencyManager purse)
+    {
+        Dictionary<string, long> told = [];
+        if (!Line.IsCut)
+            try
+            {
+                foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) told[entry.currency] = entry.amount;
+                WalletSatietyResponse satiety = await BackendClients.Wallet.GetSatietyAsync(Lifetime);
+                (told["satiety"], told["goldenKey"]) = (satiety.satiety, satiety.goldenKey);
+            }
+            catch (BackendCallException) { told.Clear(); }
+        Dictionary<string, int> here = new() { ["StarGem"] = purse.StarGem, ["StarSeed"] = purse.StarSeed, ["goldenKey"] = purse.GoldenKey, ["satiety"] = purse.Satiety };
+        foreach (PurseRow row in _rows) (row.device.Value, row.server.Value) = ($"{here[row.what]}", told.TryGetValue(row.what, out long count) ? $"{count}" : "—");
+        waiting.Show("purse.waiting", $"{DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count}");
+    }
+
+    /// <summary>Star seeds lie in runs, and the server believes in none that weren't paid for.</summary>
+    static void Enter()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Purse?.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Analytics;
+
+/// <summary>Tells what players come back for. Nobody collects it yet, so it is only logged.</summary>
+public static class RetentionTelemetry
+{
+    /// <param name="phase">"confirmed" or "rejected", by the server.</param>
+    /// <param name="claimableCount">How many rewards there were to take.</param>
+    /// <param name="resourceId">The one of which there was most.</param>
+    public static void ReportReward(string source, string rewardId, string phase, long? claimableCount, string? resourceId, long? amount, string ownerUid) =>
+        Log.Info($"[analytics] reward source={source} reward={rewardId} phase={phase} claimable={claimableCount} resource={resourceId} amount={amount} account={DurableOutboundQueue.UidSuffix(ownerUid)}");
+}
