@@ -37,6 +37,7 @@ public sealed class BlessingGallery : Tryout
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
         On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
         On("strike", Key.X, () => _strikes = !_strikes);
+        On("details", Key.I, () => { if (_tried is { } blessing) PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default); });
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
         On("bring foes", Key.F, BringFoes);
