@@ -37,13 +37,8 @@ static class CollectedGoods
     /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would
     /// undo what was asked for meanwhile.
     /// </summary>
-    public static async Task<bool> HasToldAll()
-    {
-        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
-        // Somebody else may have begun to send.
-        while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
-        return DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
-    }
+    public static async Task<bool> HasToldAll() =>
+        await PurseCalls.TellAll() && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
 
     public static bool Take(WalletPersistentStateResponse? answer)
     {
