@@ -24,6 +24,7 @@ return args switch
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
     ["--queue", string kills] => await QueueKills.Run(int.Parse(kills)),
+    ["--offline"] => await OfflineWeek.Run(),
     ["--spend", string folder, string server, string seed] => QueueKills.SpendUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--load"] => await ServerLoad.Run(),
     ["--server-kills", string times] => await ServerKills.Run(int.Parse(times)),
@@ -49,6 +50,7 @@ static int Explain()
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game
         --queue          spends 10,000 gems on a bad line, kills the game 250 times meanwhile, and compares what device and server count
+        --offline        plays a week without a line, with 2,000 changes, and measures the game while the server learns of them
         --spend F S SEED is that game, with its folder and its server
         --load           lets 64 players play on a server without pause, and measures how long they wait
         --server-kills N kills a server that is being asked N times, and looks for all that it had answered

@@ -18,6 +18,8 @@ static class Stages
         int floors = 0, sideRooms = 0, wrong = 0;
         GameDriver driver = GameDriver.Start("1.Game", seed: seed);
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Task signIn = OutGame.Auth.GuestEntry.SignInAsync();
+        driver.StepUntil(() => signIn.IsCompleted, 60);
         GameManager game = driver.Find<GameManager>();
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;

@@ -57,7 +57,12 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     {
         if (Queue.IsUrgent && (_taken is not null || _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil))
             if (!save.IsInitialized) SaveQueue();
-            else if (save.CanSave) SaveNow();
+            else if (save.CanSave)
+            {
+                // It holds what was to be saved soon.
+                IsPending = false;
+                SaveNow();
+            }
         if (_taken is not { } taken) return;
         _taken = null;
         _lastGiven = Give(taken, _lastGiven);

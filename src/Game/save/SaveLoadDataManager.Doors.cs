@@ -13,6 +13,7 @@ public partial class SaveLoadDataManager
 
     public string LocalOwnerUid => Local.lastKnownFirebaseUid;
     public bool EnsureClientRunSessionForNormalRun(int selectedCharacterType, string reason) => Identity.Ensure(selectedCharacterType, reason);
+    public void PrepareClientRunSessionForCampaignEntry(CampaignStageRoute route, int selectedCharacterType) => Identity.Prepare(route, selectedCharacterType);
     public void BeginRun() => Identity.Begin();
     public bool ShouldPersistRunSnapshot() => Checkpoints.CanRunBeContinued;
     public void SaveRuntimeCheckpointAtGateway(bool immediate) => Checkpoints.SaveAtGateway(immediate);

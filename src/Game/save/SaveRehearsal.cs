@@ -1,13 +1,19 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Engine;
+using OutGame.Backend;
 
-/// <summary>Compiles what takes part in saving before it is needed.</summary>
+/// <summary>Compiles what takes part in saving, and in telling the server what was saved, before it is needed.</summary>
 public static class SaveRehearsal
 {
     public static void Compile()
     {
-        foreach (Type used in (Type[])[typeof(SaveLoadDataManager), typeof(GameSaveWriter), typeof(SaveText), typeof(RunCheckpoints), typeof(LiveRun), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter)])
+        foreach (Type used in (Type[])
+        [
+            typeof(SaveLoadDataManager), typeof(GameSaveWriter), typeof(SaveText), typeof(RunCheckpoints), typeof(LiveRun), typeof(BlessSaveDataUtility), typeof(LocalSaveWriter), typeof(DiskWriter),
+            typeof(OutboundQueue), typeof(OutboundFlush), typeof(OutboundExecution), typeof(WalletCalls), typeof(FirebaseWalletBackendClient), typeof(RewardSettlement),
+            typeof(UserCurrencyManager), typeof(CurrencyPurse), typeof(KeyPurse), typeof(SatietyPurse), typeof(UntoldChanges),
+        ])
             Compile(used);
     }
 

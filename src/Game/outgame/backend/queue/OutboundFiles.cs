@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Text;
 using Engine;
 
@@ -11,6 +12,8 @@ public sealed class OutboundFiles(IFiles files)
 {
     readonly SafeFile _queue = new(files, "outbound_queue.json"), _deadLetters = new(files, "outbound_queue.deadletter.json");
     readonly WireJson _json = new();
+    // Of a week without a line it is so long that a new one each time would call the garbage collector.
+    readonly ArrayBufferWriter<byte> _text = new();
     readonly Lock _lock = new();
     readonly List<ReadOnlyMemory<byte>> _newDeadLetters = [];
     int _deadLettersWritten;
@@ -42,7 +45,7 @@ public sealed class OutboundFiles(IFiles files)
     /// <summary>What belongs into the files. Called beside the game, as <see cref="Wrote"/>.</summary>
     public IEnumerable<(SafeFile File, ReadOnlyMemory<byte> Text)> ToWrite(OutboundText text)
     {
-        yield return (_queue, OutboundText.Join(text.Items));
+        yield return (_queue, OutboundText.Join(text.Items, _text));
         ReadOnlyMemory<byte>[] added;
         lock (_lock) added = [.. _newDeadLetters.Take(text.DeadLetters).Skip(_deadLettersWritten)];
         if (added.Length == 0) yield break;

@@ -8,9 +8,10 @@ namespace OutGame.Backend;
 public sealed record OutboundText(long Version, ReadOnlyMemory<byte>[] Items, int DeadLetters)
 {
     /// <summary>As the JSON of a <see cref="PersistedQueue"/>.</summary>
-    public static ReadOnlyMemory<byte> Join(IEnumerable<ReadOnlyMemory<byte>> items)
+    public static ReadOnlyMemory<byte> Join(IEnumerable<ReadOnlyMemory<byte>> items, ArrayBufferWriter<byte>? into = null)
     {
-        var text = new ArrayBufferWriter<byte>(1024);
+        ArrayBufferWriter<byte> text = into ?? new();
+        text.ResetWrittenCount();
         text.Write("{\"items\":["u8);
         bool isFirst = true;
         foreach (ReadOnlyMemory<byte> item in items)

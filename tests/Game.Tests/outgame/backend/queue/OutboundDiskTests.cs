@@ -28,7 +28,7 @@ public sealed class OutboundDiskTests
                 game.Save.Server.starGem++;
                 if (chance.Next(2) == 0) game.Save.SaveGame();
                 Put($"{game.Save.Server.starGem}");
-                if (chance.Next(2) == 0) game.Save.SaveGame();
+                if (chance.Next(2) == 0) game.Step();
             }
             while (game.Finish());
             _disk.Restart(chance);
