@@ -83,7 +83,6 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
-        if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
     }
 
     void Begun()

@@ -52,43 +52,41 @@ static class OfflineWeek
         }
         while (!save.SaveToDisk().IsCompleted) Step(driver.Game);
 
-        (List<double> enqueues, List<double> stepsAfter, List<double> saves, List<double> steps) = ([], [], [], []);
+        (List<double> enqueues, List<double> messages, List<double> saves, List<double> steps) = ([], [], [], []);
         for (int i = 0; i < Tries; i++)
         {
             for (int calm = 0; calm < 12; calm++) steps.Add(Step(driver.Game));
             // The change alone must be saved too.
-            long saving = Stopwatch.GetTimestamp();
-            save.SaveGame();
-            saves.Add(Stopwatch.GetElapsedTime(saving).TotalMilliseconds + Step(driver.Game));
+            saves.Add(Work(save.SaveGame) + Step(driver.Game));
             for (int calm = 0; calm < 12; calm++) Step(driver.Game);
-            long start = Stopwatch.GetTimestamp();
-            Spend(uid, $"more {i}");
-            enqueues.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-            stepsAfter.Add(enqueues[^1] + Step(driver.Game));
+            enqueues.Add(Work(() => Spend(uid, $"more {i}")));
+            messages.Add(enqueues[^1] + Step(driver.Game));
             DurableOutboundQueue.RemoveByIdempotencyKey(uid, QueueItemType.WalletMutateCurrency, $"more {i}");
         }
 
         line.IsCut = false;
         var busy = new List<double>();
         bool isInOrder = true;
+        TimeSpan before = GC.GetTotalPauseDuration();
         long back = Stopwatch.GetTimestamp();
         while (DurableOutboundQueue.SnapshotForUid(uid) is { Count: > 0 } left && Stopwatch.GetElapsedTime(back).TotalSeconds < 2 * MostSeconds)
         {
             if (busy.Count % 12 == 0) isInOrder &= left.Select(item => item.idempotencyKey).SequenceEqual(told[^left.Count..]);
             busy.Add(Step(driver.Game));
         }
+        double garbage = (GC.GetTotalPauseDuration() - before).TotalMilliseconds;
         double seconds = Math.Round(Stopwatch.GetElapsedTime(back).TotalSeconds, 1);
         Task<WalletBalancesResponse> balances = BackendClients.Wallet.GetBalancesAsync(CancellationToken.None);
         while (!balances.IsCompleted) Step(driver.Game);
         long learned = Gems - balances.Result.entries!.Single(entry => entry.currency == "StarGem").amount; // The server always tells all.
         driver.Game.Leave();
-        foreach (List<double> times in (List<double>[])[enqueues, stepsAfter, saves, steps, busy]) times.Sort();
+        foreach (List<double> times in (List<double>[])[enqueues, messages, saves, steps, busy]) times.Sort();
         Console.WriteLine(JsonSerializer.Serialize(new
         {
             changes = Changes, learned, isInOrder, seconds,
-            stepMilliseconds = new { calm = Times(steps), whileTelling = Times(busy), withSave = Times(saves), withSaveAndMessage = Times(stepsAfter) }, enqueueMilliseconds = Times(enqueues),
+            stepMilliseconds = new { calm = Times(steps), whileTelling = Times(busy), withSave = Times(saves), withSaveAndMessage = Times(messages) }, enqueueMilliseconds = Times(enqueues), garbageMilliseconds = Math.Round(garbage, 1),
         }));
-        return learned == Changes && isInOrder && seconds <= MostSeconds && busy[^1] <= LongestStep && Kills.At(enqueues, 0.5) <= LongestEnqueue ? 0 : 1;
+        return learned == Changes && isInOrder && seconds <= MostSeconds && busy[^1] <= LongestStep && Kills.At(messages, 0.5) - Kills.At(saves, 0.5) <= LongestEnqueue ? 0 : 1;
     }
 
     static object Times(List<double> sorted) => new { median = Math.Round(Kills.At(sorted, 0.5), 3), of99In100 = Kills.At(sorted, 0.99), longest = Kills.At(sorted, 1) };
@@ -102,11 +100,16 @@ static class OfflineWeek
     /// <summary>In real time, as a window does it.</summary>
     static double Step(Game game)
     {
-        long start = Stopwatch.GetTimestamp();
-        game.Step();
-        double milliseconds = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        double milliseconds = Work(game.Step);
         Thread.Sleep(TimeSpan.FromMilliseconds(Math.Max(0, 1000.0 / Clock.StepsPerSecond - milliseconds)));
         return milliseconds;
+    }
+
+    static double Work(Action work)
+    {
+        double before = WorkTime.Milliseconds;
+        work();
+        return WorkTime.Milliseconds - before;
     }
 
     sealed class LaterClock : TimeProvider

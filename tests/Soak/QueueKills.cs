@@ -72,7 +72,7 @@ static class QueueKills
             }
             if (saved.IsCompleted)
             {
-                Console.WriteLine(finished);
+                if (saved.Result) Console.WriteLine(finished);
                 (finished, saved) = (save.Local.runCount, save.SaveToDisk());
             }
             game.Step();

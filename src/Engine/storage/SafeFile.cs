@@ -41,6 +41,12 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
+    internal void Unprepare()
+    {
+        try { files.Delete(name + ".next"); }
+        catch (IOException) { }
+    }
+
     /// <summary>Nothing is left to do when it was in place already.</summary>
     internal void PutPreparedInPlace()
     {

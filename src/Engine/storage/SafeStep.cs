@@ -22,10 +22,22 @@ public sealed class SafeStep(IFiles files, string name, params SafeFile[] all)
                 alone.File.Write(alone.Text.Span);
                 return;
             }
-            foreach ((SafeFile file, ReadOnlyMemory<byte> text) in texts) file.Prepare(text.Span);
             var names = new List<string>();
-            foreach ((SafeFile file, _) in texts) names.Add(file.Name);
-            files.Write(name + ".tmp", Encoding.UTF8.GetBytes(string.Join('\n', names)));
+            try
+            {
+                foreach ((SafeFile file, ReadOnlyMemory<byte> text) in texts)
+                {
+                    names.Add(file.Name);
+                    file.Prepare(text.Span);
+                }
+                files.Write(name + ".tmp", Encoding.UTF8.GetBytes(string.Join('\n', names)));
+            }
+            catch (IOException)
+            {
+                // On a full disk half of a step would take the place of the next save.
+                foreach ((SafeFile file, _) in texts) file.Unprepare();
+                throw;
+            }
             // The texts must have their names before the list has its own.
             files.Flush();
             files.Move(name + ".tmp", name);

@@ -35,12 +35,9 @@ public sealed class Bless : Item
 
     public override void Check(ContentCheck check)
     {
-        const int Grades = 4;
         base.Check(check);
         check.That(unlockTier != BlessUnlockTier.None, unlockTier);
         check.That(altarWeight >= 0, altarWeight);
-        foreach (ConditionData condition in buffEffect.possibleConditions)
-            if (condition.valuesByGrade.Length is not (0 or Grades)) check.Mistake($"expected {Grades} values for {condition.possibleTag}, one for each grade", nameof(buffEffect));
     }
 }
 

@@ -5,7 +5,7 @@ using Engine;
 /// </summary>
 public sealed class BlessInstance
 {
-    const int HighestGrade = 3;
+    public const int HighestGrade = 3;
 
     static readonly int _tagCount = Enum.GetValues<BlessTag>().Length;
 

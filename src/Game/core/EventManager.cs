@@ -52,13 +52,14 @@ public partial class EventManager : Singleton<EventManager>
     /// <summary>The number of the chapter.</summary>
     public Action<int>? OnFirstChapterClearedReported;
 
-    /// <summary>While <see cref="OnRoomEnter"/> tells of the room in which a saved run goes on. Whatever was counted there still counts.</summary>
+    /// <summary>The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.</summary>
     public bool IsRoomResumed { get; private set; }
 
-    public void BroadcastRoomResumed(Room room)
+    /// <param name="enter">Brings the hero into it.</param>
+    public void ResumeRoom(Action enter)
     {
         IsRoomResumed = true;
-        try { OnRoomEnter?.Invoke(room); }
+        try { enter(); }
         finally { IsRoomResumed = false; }
     }
 

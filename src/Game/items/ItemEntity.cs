@@ -90,8 +90,9 @@ public sealed class ItemEntity : GridCover
 
     public void BeCollected(Character collector)
     {
-        if (thisItemData is not { } item) return;
+        // Whoever pulled it is told, and may take it too.
         EndFlight();
+        if (thisItemData is not { } item) return;
         (long number, string key) = (PickupSpawnSeq, _lootObjectKey);
         if (_isMarkedConsumed && key.Length > 0) ParentRoom?.MarkObjectConsumed(key, persistImmediately: false);
         Sfx.PlayAt(item.pickupSound, Object.Position);

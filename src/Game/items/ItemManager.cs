@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Backend;
 
 /// <summary>
@@ -38,12 +39,23 @@ public partial class ItemManager : Singleton<ItemManager>
 
     public static Task<bool> GrantRewardAsync(RewardPopup.RewardItemData reward, string reason, string? idempotencyKey) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
 
-    /// <summary>What was collected is spent or thrown away; the server decides first, but for the coins of events, which come and go by the hundred.</summary>
+    /// <summary>What was collected is spent or thrown away; the server decides first, but for coins of events.</summary>
     /// <param name="field">As the save names it.</param>
     /// <param name="idempotencyKey">Names this change, so that it is made once.</param>
-    public Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string idempotencyKey) => field == CollectedGoods.FieldOf(ItemIDType.EventCoin)
-        ? Task.FromResult(TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey))
-        : CollectedGoods.Change(field, delta, reason, idempotencyKey);
+    public async Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string? idempotencyKey)
+    {
+        if (field == CollectedGoods.FieldOf(ItemIDType.EventCoin)) return TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey);
+        if (string.IsNullOrWhiteSpace(idempotencyKey))
+        {
+            Log.Error($"[items] {field} can't be changed by {delta} for {reason}: asked again, it would be changed twice");
+            return false;
+        }
+        if (!await CollectedGoods.Change(field, delta, reason, idempotencyKey)) return false;
+        if (delta < 0) return true;
+        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        await Fragments.ConvertAll();
+        return true;
+    }
 
     /// <summary>As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.</summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>

@@ -55,7 +55,7 @@ public sealed class GameSaveWriter(SaveLoadDataManager save, SaveText text)
     /// </summary>
     public void HandOver()
     {
-        if (Queue.IsUrgent && (_taken is not null || _lastWrite.IsCompleted && Game.Current.Clock.RealTime >= _refusedUntil))
+        if (Queue.IsUrgent && (_taken is not null || _lastWrite.IsCompleted && (Queue.IsAwaited || Game.Current.Clock.RealTime >= _refusedUntil)))
             if (!save.IsInitialized) SaveQueue();
             else if (save.CanSave)
             {

@@ -41,6 +41,23 @@ public sealed class SafeStepTests
         Assert.DoesNotContain(disk.Names(), name => name.Contains("broken"));
     }
 
+    [Fact]
+    public void A_full_disk_keeps_nothing_of_half_a_step()
+    {
+        var disk = new ForgetfulFiles();
+        (SafeStep step, SafeFile save, SafeFile queue) = Open(disk);
+        step.Write((save, Text(1, 1)), (queue, Text(1, 1)));
+        string[] before = [.. disk.Names()];
+        int writes = 0;
+        disk.Writes = () =>
+        {
+            if (++writes > 1) throw new IOException("The disk is full.");
+        };
+        Assert.Throws<IOException>(() => step.Write((save, Text(2, 2)), (queue, Text(2, 2))));
+        Assert.Equal(before, disk.Names());
+        Assert.Equal([1, 1], Numbers(save));
+    }
+
     static (SafeStep, SafeFile, SafeFile) Open(ForgetfulFiles disk)
     {
         SafeFile save = new(disk, "save.json"), queue = new(disk, "queue.json");

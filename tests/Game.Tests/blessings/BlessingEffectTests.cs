@@ -92,5 +92,24 @@ public sealed class BlessingEffectTests : IDisposable
         float Attack() => Stats.GetCalculateStat(StatType.Attack);
     }
 
+    [Theory]
+    [InlineData(0, 1, 0.25f, 4)]
+    [InlineData(0.2f, 0.3f, 0.25f, 1)]
+    [InlineData(0.25f, 0.49f, 0.25f, 0)]
+    [InlineData(1, 0, 0.25f, 0)]
+    [InlineData(0, 1, 0, 0)]
+    public void Charge_is_counted_in_steps(float before, float now, float step, int steps) => Assert.Equal(steps, BlessingEffect.ChargeSteps(before, now, step));
+
+    [Fact]
+    public void A_hero_holds_its_skill_until_it_lets_go()
+    {
+        _game.Driver.KeyDown(Key.D);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((true, true), (_game.Hero.IsHoldingActiveSkill, _game.Hero.IsChargingActiveSkill));
+        _game.Driver.KeyUp(Key.D);
+        _game.Driver.Run(0.1f);
+        Assert.False(_game.Hero.IsHoldingActiveSkill);
+    }
+
     void Hit(int amount) => Health.TakeDamage(new() { DamageAmount = amount });
 }

@@ -8,6 +8,7 @@ public sealed class EveryBlessingTests : IDisposable
     const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     readonly BoardGame _game = new();
+    int _inPlay;
 
     Player Hero => _game.Hero;
     GameDriver Driver => _game.Driver;
@@ -25,6 +26,7 @@ public sealed class EveryBlessingTests : IDisposable
         Rest();
         var mistakes = new List<string>();
         (string Name, float Value)[] before = All();
+        _inPlay = Driver.Game.Pool.Outstanding;
         foreach (Bless record in Records)
         {
             Enemy foe = Foe();
@@ -77,6 +79,14 @@ public sealed class EveryBlessingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_calm_step_with_all_blessings_allocates_nothing()
+    {
+        foreach (Bless record in Records) Give(record, grade: 3);
+        Driver.Run(2);
+        Assert.Equal(0, Garbage.Of(() => Driver.Run(1)));
+    }
+
     BlessInstance Give(Bless record, int grade)
     {
         var blessing = new BlessInstance(record, -1);
@@ -112,7 +122,8 @@ public sealed class EveryBlessingTests : IDisposable
     /// <summary>Until all is over that was begun.</summary>
     void Rest()
     {
-        Driver.Run(3);
+        // Some things fly for three seconds, others are gone at once.
+        for (int i = 0; i < 10 && (i == 0 || Driver.Game.Pool.Outstanding > _inPlay); i++) Driver.Run(0.5f);
         Hero.HealthSystem?.SetCurrentHealth(100, 0);
     }
 
@@ -127,6 +138,7 @@ public sealed class EveryBlessingTests : IDisposable
             .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
             .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller))),
             ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
+            ("sight", PlayerVisionModifiers.For(Hero).Multiplier),
             ("objects in play", Driver.Game.Pool.Outstanding),
         ];
     }

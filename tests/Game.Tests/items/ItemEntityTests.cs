@@ -69,6 +69,8 @@ public sealed class ItemEntityTests : IDisposable
         ItemEntity key = Drop("Key", 5, 4);
         var bag = _driver.Find<ItemManager>();
         bag.OnKeysChanged += _ => key.BeCollected(hero);
+        _driver.Run(Landing + Hanging + 0.01f);
+        Assert.True(key.MagnetizeTo(hero, () => key.BeCollected(hero), 1));
         key.BeCollected(hero);
         key.BeCollected(hero);
         Assert.Equal(1, bag.Keys);

@@ -65,4 +65,10 @@ public sealed class RunPurseTests : IDisposable
         _driver.Content.Get<Item>(item).OnPickup(_driver.Put<Player>("warrior", 2, 2), times, 1, "");
         Assert.Equal([told], _told);
     }
+    [Fact]
+    public void Shards_that_are_found_belong_to_the_account()
+    {
+        _driver.Content.Get<Item>("StoneShard").OnPickup(_driver.Put<Player>("warrior", 2, 2), 2, 1, "");
+        Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.stoneShard);
+    }
 }

@@ -16,7 +16,7 @@ public sealed class ActiveBanditHoodEffect(Player player, BlessInstance instance
 
     void Vanish(DamageInfo hit)
     {
-        Hero.HealthSystem?.ApplyImmortal(_currentInvincibilityBonus);
+        Hero.ApplyInvincibilityWithBlink(_currentInvincibilityBonus);
         FlashIcon();
     }
 }

@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 public sealed class BlessingGallery : Tryout
 {
-    const int Size = 9, HighestGrade = 3;
+    const int Size = 9;
     const float SecondsToReturn = 0.8f;
 
     /// <summary>In this order, so that a demo finds them. Those that aren't named come after these.</summary>
@@ -35,15 +35,17 @@ public sealed class BlessingGallery : Tryout
         blessings = [.. blessings.Concat(Game.Of<Content>().All<Bless>().OrderBy(blessing => blessing.itemID)).Distinct()];
         On("next blessing", Key.N, () => Try(_index + 1, _grade));
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
-        On("next grade", Key.U, () => Try(_index, (_grade + 1) % (HighestGrade + 1)));
+        On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
         On("strike", Key.X, () => _strikes = !_strikes);
+        On("details", Key.I, () => { if (_tried is { } blessing) PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default); });
         On("keep blessing", Key.B, Keep);
+        On("drop kept blessings", Key.V, DropKept);
         On("bring foes", Key.F, BringFoes);
         On("fell foes", Key.K, () => _room?.KillAllEnemies());
         On("take a hit", Key.H, () => _hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
         On("gain a shield", Key.G, () => _hero?.HealthSystem?.AddShield(20));
         On("gain karma", Key.C, GainKarma);
-        On("heal", Key.L, () => _hero?.HealthSystem?.RestoreFullHealth());
+        On("wound or heal", Key.L, WoundOrHeal);
         On("enter the room", Key.R, () => { if (_room?.roomData is { } room) EventManager.Instance?.OnRoomEnter?.Invoke(room); });
     }
 
@@ -87,6 +89,21 @@ public sealed class BlessingGallery : Tryout
     {
         _tried = null;
         Try(_index + 1, _grade);
+    }
+
+    void DropKept()
+    {
+        if (_hero?.currentPlayerBlesses is not { } owned) return;
+        foreach (string id in owned.MyArtifacts.Keys.ToArray())
+            if (id != _tried?.InstanceID) owned.RemoveBlessing(id);
+    }
+
+    void WoundOrHeal()
+    {
+        const float Wounded = 0.25f;
+        if (_hero?.HealthSystem is not { } health) return;
+        if (health.HealthRatio > Wounded) health.SetCurrentHealth(health.MaxHp * Wounded, health.CurrentShield);
+        else health.RestoreFullHealth();
     }
 
     static void GainKarma()

@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>What the account is given in play. It is there at once, also without a line, and the server learns of it once.</summary>
 public sealed class AccountGains(EquipmentFragments fragments)
 {
-    readonly HashSet<string> _given = [];
+    readonly HashSet<(string Uid, string Key)> _given = [];
 
     /// <param name="name">Of this very gift: given again, it changes nothing. Left out, each call counts.</param>
     public bool Give(ItemIDType item, int amount, string reason, string? name)
@@ -18,8 +18,7 @@ public sealed class AccountGains(EquipmentFragments fragments)
             _ => false,
         });
         if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
-        else SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
-        if (isGiven && item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) fragments.ConvertAll().Watch("making boxes of fragments");
+        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) fragments.ConvertAll().Watch("making boxes of fragments");
         return isGiven;
     }
 
@@ -27,12 +26,12 @@ public sealed class AccountGains(EquipmentFragments fragments)
     /// <param name="change">Given the key under which the server shall know it; false when it can't be done.</param>
     public bool Once(string? name, Func<string, bool> change)
     {
-        string key = GrantKey.Of(name);
+        (string uid, string key) = (PurseCalls.Uid, GrantKey.Of(name));
         if (string.IsNullOrWhiteSpace(name)) return change(key);
-        // It may also have been done before a restart.
-        if (_given.Contains(key) || DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(told => told.idempotencyKey == key)) return true;
-        if (!change(key)) return false;
-        _given.Add(key);
-        return true;
+        // Marked first, since those who are told of the change may ask for it again. It may also have been done before a restart.
+        if (!_given.Add((uid, key)) || DurableOutboundQueue.SnapshotForUid(uid).Any(told => told.idempotencyKey == key)) return true;
+        if (change(key)) return true;
+        _given.Remove((uid, key));
+        return false;
     }
 }

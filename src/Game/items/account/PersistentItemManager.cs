@@ -9,19 +9,17 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 {
     static readonly TimeSpan _fresh = TimeSpan.FromSeconds(60);
 
-    /// <summary>The server leaves out what there is none of.</summary>
-    static readonly IReadOnlyList<ItemIDType> _known =
-    [
-        ItemIDType.EquipmentTicketNormal, ItemIDType.EquipmentTicketAdvanced, ItemIDType.EquipmentTicketRare, ItemIDType.EquipmentTicketEpic,
-        ItemIDType.UnknownEquipmentNormal, ItemIDType.UnknownEquipmentAdvanced, ItemIDType.UnknownEquipmentRare, ItemIDType.UnknownEquipmentEpic, ItemIDType.UnknownEquipmentLegend,
-        ItemIDType.PickupCatalystStone, ItemIDType.TicketSunnyBeachBelpa, ItemIDType.StoneShard, ItemIDType.AccelerationTicket,
-    ];
+    /// <summary>What the server counts has a name there.</summary>
+    static readonly IReadOnlyList<ItemIDType> _known = [.. Enum.GetValues<ItemIDType>().Where(static item => ItemNames.ServerKeyOf(item) is not null)];
 
     TimeSpan _freshUntil;
     int _freshFor = -1;
 
     /// <summary>How often an answer has told too little, and how many of these doubts are settled.</summary>
     int _doubts, _settled;
+
+    /// <summary>The keys of uses that nobody has answered: the server may have counted them, and the next try must not cost twice.</summary>
+    readonly Dictionary<string, string> _unanswered = [];
 
     /// <summary>Those that lie in the hero's bag but belong to the account. A run that ends doesn't take them along.</summary>
     public HashSet<int> InBag { get; } = [];
@@ -41,26 +39,17 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
+        // The server leaves out what there is none of.
         if (forceRefresh)
-            foreach (ItemIDType item in _known) told.TryAdd(item, 0);
+            foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
         foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
     }
 
     /// <summary>The answer to a change of the account's items.</summary>
     /// <param name="accountGeneration">Of the account that asked, as its id.</param>
-    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid)
-    {
-        var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
-        if (response?.entries is not { } entries || !RewardSettlement.IsCurrentAccount(asked)) return;
-        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
-        bool isDoubtful = response.idempotent;
-        if (!isDoubtful)
-            foreach ((ItemIDType item, int count) in Read(entries)) isDoubtful |= !TryTake(item, count, asked, isLeast: false);
-        if (!isDoubtful) return;
-        _doubts++;
-        SyncInventoryAsync(forceRefresh: true).Watch("counting the items anew");
-    }
+    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid) =>
+        Take(response, new(requestStartGeneration, accountGeneration, accountUid ?? "")).Watch("counting the items anew");
 
     /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>
     /// <param name="itemId">As the server calls it.</param>
@@ -83,18 +72,54 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
     {
         if (ItemNames.Find(itemId) is not { } item || amount == 0) return false;
+        (string name, string why) = (ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim()); // As above.
+        if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        List<InventoryEntry> wanted = [new() { itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), count = Math.Abs(amount) }]; // As above.
-        (string why, string key) = (string.IsNullOrWhiteSpace(reason) ? "client_grant" : reason.Trim(), GrantKey.Of(idempotencyKey));
-        InventoryResponse? answer = await PurseCalls.Ask("RequestAddItems", () => amount > 0
-            ? BackendClients.Inventory.GrantItemsAsync(new() { grants = wanted, reason = why, idempotencyKey = key }, CancellationToken.None)
-            : BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = wanted, reason = why, idempotencyKey = key }, CancellationToken.None), showLoading: false);
-        if (answer?.entries is not { } entries) return false;
-        // The last one was used up, so it is named no more.
-        if (amount < 0 && !Read(entries).ContainsKey(item)) entries.Add(new() { itemId = wanted[0].itemId });
-        ApplyInventoryResponse(answer, asked.Generation, asked.AccountGeneration, asked.Uid);
-        if (amount > 0) SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
+        if (await PurseCalls.Ask("GrantItems", () => BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None), showLoading: false) is not { entries: not null } answer) return false;
+        await Take(answer, asked);
+        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
+    }
+
+    async Task<bool> Use(ItemIDType item, string name, int count, string reason, string? key)
+    {
+        // What was found a moment ago can be used only once the server knows of it.
+        if (UntoldChanges.AddTo(0, item.ToString()) > 0 && !await PurseCalls.TellAll()) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        string wish = $"{asked.Uid}:{name}:{count}:{reason}:{key}";
+        if (!_unanswered.Remove(wish, out string? used)) used = GrantKey.Of(key);
+        var request = new InventoryConsumeRequest { consumes = [new() { itemId = name, count = count }], reason = reason, idempotencyKey = used };
+        bool isRefused = false;
+        InventoryResponse? answer = await PurseCalls.Ask("ConsumeItems", () => BackendClients.Inventory.ConsumeItemsAsync(request, CancellationToken.None), showLoading: false, _ => isRefused = true);
+        if (answer?.entries is not { } entries)
+        {
+            // The server has said that ours is wrong.
+            if (isRefused) await CountAnew();
+            else _unanswered[wish] = used;
+            return false;
+        }
+        // The last one was used up, so it is named no more.
+        if (!Read(entries).ContainsKey(item)) entries.Add(new() { itemId = name });
+        await Take(answer, asked);
+        return true;
+    }
+
+    /// <summary>Ends when it is known how many there are.</summary>
+    Task Take(InventoryResponse? answer, RewardSettlement.ReadTicket asked)
+    {
+        if (answer?.entries is not { } entries || !RewardSettlement.IsCurrentAccount(asked)) return Task.CompletedTask;
+        // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
+        bool isDoubtful = answer.idempotent;
+        if (!isDoubtful)
+            foreach ((ItemIDType item, int count) in Read(entries)) isDoubtful |= !TryTake(item, count, asked, isLeast: false);
+        return isDoubtful ? CountAnew() : Task.CompletedTask;
+    }
+
+    Task CountAnew()
+    {
+        _doubts++;
+        return SyncInventoryAsync(forceRefresh: true);
     }
 
     /// <summary>False when something newer is known.</summary>
@@ -104,10 +129,10 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         string barrier = "item:" + item;
         if (RewardSettlement.IsProtectedFromRead(barrier, asked) || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return false;
         RewardSettlement.MarkExact(barrier);
+        KeepInBag(save, item);
         count = UntoldChanges.AddTo(count, item.ToString());
         int had = bag.GetItemCount(item);
         if (count == had || isLeast && count < had) return true;
-        KeepInBag(save, item);
         bag.SetItemCount(save, item, count);
         save.SaveAccountSoon();
         return true;

@@ -6,7 +6,7 @@ public sealed class CurrencyItem : Item
 {
     const int GoldOfCoin = 5;
 
-    public required CurrencyType currencyType;
+    public CurrencyType currencyType;
     public int amount = 1;
 
     public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
@@ -16,8 +16,8 @@ public sealed class CurrencyItem : Item
         int times = Math.Max(1, floorPickupEffectMultiplier), paid = amount * times;
         switch (currencyType)
         {
-            // A coin is a coin, however many lie in the pile.
-            case CurrencyType.GoldCoin: bag.AddGold(GoldOfCoin * times); break;
+            // A coin is a coin, however many lie in the pile. Shards of stones have no type of their own.
+            case CurrencyType.GoldCoin when itemID != (int)ItemIDType.StoneShard: bag.AddGold(GoldOfCoin * times); break;
             case CurrencyType.SilverCoin: bag.AddGold(paid); break;
             case CurrencyType.Key: bag.AddKeys(paid); break;
             case CurrencyType.Pickaxe: bag.AddPickaxes(paid); break;
@@ -27,6 +27,12 @@ public sealed class CurrencyItem : Item
             case var _ when pickupSpawnSeq < 1 && lootObjectKey.Length == 0: Log.Error($"[items] {Name} belongs to the account, but nothing says which one was taken"); break;
             default: bag.Gains.Give((ItemIDType)itemID, paid, "Pickup_" + Name, NameOf(paid, pickupSpawnSeq, lootObjectKey)); break;
         }
+    }
+
+    public override void Check(ContentCheck check)
+    {
+        base.Check(check);
+        check.That(currencyType != CurrencyType.GoldCoin || (ItemIDType)itemID is ItemIDType.GoldCoin or ItemIDType.StoneShard, currencyType);
     }
 
     /// <summary>The same when the run is continued from before it was taken.</summary>

@@ -56,7 +56,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task InitializeCurrency()
     {
         RefreshCurrencyUI();
-        return InitialSyncTask = Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+        return InitialSyncTask = Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
+            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask);
     }
 
     /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>

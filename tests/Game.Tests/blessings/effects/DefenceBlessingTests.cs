@@ -34,6 +34,9 @@ public sealed class DefenceBlessingTests : IDisposable
             Hit(attacker);
             Assert.Equal(usual, _game.Stat(StatType.DefenceRate));
         }
+        // Where a saved run goes on, what was counted still counts.
+        EventManager events = _game.Driver.Manager<EventManager>();
+        events.ResumeRoom(() => events.OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0)));
         Hit(second);
         Assert.Equal(usual + 0.3f, _game.Stat(StatType.DefenceRate), 0.001f);
         _game.Driver.Run(2.1f);

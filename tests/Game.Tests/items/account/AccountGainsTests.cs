@@ -61,10 +61,62 @@ public sealed class AccountGainsTests : IDisposable
         Assert.True(_bag.Gains.Give(ItemIDType.EquipmentFragmentNormal, 13, "Pickup_x", "run|1#0"));
         _driver.StepUntil(() => _save.unknownEquipmentNormal > 0, maxSeconds: 20);
         Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
+        // As if that answer had been lost.
+        (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal) = (13, 0);
+        Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentNormal, 10)));
+        Assert.Equal((3, 1), (_save.equipmentFragmentNormal, _save.unknownEquipmentNormal));
         Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -2, null, null)));
         Assert.Equal(1, _save.unknownEquipmentNormal);
         Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("unknownEquipmentNormal", -1, null, null)));
         Assert.Equal(0, _save.unknownEquipmentNormal);
+    }
+
+    [Fact]
+    public void A_use_whose_answer_was_lost_costs_once()
+    {
+        var items = _driver.Find<PersistentItemManager>();
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
+        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", 3, "Pickup_x", null)));
+        _driver.Server.LostAnswers = 100;
+        Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        _driver.Server.LostAnswers = 0;
+        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        Assert.Equal(2, _save.stoneShard);
+    }
+
+    [Fact]
+    public void What_the_server_refuses_is_taken_back()
+    {
+        Assert.True(_bag.Gains.Give(ItemIDType.FragmentBronik, 5000, "Pickup_x", null));
+        _driver.StepUntil(() => _save.fragmentBronik == 0, maxSeconds: 20);
+        Assert.Contains("can't be delivered", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Another_account_gets_its_own_gift_of_the_same_name()
+    {
+        _driver.Server.IsCut = true;
+        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) });
+        Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
+        Assert.Equal(2, _save.chocolate);
+    }
+
+    [Fact]
+    public void Who_enters_the_game_sees_what_the_account_has()
+    {
+        _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
+        Assert.True(_driver.Ask(_ => _driver.Find<PersistentItemManager>().RequestAddItemsWithResultAsync("stone_shard", 2, "Pickup_x", null)));
+        _save.stoneShard = 0;
+        Assert.True(_driver.Ask(_ => Enter()));
+        Assert.Equal(2, _save.stoneShard);
+
+        async Task<bool> Enter()
+        {
+            await _driver.Find<UserCurrencyManager>().InitializeCurrency();
+            return true;
+        }
     }
 
     /// <summary>Answers come late, twice or not at all.</summary>
@@ -124,6 +176,11 @@ public sealed class AccountGainsTests : IDisposable
         Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", -3, "collection_destroy", "c")));
         Assert.False(_driver.Ask(_ => _bag.RequestConvertEquipmentFragmentsAsync(ItemIDType.EquipmentFragmentRare, 15)));
         Assert.Equal(2, _save.chocolate);
+        Assert.False(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("chocolate", 1, "Pickup_x", "")));
+        Assert.Single(_driver.Log.Errors);
+        _driver.Log.Errors.Clear();
+        Assert.True(_driver.Ask(_ => _bag.RequestAdjustPersistentCurrencyAsync("equipmentFragmentRare", 12, "Pickup_x", "d")));
+        Assert.Equal((2, 1), (_save.equipmentFragmentRare, _save.unknownEquipmentRare));
         told.Clear();
         _bag.BootFromSave(emitEvents: true);
         Assert.Equal((39, "CrystalFragment 0", "SkinTicket 0", "EquipmentFragmentNormal 0", "FragmentRumey 0"), (told.Count, told[0], told[5], told[17], told[38]));
@@ -141,5 +198,15 @@ public sealed class AccountGainsTests : IDisposable
         _driver.StepUntil(() => !Waiting.Any(), maxSeconds: 20);
         CharactersAuthorityResponse? told = _driver.Ask(ct => BackendClients.Character.GetAuthorityAsync(forceRefresh: true, ct));
         Assert.Equal((2, 1), (told!.fragments!.fragmentNiv, told.skinTicket)); // Our server tells them.
+
+        // After a restart, too.
+        var items = _driver.Find<PersistentItemManager>();
+        items.InBag.Clear();
+        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", 1, "x", null)));
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        Assert.Equal(2, _bag.GetItemCount((ItemIDType)2050));
+        _driver.Server.IsDouble = true;
+        Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("common_item_2050", -2, "x", null)));
+        Assert.Equal(0, _bag.GetItemCount((ItemIDType)2050));
     }
 }

@@ -136,9 +136,6 @@ public static partial class DurableOutboundQueue
         foreach (Action<string, string, HeroDictionaryClaimResponse> listener in Delegate.EnumerateInvocationList(Game.Own<Listeners>().EntryClaimed)) Guard(() => listener(uid, idempotencyKey, answer));
     }
 
-    public static string NormalizeFirebaseKeyType(string? keyType) => OutboundCheck.NormalizeKeyType(keyType);
-    public static string NormalizeAstraStatType(string? statType) => OutboundCheck.NormalizeStatType(statType);
-
     // Leaving an account.
 
     /// <summary>
@@ -164,9 +161,15 @@ public static partial class DurableOutboundQueue
     /// </summary>
     public static void ClearForUid(string uid)
     {
-        foreach (QueueItem item in SnapshotForUid(uid))
-            if (IsClaimType(item.type)) Queue.Remove(one => one == item);
-            else if (item.type != QueueItemType.BorderBlockadeSubmitRun) Queue.GiveUp(item);
+        IReadOnlyList<QueueItem> left = SnapshotForUid(uid);
+        foreach (QueueItem item in left)
+            if (!IsClaimType(item.type) && item.type != QueueItemType.BorderBlockadeSubmitRun) Queue.GiveUp(item);
+        // The newest first: each takes back what it had put on top of those before.
+        foreach (QueueItem claim in left.Where(item => IsClaimType(item.type)).Reverse())
+        {
+            Queue.Remove(one => one == claim);
+            Guard(() => ClaimPendingOverlay.OnClaimDeadLettered(claim));
+        }
     }
 
     // What is held on to until the server has it.
@@ -205,7 +208,7 @@ public static partial class DurableOutboundQueue
         QueueItem[] meant = [.. SnapshotForUid(uid).Where(item => isMeant(item))];
         foreach (QueueItem item in meant)
         {
-            item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+            item.nextAttemptUnixMs = NowUnixMs();
             Queue.Update(item);
         }
         return meant.Length > 0;
@@ -215,8 +218,10 @@ public static partial class DurableOutboundQueue
     static void Guard(Action listener)
     {
         try { listener(); }
-        catch (Exception problem) { Log.Warning($"[queue] a listener failed: {problem}"); }
+        catch (Exception problem) { Log.Warning($"[queue] somebody who was told failed: {problem}"); }
     }
+
+    internal static long NowUnixMs() => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static bool Has(string? uid, Predicate<QueueItem> isMeant)
     {

@@ -17,7 +17,13 @@ public sealed class OutboundFiles(IFiles files)
     readonly Lock _lock = new();
     readonly List<ReadOnlyMemory<byte>> _newDeadLetters = [];
     int _deadLettersWritten;
-    OutboundText? _newest;
+    OutboundText? _newest, _written;
+
+    /// <summary>The file holds what <see cref="Read"/> tells.</summary>
+    public bool IsWritten
+    {
+        get { lock (_lock) return _newest == _written; }
+    }
 
     public SafeFile[] All => [_queue, _deadLetters];
 
@@ -55,7 +61,7 @@ public sealed class OutboundFiles(IFiles files)
 
     public void Wrote(OutboundText text)
     {
-        lock (_lock) _deadLettersWritten = Math.Max(_deadLettersWritten, text.DeadLetters);
+        lock (_lock) (_written, _deadLettersWritten) = (text, Math.Max(_deadLettersWritten, text.DeadLetters));
     }
 
     /// <summary>An empty file is an empty queue.</summary>

@@ -20,14 +20,10 @@ public sealed class OutboundFlush
 
     public bool IsRunning { get; private set; }
 
-    static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
-
     public bool IsPausedForAppCheck(string? uid) => uid == _appCheck.Uid && Game.Current.Clock.SinceStart < _appCheck.Until;
 
-    /// <summary>
-    /// A device's clock may have been set back by a year, and nothing waits longer than the longest pause.
-    /// </summary>
-    public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs <= Now || item.nextAttemptUnixMs > Now + LongestPauseMilliseconds;
+    /// <summary>The device's clock may have been set back by a year, and nothing waits longer than the longest pause.</summary>
+    public static bool IsDue(QueueItem item) => item.nextAttemptUnixMs - DurableOutboundQueue.NowUnixMs() is <= 0 or > LongestPauseMilliseconds;
 
     public bool HasDue(string uid) => !IsRunning && !_queue.IsEmpty && Choose(uid).Count > 0;
 
@@ -74,8 +70,8 @@ public sealed class OutboundFlush
             bool isGivenUp = Settle(item, result);
             if (isGivenUp && result == ExecuteResult.Rejected && item.type == QueueItemType.WalletSpendSatiety) await OutboundExecution.HandleRejectedWalletSpendSatietyAsync(item, ct);
             else if (isGivenUp) await OutboundExecution.SettleDeadLetterAsync(item, ct);
-            if (result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
-            if (result == ExecuteResult.NoReply && !IsOnlyThisSilent(item)) return;
+            bool isLineCut = result == ExecuteResult.NoReply && !IsOnlyThisSilent(item);
+            if (isLineCut || result is ExecuteResult.Deferred or ExecuteResult.AppCheckDeferred || result != ExecuteResult.Success && item.type == QueueItemType.WalletSpendSatiety) return;
         }
     }
 
@@ -114,7 +110,7 @@ public sealed class OutboundFlush
 
     bool Wait(QueueItem item, int milliseconds)
     {
-        item.nextAttemptUnixMs = Now + milliseconds;
+        item.nextAttemptUnixMs = DurableOutboundQueue.NowUnixMs() + milliseconds;
         _queue.Update(item);
         Log.Warning($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} waits {milliseconds} ms, after {item.retryCount} failures");
         return false;
@@ -122,8 +118,11 @@ public sealed class OutboundFlush
 
     bool GiveUp(QueueItem item, string why)
     {
+        string message = $"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} can't be delivered: {why}";
+        // Somebody has taken it back while it was on its way, and wants to hear no more of it.
+        if (_queue.Has(item)) Log.Error(message);
+        else Log.Info(message);
         _queue.GiveUp(item);
-        Log.Error($"[queue] {item.type} {DurableOutboundQueue.ShortKey(item.idempotencyKey)} can't be delivered: {why}");
         return true;
     }
 

@@ -19,6 +19,9 @@ public sealed class OutboundQueue
     /// <summary>The disk must be given it now, without waiting for another save.</summary>
     public bool IsUrgent => _mustBeKept > _given && _isLoaded;
 
+    /// <summary>Somebody waits until it is on the disk.</summary>
+    public bool IsAwaited => _asked.Count > 0;
+
     /// <summary>The disk did not take what it was last given.</summary>
     public bool IsRefused { get; private set; }
 
@@ -33,7 +36,7 @@ public sealed class OutboundQueue
 
     public void Add(QueueItem item)
     {
-        item.createdAtUnixMs = item.nextAttemptUnixMs = Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        item.createdAtUnixMs = item.nextAttemptUnixMs = DurableOutboundQueue.NowUnixMs();
         _mustBeKept = ++_version;
         _waiting.Add(new(item, _version, Files.Write(item)));
     }
@@ -64,7 +67,7 @@ public sealed class OutboundQueue
     /// <summary>Ends when all that waits now is on the disk, or when the disk refuses it.</summary>
     public Task<bool> Persist()
     {
-        if (_isLoaded && _kept == _version) return Task.FromResult(true);
+        if (!_isLoaded || _kept == _version) return Task.FromResult(_isLoaded);
         _mustBeKept = _version;
         var answer = new TaskCompletionSource<bool>(TaskCreationOptions.RunContinuationsAsynchronously);
         _asked.Add((_version, answer));
@@ -110,7 +113,9 @@ public sealed class OutboundQueue
             foreach (QueueItem item in items)
                 // Only the line was missing. It may be back, and nothing must overtake them.
                 if (item.retryCount == 0) item.nextAttemptUnixMs = item.createdAtUnixMs;
-            _waiting.InsertRange(0, items.Select(item => new Waiting(item, 0, Files.Write(item))));
+            // The disk may have refused it to the game before this one.
+            if (!Files.IsWritten) _mustBeKept = ++_version;
+            _waiting.InsertRange(0, items.Select(item => new Waiting(item, Files.IsWritten ? 0 : _version, Files.Write(item))));
             _isLoaded = true;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)

@@ -17,7 +17,10 @@ public sealed class OutboundDiskTests
         int finished = 0;
         for (int cut = 0; cut < 200; cut++)
         {
-            using SavedGame game = new SavedGame(_disk).Load();
+            using var game = new SavedGame(_disk);
+            // Either may be asked for first.
+            if (chance.Next(2) == 0) Assert.NotNull(Waiting);
+            game.Load();
             Assert.InRange(game.Save.Server.starGem, finished, int.MaxValue);
             Assert.Equal(game.Save.Server.starGem, Waiting.Length);
             _disk.CallsLeft = chance.Next(1, 60);
@@ -52,6 +55,29 @@ public sealed class OutboundDiskTests
         Assert.True(SpinWait.SpinUntil(() => { game.Step(0.1f); return Game.Own<OutboundQueue>().Kept.Count() == 2; }, TimeSpan.FromSeconds(30)));
         Assert.True(game.Await(DurableOutboundQueue.TryEnqueuePersisted(Item("kept too"))));
         Assert.Equal(["kept", "raid", "kept too"], OnDisk().Select(item => item.idempotencyKey));
+    }
+
+    [Fact]
+    public void What_a_full_disk_refuses_goes_on_when_the_game_begins_anew()
+    {
+        var writer = new LocalSaveWriter(_disk, SaveLoadDataManager.FileName);
+        using (var game = new SavedGame(_disk))
+        {
+            game.Game.Add(writer);
+            game.Load();
+            _disk.CallsLeft = 1;
+            game.Save.Server.starGem = 7;
+            Put("kept");
+            Assert.False(game.Finish());
+        }
+        _disk.CallsLeft = int.MaxValue;
+        using var next = new SavedGame(_disk);
+        next.Game.Add(writer);
+        Assert.Equal(7, next.Load().Save.Server.starGem);
+        Assert.Equal(["kept"], Waiting);
+        next.Save.SaveGame();
+        Assert.True(next.Finish());
+        Assert.Equal("kept", Assert.Single(OnDisk()).idempotencyKey);
     }
 
     [Fact]
