@@ -30,6 +30,11 @@ public partial class GameManager
     /// <summary>At the beginning of a run.</summary>
     public static void ResetAllPlayersRunStartPassiveState() => AllPlayers.ForEach(hero => hero.ResetRunStartPassiveState());
 
+    public void DespawnAllPlayers()
+    {
+        foreach (Player hero in AllPlayers.ToArray()) Heroes.Remove(hero);
+    }
+
     /// <summary>The hero that the player has chosen plays next.</summary>
     public void SyncPlayerTypeFromSave() => currentPlayerType = SaveLoadDataManager.Instance?.GetSavedPlayerType() ?? currentPlayerType;
 

@@ -8,7 +8,7 @@ public partial class GameManager
 
     public int RunKills => Game.Find<KeyValueStore>() is { } store && store.GetText(KillsOfRunKey) == RunName ? store.GetInt(KillsKey) : 0;
 
-    static string RunName => SaveLoadDataManager.Instance?.ActiveRun is { } run ? run.runId + run.runStartedAtTicks.ToString(CultureInfo.InvariantCulture) : "";
+    static string RunName => SaveLoadDataManager.Instance?.ActiveRun is { } run ? run.runId.Length > 0 ? run.runId : run.runStartedAtTicks.ToString(CultureInfo.InvariantCulture) : "";
 
     void CountKill(Enemy enemy)
     {

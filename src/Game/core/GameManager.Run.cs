@@ -7,6 +7,9 @@ public partial class GameManager
     public StageStart Stages => field ??= new(this);
     public FloorChange Floors => field ??= new(this);
     public FinalFloor FinalFloor => field ??= new(this);
+    public RunEntry RunEntry => field ??= new(this);
+    public RunEnd RunEnd => field ??= new(this);
+    public CampReturn Home => field ??= new(this);
     SavedRoom SavedRoom => field ??= new(this);
     public RoomFailure RoomFailure => field ??= new(this);
 
@@ -32,7 +35,7 @@ public partial class GameManager
     public int PendingRewardMultiplier { get; private set; } = 1;
     public bool IsCharacterPracticeActive { get; set; }
 
-    /// <summary>The last floor of the stage is done.</summary>
+    /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
     public event Action? StageCleared;
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
@@ -47,15 +50,17 @@ public partial class GameManager
     {
         if (onTransition) return;
         if (StageCleared is { } listeners) listeners();
-        else NotYet();
+        else if (CurrentState == GameState.Camp) RunEntry.Leave();
+        else RunEnd.Win();
     }
 
     public void ProceedCampToLobby() => NotYet();
     public void ContinueFromSave() => NotYet();
-    public void HandlePlayerDefeat(Player player) => NotYet();
+    public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
-    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => NotYet();
+    public void GiveUpFromSettingsToKarmaShop() => RunEnd.GiveUp();
+    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => Home.Return();
 
     public SecretRooms SecretRooms => field ??= new(this);
 

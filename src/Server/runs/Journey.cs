@@ -24,7 +24,8 @@ sealed class Journey
     public static Journey Of(Account account)
     {
         Journey journey = account.Get<Journey>();
-        if (journey.walkedUntil == 0) journey.walkedUntil = account.NowMs;
+        // The first run may have been played without a line.
+        if (journey.walkedUntil == 0) journey.walkedUntil = account.Get<AccountProfile>().createdAt is > 0 and var born ? born : account.NowMs;
         return journey;
     }
 

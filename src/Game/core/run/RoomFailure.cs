@@ -16,7 +16,7 @@ public sealed class RoomFailure(GameManager game)
         Log.Error($"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, roomType={failed?.roomType}, clientReason={clientReason}");
         // With the end of the run in one step, or a game that is closed now would keep one of them.
         if (game.CurrentState == GameManager.GameState.InRun && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }) UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
-        save.AccumulateAndClearRuntimePlayTime();
+        game.FoldRunPlayTime();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance?.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);
         game.Run(Co_GoHome());
@@ -26,23 +26,14 @@ public sealed class RoomFailure(GameManager game)
     {
         try
         {
-            if (TransitionCanvasManager.Instance is not { } covers) EnterCamp();
+            if (TransitionCanvasManager.Instance is not { } covers) game.Home.Enter();
             else
             {
                 bool isOver = false;
-                covers.TransitionOnly(EnterCamp, HoldSeconds, TransitionType.Scroll, postAction: () => isOver = true);
+                covers.TransitionOnly(() => game.Home.Enter(), HoldSeconds, TransitionType.Scroll, postAction: () => isOver = true);
                 while (!isOver) yield return null;
             }
         }
         finally { IsUnderWay = game.onTransition = false; }
-        if (game.CurrentRoom?.roomData is { } home) game.BroadcastRoomStart(home);
-    }
-
-    void EnterCamp()
-    {
-        if (StageManager.Instance is not { } stages) return;
-        game.SetState(GameManager.GameState.Camp);
-        stages.BuildCamp();
-        if (stages.GetCampRoomAtIndex(1)?.instantiatedRoom?.Get<RoomController>() is { } lobby) game.EnterRoom(lobby);
     }
 }

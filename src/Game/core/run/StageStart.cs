@@ -9,6 +9,7 @@ public sealed class StageStart(GameManager game)
     /// <summary>Builds the stage. Its first room is entered by <see cref="SavedRoom.Enter"/>.</summary>
     public void Begin(StageType stageType)
     {
+        game.RunEnd.Forget();
         StageManager.Instance?.BeginStage(stageType);
         Pin(stageType, "StageFlow_BeginNewStage");
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
 /// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
-/// H brings the next hero, K lets all foes fall.
+/// H brings the next hero, K lets all foes fall, J the hero.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -31,19 +31,10 @@ public sealed class StageTryout : Tryout
         On("secret room", Key.G, EnterNextKind);
         On("next hero", Key.H, ChangeHero);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("fell hero", Key.J, () => GameManager.Instance?.ActivePlayer?.ForceKill());
     }
 
     protected override void Started() => Begin();
-
-    protected override void Enabled()
-    {
-        if (GameManager.Instance is { } game) game.StageCleared += GoOn;
-    }
-
-    protected override void Disabled()
-    {
-        if (GameManager.TryGetInstance(out GameManager? game)) game.StageCleared -= GoOn;
-    }
 
     void EnterNextKind()
     {
@@ -56,18 +47,6 @@ public sealed class StageTryout : Tryout
         if (GameManager.Instance is not { onTransition: false } game || DataManager.Instance?.PlayerDB?.players is not { Count: > 0 } heroes) return;
         int next = heroes.TakeWhile(hero => hero.playerType != game.currentPlayerType).Count() + 1;
         game.TryChangePlayer(heroes[next % heroes.Count].playerType, -1);
-    }
-
-    void GoOn()
-    {
-        const float HoldSeconds = 0.8f;
-        if (GameManager.Instance is not { } game) return;
-        game.onTransition = true;
-        TransitionCanvasManager.Instance?.TransitionOnly(() =>
-        {
-            game.onTransition = false;
-            Choose(0, 1);
-        }, HoldSeconds);
     }
 
     void Choose(int rows, int stages)

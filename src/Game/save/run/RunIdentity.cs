@@ -50,6 +50,22 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         return true;
     }
 
+    /// <summary>For a stage of the campaign. What was prepared for the same stage before is used again.</summary>
+    public void Prepare(CampaignStageRoute route, int selectedCharacterType)
+    {
+        if (save.CurrentGameMode != GameModeType.Normal || !route.IsValid) throw new ArgumentException("A valid campaign entry and Normal run state are required.");
+        if (Run.runInProgress) throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
+        bool isSame = Run.campaignRoute is { } known && (known.chapterId, known.difficulty, known.stageIndex) == (route.chapterId, route.difficulty, route.stageIndex);
+        if (!string.IsNullOrEmpty(Run.runId) && !isSame)
+        {
+            EmptyRun.ForgetSession(Run);
+            save.Checkpoints.Forget();
+        }
+        Ensure(selectedCharacterType, "campaign_start");
+        Run.campaignRoute = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex };
+        Run.normalStageIndex = route.stageIndex;
+    }
+
     /// <summary>From now on the run is in progress. Its name and seeds stay as they are.</summary>
     public void Begin()
     {

@@ -6,6 +6,9 @@ public sealed class SettingsPopupUI : PopupUI
     public required Slider volume;
     public required Button language, back;
 
+    /// <summary>Only in a run.</summary>
+    public required Button giveupButton;
+
     protected override void Created()
     {
         base.Created();
@@ -14,5 +17,18 @@ public sealed class SettingsPopupUI : PopupUI
         volume.Changed += part => SoundManager.Instance?.SetMasterVolume(MathF.Round(part * 20) / 20);
         language.Clicked += () => SaveLoadDataManager.TrySetSelectedLocaleByCode(Game.Of<Texts>().Language == "ko" ? "en-US" : "ko-KR");
         back.Clicked += Close;
+        giveupButton.Clicked += () => Popups.Get<GiveUpPopup>().Open("", "UI_ReturnCamp_Name", "", "UI_ReturnCamp_Info", GiveUp, null);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        giveupButton.Object.IsOn = GameManager.Instance?.CurrentState == GameManager.GameState.InRun;
+    }
+
+    void GiveUp()
+    {
+        Close();
+        GameManager.Instance?.GiveUpFromSettingsToKarmaShop();
     }
 }

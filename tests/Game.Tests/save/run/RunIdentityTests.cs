@@ -41,6 +41,22 @@ public sealed partial class RunIdentityTests : IDisposable
     }
 
     [Fact]
+    public void Another_stage_is_another_run()
+    {
+        Save.PrepareClientRunSessionForCampaignEntry(Stage(3), 0);
+        (string first, long seed) = (Run.runId, Run.runSeed);
+        Save.PrepareClientRunSessionForCampaignEntry(Stage(3), 0);
+        Assert.Equal((first, seed, 3), (Run.runId, Run.runSeed, Run.normalStageIndex));
+        Save.PrepareClientRunSessionForCampaignEntry(Stage(4), 0);
+        Assert.NotEqual((first, 3), (Run.runId, Run.campaignRoute?.stageIndex));
+        Assert.Throws<ArgumentException>(() => Save.PrepareClientRunSessionForCampaignEntry(new(), 0));
+        Save.BeginRun();
+        Assert.Throws<InvalidOperationException>(() => Save.PrepareClientRunSessionForCampaignEntry(Stage(4), 0));
+
+        static CampaignStageRoute Stage(int index) => new() { chapterId = "main_001", stageIndex = index };
+    }
+
+    [Fact]
     public void A_run_that_begins_has_used_nothing_yet()
     {
         Save.EnsureClientRunSessionForNormalRun(0, "test");

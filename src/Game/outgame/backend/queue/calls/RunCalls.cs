@@ -64,6 +64,7 @@ static class RunCalls
         if (!answer.ok) return ExecuteResult.Retry;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         BackendEtagCache.UpdateLocal(answer.etag);
+        if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
         if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);

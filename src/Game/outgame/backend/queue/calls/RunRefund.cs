@@ -26,6 +26,7 @@ static class RunRefund
         RunAbortRoomInstantiateFailureResponse answer = await BackendClients.Save.AbortRoomInstantiateFailureAsync(failed, ct);
         UntoldChanges.MarkTold(item);
         UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety that came back");
-        return WalletCalls.Settle(item, answer.ok, answer.error);
+        if (!answer.ok) Log.Warning($"[queue] no refund for {failed.runId}: {answer.error}");
+        return ExecuteResult.Success;
     }
 }

@@ -1,0 +1,92 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
+public sealed class RunEnd(GameManager game)
+{
+    const float SecondsToFall = 1;
+
+    /// <summary>Until the next stage begins.</summary>
+    bool _isDecided;
+
+    public void Forget() => _isDecided = false;
+
+    public void Win()
+    {
+        if (!TryDecide("victory")) return;
+        game.onTransition = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Settle(isVictory: true);
+    }
+
+    public void Lose()
+    {
+        if (game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial && TryDecide("defeat")) game.Run(Co_Lose());
+    }
+
+    /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
+    public void GiveUp()
+    {
+        if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.Home.Return();
+        else if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
+        else Lose();
+    }
+
+    /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
+    bool TryDecide(string what)
+    {
+        if (_isDecided) Log.Warning($"[run] a {what} comes too late: the run has ended before");
+        return !_isDecided && (_isDecided = true);
+    }
+
+    IEnumerator Co_Lose()
+    {
+        game.onTransition = true;
+        yield return Wait.RealSeconds(SecondsToFall);
+        Settle(isVictory: false);
+    }
+
+    void Settle(bool isVictory)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
+        List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
+        if (isVictory) KeepClear(save, stages, run);
+        else save.Server.deathCount++;
+        RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
+        Task<int> paid = RunRewards.Grant(run, rewards);
+        Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
+        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        // It counts the run at once, so before its time is folded away.
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
+        game.FoldRunPlayTime();
+        // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        if (isVictory) save.ActiveRun.campaignRoute = null;
+        save.Checkpoints.Forget();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        if (covers is null) game.Home.Enter(wakesUp: !isVictory);
+    }
+
+    /// <summary>The next stage is open at once, also without a line.</summary>
+    static void KeepClear(SaveLoadDataManager save, StageManager stages, RunOutcome run)
+    {
+        save.BestFloors.RecordRun();
+        stages.MarkCurrentStageAsComplete();
+        if (run.ListedIndex is not { } index) return;
+        save.Server.highestNormalStageCleared = Math.Max(save.Server.highestNormalStageCleared, index);
+        save.Server.RefreshEventModeUnlocks();
+        int chapter = stages.GetChapterIndexForStage(index);
+        if (stages.IsLastStageOfChapter(index) && save.Server.highestChapterCleared <= 0 && chapter > 0 && EventManager.TryGetInstance(out EventManager? events)) events.OnFirstChapterClearedReported?.Invoke(chapter);
+    }
+
+    static IEnumerator Co_TellRefused(Task<int> paid)
+    {
+        const float MessageSeconds = 3;
+        yield return paid;
+        if (paid is { IsCompletedSuccessfully: true, Result: 0 }) yield break;
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("run.reward_refused", MessageSeconds);
+    }
+}

@@ -1,0 +1,82 @@
+using Audio.BGM;
+using Engine;
+
+/// <summary>Leads out of the camp into a run, once it is paid.</summary>
+public sealed class RunEntry(GameManager game)
+{
+    public const int Price = 10;
+    const float HoldSeconds = 1, MusicSeconds = 0.5f;
+
+    bool _isPaid;
+
+    /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
+    /// <param name="multiplier">So many times the price, and the reward.</param>
+    /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
+    public bool TryPay(int multiplier = 1, float scale = 1)
+    {
+        if (_isPaid) return true;
+        if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
+        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
+        StageStart.Pin(StageType.None, "run_entry");
+        (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
+        return _isPaid = purse.TrySpendSatietyLocalFirstForRun(Price * Math.Max(1, multiplier), (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale);
+    }
+
+    /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
+    public void Leave()
+    {
+        if (!TryPay())
+        {
+            TellRefusal();
+            return;
+        }
+        _isPaid = false;
+        game.onTransition = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
+        Bgm.FadeOut(MusicSeconds);
+        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(Begin, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
+        else
+        {
+            Begin();
+            Arrive();
+        }
+    }
+
+    /// <summary>Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.</summary>
+    void Begin()
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        try
+        {
+            StageType target = stages.GetUpcomingRunStartStage();
+            save.ClearAcquiredKarmaCards();
+            save.Progress.campReturnedFromDungeonThisRun = false;
+            save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+            save.BeginRun();
+            game.BeginRunPlayTime();
+            foreach (Player hero in GameManager.AllPlayers) hero.ResetRunStartPassiveState();
+            StageStart.LayCurses();
+            ItemManager.Instance?.BootFromSave(true);
+            game.SetState(GameManager.GameState.InRun);
+            game.StageFlow_BeginNewStage(target);
+            save.SaveRuntimeCheckpointAtGateway(immediate: false);
+            game.StartSavedRoom();
+        }
+        catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }
+        if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode) game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");
+    }
+
+    void Arrive()
+    {
+        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+    }
+
+    internal static void TellRefusal()
+    {
+        const float MessageSeconds = 2;
+        string message = UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle ? "run.no_satiety" : "run.entry_refused";
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
+    }
+}

@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>What a run pays. It is given on this device at once, and the server learns of it in order.</summary>
+public static class RunRewards
+{
+    public static List<RewardPopup.RewardItemData> Build(RunOutcome run, StageManager stages)
+    {
+        if (run is { Mode: GameModeType.Classic, IsVictory: true }) return OfCheckpoints(run.Multiplier);
+        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, run.Multiplier) : [];
+        int seeds = run.Stage is StageType.Tutorial or StageType.Camp ? 0 : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
+        return seeds > 0 ? [new(ItemIDType.StarSeed, seeds)] : [];
+    }
+
+    /// <summary>What the server pays by itself for the first clear of a stage. The player reads of it at once.</summary>
+    public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(RunOutcome run, StageManager stages, ServerAuthorityData server) =>
+        run is { IsVictory: true, Name.Length: > 0, ListedIndex: { } index } && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? setting)
+            ? OfStage(setting.firstClearRewards, 1) : [];
+
+    /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
+    public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    {
+        int refused = 0;
+        if (run.Name.Length == 0) return refused;
+        for (int line = 0; line < rewards.Count; line++)
+            if (!await ItemManager.GrantRewardAsync(rewards[line], run.IsVictory ? "StageClear" : "StageDefeat", $"runReward:{run.Name}:{line}:{rewards[line].itemType}")) refused++;
+        if (refused > 0) Log.Warning($"[run] {refused} of {rewards.Count} rewards were refused");
+        return refused;
+    }
+
+    /// <summary>The bosses of a classic run pay once for each level. What was taken on the way isn't paid again.</summary>
+    static List<RewardPopup.RewardItemData> OfCheckpoints(int multiplier)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return [];
+        int paid = save.BestFloors.PaidThrough(EventModeData.GetModeLevel(GameModeType.Classic)), gems = 0;
+        foreach ((int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards))
+            if (floor > paid) gems += reward;
+        return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
+    }
+
+    static List<RewardPopup.RewardItemData> OfStage(List<StageClearRewardEntry>? entries, int multiplier) =>
+        [.. (entries ?? []).Where(entry => entry.amount != 0).Select(entry => new RewardPopup.RewardItemData(entry.itemType, entry.amount * multiplier))];
+}

@@ -1,0 +1,117 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>From the camp through a run and back, on the real server.</summary>
+public sealed class WholeRunTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    public WholeRunTests()
+    {
+        Save.InitializeFromLocal();
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Run.Home.Enter();
+        _driver.Run(0.5f);
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance!; // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_victory_pays_and_opens_the_next_stage()
+    {
+        Leave();
+        Assert.Equal((40, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
+        int gems = Save.Server.starGem;
+        int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount); // Part of every game.
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
+        Run.HandlePlayerDefeat(Run.ActivePlayer!); // Too late.
+        Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress));
+        GoHome(isVictory: true);
+        _driver.StepUntil(() => Save.Server.starGem == gems + first, 300); // The server gives it for a first clear, once the run can have been walked.
+        Assert.Equal(1, StageManager.Instance?.GetUpcomingRunStartGlobalIndex());
+        Assert.Contains("comes too late", Assert.Single(_driver.Log.Warnings, warning => warning.StartsWith("[run]", StringComparison.Ordinal)));
+    }
+
+    [Fact]
+    public void A_defeat_pays_for_the_floors_and_leads_back_to_the_same_stage_within_seconds()
+    {
+        Leave();
+        Save.Progress.currentFloorInStage = 3;
+        double fell = _driver.Game.Clock.RealTime;
+        Run.ActivePlayer?.ForceKill();
+        GoHome(isVictory: false);
+        Assert.Equal((150, -1, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, StageManager.Instance?.GetUpcomingRunStartGlobalIndex()));
+        Leave();
+        Assert.Equal((30, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
+        Assert.InRange(_driver.Game.Clock.RealTime - fell, 0, 20);
+        Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
+    }
+
+    [Fact]
+    public void Who_gives_up_is_paid_for_the_floors_that_he_has_cleared()
+    {
+        Leave();
+        Save.Progress.currentFloorInStage = 2;
+        Popups.Open<SettingsPopupUI>();
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<SettingsPopupUI>().giveupButton);
+        _driver.Run(0.5f);
+        _driver.Click(Popups.Get<GiveUpPopup>().confirmButton!); // Part of its template.
+        GoHome(isVictory: false);
+        Assert.Equal(100, Save.Server.starSeed);
+    }
+
+    [Fact]
+    public void Who_is_too_hungry_stays_in_the_camp()
+    {
+        _driver.Server.IsCut = true;
+        Save.Server.satiety = 5;
+        Run.OnStageClear();
+        _driver.Run(1);
+        Assert.Equal((false, GameManager.GameState.Camp, 5), (Run.onTransition, Run.CurrentState, Save.Server.satiety));
+    }
+
+    [Fact]
+    public void What_was_won_without_a_line_is_told_later_and_counts_once()
+    {
+        _driver.Server.IsCut = true;
+        Leave();
+        _driver.Run(30); // Nobody is faster.
+        Save.Progress.currentFloorInStage = 9;
+        Run.OnStageClear();
+        GoHome(isVictory: true);
+        Assert.Equal((500, 40), (Save.Server.starSeed, Save.Server.satiety));
+        _driver.Server.IsCut = false;
+        _driver.FinishSaving();
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true))); // Part of every game.
+        Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
+    }
+
+    void Leave()
+    {
+        Run.OnStageClear();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Assert.Equal((0, GameManager.GameState.InRun), (Run.CurrentRoom?.roomData?.floor, Run.CurrentState));
+    }
+
+    void GoHome(bool isVictory)
+    {
+        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!; // Part of its template.
+        _driver.StepUntil(() =>
+        {
+            if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
+            return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
+        }, 20);
+        Assert.Equal((RoomType.Lobby, false), (Run.CurrentRoom?.roomData?.roomType, Run.InGamePlayPauseCheck()));
+    }
+}
