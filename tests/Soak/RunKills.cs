@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 using OutGame.Auth;
@@ -12,7 +13,7 @@ static class RunKills
 {
     static readonly IReadOnlyList<PlayerType> _heroes = [PlayerType.Warrior, PlayerType.Mage, PlayerType.Kaen, PlayerType.Karon, PlayerType.Tsubaki];
 
-    const int Players = 4, Floor = 3, SeedsOfARun = 150, RunsEach = 2;
+    const int Players = 4, Floor = 3, SeedsOfARun = 150, LongestLife = 2500;
 
     static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
     static GameManager Manager => GameManager.Instance!; // As above.
@@ -21,7 +22,7 @@ static class RunKills
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
-        (economy.stamina.most, economy.fastestFloorSeconds, economy.firstHeroes) = (1_000_000, 0.001f, [.. _heroes]);
+        (economy.stamina.atFirst, economy.fastestFloorSeconds, economy.firstHeroes) = (1_000_000, 0.001f, [.. _heroes]);
         await using GameServer server = await GameServer.Start(new() { Content = content });
         Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Live(server.Address, player, kills / Players))));
         bool isRight = books.All(one => one is { Lost: 0, Wrong: 0, SetAside: 0 } && one.OnDevice == one.Runs * SeedsOfARun && one.OnServer == one.OnDevice);
@@ -35,7 +36,7 @@ static class RunKills
         (int runs, int lost, int wrong) = (0, 0, 0);
         for (int kill = 0; kill < kills; kill++)
         {
-            int finished = QueueKills.LiveOnce("--fall", folder, server, runs + RunsEach, seed: kill * Players + player);
+            int finished = LiveOnce(folder, server, seed: kill * Players + player);
             using Game game = Kills.Start(folder, out SaveLoadDataManager save);
             int found = save.Server.deathCount;
             if (found < Math.Max(runs, finished)) lost++;
@@ -61,6 +62,7 @@ static class RunKills
         using GameDriver driver = Start(folder, server, seed);
         while (true)
         {
+            Console.WriteLine(Save.Server.deathCount);
             driver.Log.Errors.Clear();
             Manager.OnStageClear();
             driver.StepUntil(() => Manager is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Manager.CurrentRoomPhase != GameManager.RoomPhase.None, 20);
@@ -69,8 +71,25 @@ static class RunKills
             Manager.ActivePlayer?.ForceKill();
             driver.StepUntil(() => GoesHome(driver), 30);
             driver.FinishSaving();
-            Console.WriteLine(Save.Server.deathCount);
         }
+    }
+
+    /// <summary>The last number of runs that the game knew to be on the disk.</summary>
+    static int LiveOnce(string folder, Uri server, int seed)
+    {
+        using Process game = Process.Start(new ProcessStartInfo(Environment.ProcessPath ?? "Soak", ["--fall", folder, $"{server}", $"{seed}"]) { RedirectStandardOutput = true })
+            ?? throw new InvalidOperationException("The game could not be started.");
+        int finished = 0;
+        // Mostly while it plays, sometimes while it still loads.
+        if (seed % 8 > 0) Read(game.StandardOutput.ReadLine());
+        Thread.Sleep(new Random(seed).Next(LongestLife));
+        game.Kill();
+        while (game.StandardOutput.ReadLine() is { } line) Read(line);
+        game.WaitForExit();
+        return finished;
+
+        // What the game logs is no number.
+        void Read(string? line) => finished = int.TryParse(line, out int number) ? Math.Max(finished, number) : finished;
     }
 
     static bool GoesHome(GameDriver driver)
