@@ -8,6 +8,7 @@ return args switch
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
@@ -46,6 +47,7 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
+        --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
