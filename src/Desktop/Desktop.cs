@@ -83,6 +83,7 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
+        if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
     }
 
     void Begun()

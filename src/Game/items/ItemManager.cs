@@ -38,10 +38,12 @@ public partial class ItemManager : Singleton<ItemManager>
 
     public static Task<bool> GrantRewardAsync(RewardPopup.RewardItemData reward, string reason, string? idempotencyKey) => GrantRewardAsync(reward.itemType, reward.amount, reason, idempotencyKey);
 
-    /// <summary>What was collected is spent or thrown away; the server decides first.</summary>
+    /// <summary>What was collected is spent or thrown away; the server decides first, but for the coins of events, which come and go by the hundred.</summary>
     /// <param name="field">As the save names it.</param>
     /// <param name="idempotencyKey">Names this change, so that it is made once.</param>
-    public Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string idempotencyKey) => CollectedGoods.Change(field, delta, reason, idempotencyKey);
+    public Task<bool> RequestAdjustPersistentCurrencyAsync(string field, int delta, string reason, string idempotencyKey) => field == CollectedGoods.FieldOf(ItemIDType.EventCoin)
+        ? Task.FromResult(TryAdjustPersistentCurrencyLocalFirst(field, delta, reason, idempotencyKey))
+        : CollectedGoods.Change(field, delta, reason, idempotencyKey);
 
     /// <summary>As <see cref="RequestAdjustPersistentCurrencyAsync"/>, but at once; the server learns of it later.</summary>
     public bool TryAdjustPersistentCurrencyLocalFirst(string field, int delta, string reason, string? idempotencyKey) =>

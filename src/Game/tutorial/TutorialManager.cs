@@ -3,6 +3,11 @@ public partial class TutorialManager : Singleton<TutorialManager>
 {
     public bool IsTutorialActive { get; set; }
 
+    /// <summary>Something that a lesson waits for has happened.</summary>
+    public event Action<string>? Signalled;
+
+    public void NotifyTutorialSignal(string signal) => Signalled?.Invoke(signal);
+
     /// <summary>Charging is taught late.</summary>
     public bool IsHoldInputAllowedInTutorial => !IsTutorialActive;
 

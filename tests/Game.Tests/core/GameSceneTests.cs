@@ -53,7 +53,7 @@ public sealed class GameSceneTests
         RoomController room = new SceneObject("Room", driver.Game.Scenes.Active).Add<RoomController>();
         (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
         manager.SetRoomPhase(GameManager.RoomPhase.Active);
-        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("skeleton"), Vector2.Zero);
+        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("panic"), Vector2.Zero);
         SceneObject popup = new("Popup", driver.Find<PopupCanvasManager>().Object) { IsOn = false };
         popup.Add(new Box());
         popup.Add(new PopupUI()).Open();

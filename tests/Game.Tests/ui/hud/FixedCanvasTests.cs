@@ -37,7 +37,7 @@ public sealed class FixedCanvasTests : IDisposable
         // Without a room nothing changes.
         _hud.SetPanelForState(GameState.Camp);
         Assert.False(IsCampShown);
-        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 0, 0), countTowardsClear: true);
+        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 0, 0), countTowardsClear: true);
         Enter(type, state);
         Assert.Equal((isCamp, !isCamp, type == RoomType.Boss), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.bossBar.IsActive));
         _hud.ForceCampPanelVisible();
