@@ -11,7 +11,7 @@ static partial class StartTimes
     public static (double Seconds, int DrawCalls) Measure()
     {
         string folder = Directory.CreateTempSubdirectory("bench-").FullName, demo = Path.Combine(folder, "start.demo"), program = Publish();
-        File.WriteAllText(demo, "until Hero\nwait 0.1\nquit");
+        File.WriteAllText(demo, "until warrior\nwait 0.1\nquit");
         try
         {
             // The first one reads everything from the disk.

@@ -6,7 +6,7 @@ using OutGame.Auth;
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
 {
-    const string FirstScene = "playground";
+    const string FirstScene = "1.Game";
 
     readonly Options _options;
     readonly PlayerFolder _folder;
@@ -83,6 +83,7 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
+        if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
     }
 
     void Begun()

@@ -15,7 +15,7 @@ public sealed class ProgramTests : IDisposable
     public void It_plays_on_without_display_sound_and_whole_settings()
     {
         File.WriteAllText(Path.Combine(_folder, "settings.json"), "{ \"volume\": ");
-        (int code, string said) = Run("until Hero\nwait 0.2\nshot seen.png\nquit", []);
+        (int code, string said) = Run("until warrior\nwait 0.2\nshot seen.png\nquit", []);
         Assert.True(code == 0, said);
         Assert.Contains("settings.json can't be used and is kept as settings.json.broken-1", said);
         Assert.Equal("{ \"volume\": ", File.ReadAllText(Path.Combine(_folder, "settings.json.broken-1")));
@@ -25,7 +25,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void Drivers_that_do_not_fit_and_a_folder_that_can_not_be_had_end_nothing()
     {
-        (int code, string said) = Run("until Hero\nshot seen.png\nquit", ["--data", ""], ("SDL_AUDIO_DRIVER", "alsa"), ("SDL_VIDEO_DRIVER", "wayland"));
+        (int code, string said) = Run("until warrior\nshot seen.png\nquit", ["--data", ""], ("SDL_AUDIO_DRIVER", "alsa"), ("SDL_VIDEO_DRIVER", "wayland"));
         Assert.True(code == 0, said);
         Assert.Contains("nothing will be kept", said);
         Assert.True(File.Exists(Path.Combine(_folder, "seen.png")));
@@ -46,7 +46,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void Ending_it_from_outside_is_like_closing_the_window()
     {
-        using Process program = Start("until Hero\nshot seen.png\nwait 60", []);
+        using Process program = Start("until warrior\nshot seen.png\nwait 60", []);
         while (!File.Exists(Path.Combine(_folder, "seen.png")) && !program.HasExited) Thread.Sleep(20);
         using Process kill = Process.Start("/bin/sh", ["-c", $"kill -TERM {program.Id}"]);
         Assert.True(program.WaitForExit(LongestMilliseconds));
@@ -56,7 +56,7 @@ public sealed class ProgramTests : IDisposable
     [Fact]
     public void A_second_game_can_not_put_its_older_save_over_that_of_the_first()
     {
-        using Process first = Start("until Hero\nshot seen.png\nwait 60", []);
+        using Process first = Start("until warrior\nshot seen.png\nwait 60", []);
         while (!File.Exists(Path.Combine(_folder, "seen.png")) && !first.HasExited) Thread.Sleep(20);
         (int code, string said) = Run("quit", []);
         first.Kill();
@@ -70,7 +70,7 @@ public sealed class ProgramTests : IDisposable
     public void It_ends_in_silence()
     {
         string file = Path.Combine(_folder, "heard.raw");
-        (int code, string said) = Run("until Hero\nwait 0.5\nquit", [], ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_OUTPUT_FILE", file));
+        (int code, string said) = Run("until warrior\nwait 0.5\nquit", [], ("SDL_AUDIO_DRIVER", "disk"), ("SDL_AUDIO_DISK_OUTPUT_FILE", file));
         Assert.True(code == 0, said);
         ReadOnlySpan<float> heard = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file));
         Assert.True(heard.ContainsAnyExceptInRange(-0.01f, 0.01f), "Nothing is heard.");

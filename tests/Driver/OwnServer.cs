@@ -5,14 +5,15 @@ using Microsoft.Extensions.DependencyInjection;
 using Server;
 
 /// <summary>The real server in memory, made when it is first asked.</summary>
-sealed class OwnServer : HttpMessageHandler
+public sealed class OwnServer : HttpMessageHandler
 {
     static readonly Lazy<Content> _content = new(ServerContent.Read);
 
     readonly Lazy<Task<GameServer>> _server;
     HttpMessageInvoker? _way;
 
-    public OwnServer() => _server = new(() => GameServer.Start(new() { Clock = Game!.Clock, Warn = Game.LogTarget.Error, Content = _content.Value }, host => host.UseTestServer())); // It is the one that asks.
+    /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
+    public OwnServer(TimeProvider? clock = null) => _server = new(() => GameServer.Start(new() { Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = _content.Value }, host => host.UseTestServer())); // It is the one that asks.
 
     public Game? Game { get; set; }
 

@@ -63,6 +63,7 @@ static class LootKills
             {
                 // Nobody knows whether it was used: it is asked for again under the same name.
                 if (use.Result) save.Local.runCount++;
+                save.SaveAccountSoon();
                 use = null;
             }
             else if (use is null && next - first < ChangesEach * 2)

@@ -8,10 +8,17 @@ return args switch
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
+    ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
+    ["--bosses", string times] => BossFights.Run(int.Parse(times)),
+    ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
+    ["--run-kills", string kills] => await RunKills.Run(int.Parse(kills)),
+    ["--fall", string folder, string server, string seed] => RunKills.FallUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
@@ -41,9 +48,13 @@ static int Explain()
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
+        --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
+        --run-kills N    ends one run after the other, kills the game N times meanwhile, and looks whether each was paid once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input

@@ -17,10 +17,8 @@ static class Stages
         var megabytes = new List<double>();
         int floors = 0, sideRooms = 0, wrong = 0;
         GameDriver driver = GameDriver.Start("1.Game", seed: seed);
-        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        Task signIn = OutGame.Auth.GuestEntry.SignInAsync();
-        driver.StepUntil(() => signIn.IsCompleted, 60);
         GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, 60);
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog!)]; // The game doesn't start without.
@@ -108,7 +106,7 @@ static class Stages
     }
 
     /// <summary>A golden elevator before the way down.</summary>
-    static Grid? Exit(RoomController room) =>
+    public static Grid? Exit(RoomController room) =>
         room.portals.Where(way => way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)).MaxBy(way => way.Type == PortalType.ToSpecificFloor)?.ThisGrid;
 
     static void BreakIn(RoomController room)

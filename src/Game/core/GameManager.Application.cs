@@ -3,6 +3,8 @@ using Engine;
 /// <summary>Keeps what was played when the game is minimised, loses the focus or is closed.</summary>
 public partial class GameManager
 {
+    bool _isBooted;
+
     void ListenToApplication()
     {
         Game.Application.Paused += ApplicationPaused;
@@ -38,6 +40,9 @@ public partial class GameManager
 
     /// <summary>The first step after a break may stand for all of it.</summary>
     void SkipAnalyticsStep() => _skipAnalyticsPlayTimeFrame = true;
+
+    /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
+    public bool BootIfNeeded() => _isBooted || (_isBooted = new GameBoot(this).Try());
 
     public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");
 

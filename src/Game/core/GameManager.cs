@@ -70,7 +70,7 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void SceneLeft()
     {
-        onTransition = false;
+        onTransition = _isBooted = false;
         _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();

@@ -12,6 +12,7 @@ public partial class Enemy
     {
         if (IsDie) return;
         TellPreDeath();
+        Object.Get<Offspring>()?.Begin(this);
         base.HandleDeath();
         HideElite();
         aiMachine?.OnDisableAI();

@@ -1,3 +1,6 @@
+using System.Collections;
+using Engine;
+
 /// <summary>When it begins to think, and each step from then on.</summary>
 public partial class Enemy
 {
@@ -36,6 +39,20 @@ public partial class Enemy
             seconds = animator.Length / animator.State.speed;
         }
         aiMachine?.OnDisableAiTime(seconds);
+    }
+
+    /// <summary>Becomes something else before everybody's eyes.</summary>
+    /// <param name="defaultSeconds">For figures that have no clip for it.</param>
+    protected IEnumerator Co_PlayTransform(float defaultSeconds)
+    {
+        if (Animator is not { } animator || !animator.HasState(CharacterAnimID.Transform))
+        {
+            yield return Wait.Seconds(defaultSeconds);
+            yield break;
+        }
+        animator.Play(CharacterAnimID.Transform);
+        yield return null;
+        while (animator is { IsActive: true, State.name: CharacterAnimID.Transform, Progress: < 1 }) yield return null;
     }
 
     /// <summary>It looks around after each step.</summary>

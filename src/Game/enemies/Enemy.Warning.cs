@@ -6,7 +6,8 @@ public partial class Enemy
     /// <summary>The end of a wind-up, which is as quick as the blow.</summary>
     const float StrikeSeconds = 0.07f;
 
-    const string DangerTemplate = "danger-area";
+    /// <summary>However quick it gets: nobody can see it and step aside in less.</summary>
+    const float LeastWarningSeconds = 0.35f;
 
     readonly List<Ref<SceneObject>> _warnings = [];
     TargetingResult? _aim;
@@ -16,9 +17,10 @@ public partial class Enemy
     /// <param name="dashSeconds">What it takes to get there.</param>
     public float WarnOfDash(AttackData attack, float dashSeconds)
     {
-        float seconds = attack.warningSeconds / Haste;
+        float seconds = WarningSeconds(attack);
         Animate(CharacterAnimID.DashReady, true);
         ChangeOutLineColorForEnemy(Color.White, new Color(1, 0, 0), seconds, restore: false);
+        _aim = null;
         ShowDanger(attack, seconds, dashSeconds + (ClipOf(attack) is { } clip ? BlowAt(clip) : 0));
         return seconds;
     }
@@ -67,16 +69,10 @@ public partial class Enemy
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
         if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
-        if (Game.Find<Content>()?.Find<Template>(DangerTemplate) is not { } danger) return;
-        TargetingResult? cells = FindCells(attack.visualData.visualTargetingModule ?? attack.targetingModule);
+        // Found only once: chance would show other cells than those that it strikes.
+        TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere ? FindCells(elsewhere) : _aim ?? FindCells(attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)
-        {
-            // Nobody can stand beyond the walls.
-            if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i]))?.GridTile is null) continue;
-            SceneObject shown = Pool.Get(danger, new(cells.Positions[i].X, cells.Positions[i].Y));
-            shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
-            _warnings.Add(shown);
-        }
+            if (DangerArea.Show(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(cells.Positions[i])), seconds, secondsAfter) is { } shown) _warnings.Add(shown);
     }
 
     /// <summary>Only places: an attack that means somebody himself follows him.</summary>
@@ -92,7 +88,9 @@ public partial class Enemy
 
     /// <summary>From the first sign to the moment at which it lets go. A dash has warned already.</summary>
     float WindUpSeconds(AttackData attack) =>
-        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, attack.warningSeconds / Haste - FlightSeconds(attack));
+        attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
+
+    float WarningSeconds(AttackData attack) => Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
     /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
     static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;

@@ -156,16 +156,16 @@ public partial class SaveLoadDataManager
 
     // What the player was shown.
 
-    public bool IsCampTutorialDone => Server.campTutorialDone;
+    public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
-    public bool IsDeathTutorialDone => Server.deathTutorialDone;
-    public bool IsCampWakeUpTutorialDone => Server.campWakeUpTutorialDone;
-    public bool IsAstraContentUnlockTutorialDone => Server.astraContentUnlockTutorialDone;
-    public bool IsKarmaTutorialDone => Server.karmaTutorialDone;
-    public bool IsHeroPickUpTutorialDone => Server.heroPickUpTutorialDone;
+    public bool IsDeathTutorialDone => TutorialManager.IsTaught(Server.deathTutorialDone);
+    public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);
+    public bool IsAstraContentUnlockTutorialDone => TutorialManager.IsTaught(Server.astraContentUnlockTutorialDone);
+    public bool IsKarmaTutorialDone => TutorialManager.IsTaught(Server.karmaTutorialDone);
+    public bool IsHeroPickUpTutorialDone => TutorialManager.IsTaught(Server.heroPickUpTutorialDone);
     public bool IsEpicEquipLimitedPackageEligible => Server.epicEquipLimitedPackageEligible;
     public int DeathCount => Server.deathCount;
-    public bool IsCampBonfireInteractCompleted => Server.campTutorialDone || Local.campBonfireInteractCompleted;
+    public bool IsCampBonfireInteractCompleted => IsCampTutorialDone || Local.campBonfireInteractCompleted;
     public bool IsDailyAttendanceCampIconUnlocked => Local.dailyAttendanceCampIconUnlocked;
     public void MarkCampBonfireInteractCompleted() => Guides.MarkBonfireUsed();
     public bool UnlockDailyAttendanceCampIcon(bool save) => Guides.OpenDailyGifts(save);

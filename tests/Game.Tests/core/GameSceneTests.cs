@@ -31,11 +31,11 @@ public sealed class GameSceneTests
     [Fact]
     public void Save_and_purse_outlive_the_scene()
     {
-        using var driver = GameDriver.Start("1.Game");
+        using var driver = GameDriver.Start("dim");
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         (save.Runtime.inventory.gold, save.Server.goldenKey) = (40, 3);
-        driver.Game.Scenes.Load("1.Game");
+        driver.Game.Scenes.Load("dim");
         driver.Run(0.5f);
         Assert.Equal((save, 40, 3), (SaveLoadDataManager.Instance, ItemManager.Instance?.Gold, UserCurrencyManager.Instance?.GoldenKey));
         GameSaveData? kept = null;
@@ -53,14 +53,14 @@ public sealed class GameSceneTests
         RoomController room = new SceneObject("Room", driver.Game.Scenes.Active).Add<RoomController>();
         (manager.CurrentRoom, manager.onTransition, manager.onGameStop) = (room, true, true);
         manager.SetRoomPhase(GameManager.RoomPhase.Active);
-        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("skeleton"), Vector2.Zero);
+        ObjectPoolManager.Instance?.Get(driver.Content.Get<Template>("panic"), Vector2.Zero);
         SceneObject popup = new("Popup", driver.Find<PopupCanvasManager>().Object) { IsOn = false };
         popup.Add(new Box());
         popup.Add(new PopupUI()).Open();
         driver.Run(0.5f);
         Assert.True(manager.onPopupOpen && manager.ActivePlayer is not null && driver.Game.Pool.Outstanding > 0);
 
-        driver.Game.Scenes.Load("1.Game");
+        driver.Game.Scenes.Load("ground");
         driver.Run(0.1f);
         Assert.Null(manager.CurrentRoom ?? manager.ActivePlayer ?? (object?)UIManager.Instance?.CurrentOpenPopup);
         Assert.Equal((false, GameManager.RoomPhase.None, 1, 0), (manager.InGamePlayPauseCheck(), manager.CurrentRoomPhase, driver.Game.Clock.Scale, driver.Game.Pool.Outstanding));
@@ -76,8 +76,6 @@ public sealed class GameSceneTests
             driver.Game.Tree.Root.GetAllInChildren(controllers, alsoInactive: true);
             Assert.Same(GameManager.Instance, Assert.Single(controllers));
 
-            driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
-            driver.Find<StageManager>().BuildCamp();
             driver.Run(0.5f);
             Assert.Equal(RoomType.Lobby, StageManager.Instance?.GetRoom(1)?.roomType);
             Assert.NotNull(GridRepository.Instance?.GetGridAt(120, 40));

@@ -22,10 +22,10 @@ public sealed class CatalogContentTests : IDisposable
             Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
             Assert.Equal(type, enemy.enemyType);
+            if (enemy.Object.Get<FirstHitBlock>() is not null) enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
             enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 });
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
-            enemy.HealthSystem.TakeDamage(new() { DamageAmount = 1_000_000 });
-            Assert.True(enemy.IsDie || enemy.IsDying, $"{type}");
+            _driver.Fell(enemy);
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             _driver.PutAwayEnemies();
             Assert.NotNull(_data.EnemyDB!.enemyStringDatabase.GetEntry(type));

@@ -88,8 +88,8 @@ public sealed class EnemyTests
                 body = thing;
                 Enemy enemy = thing.Get<Enemy>()!; // Found above.
                 Assert.True(enemy.Initialize(cell));
-                Assert.Equal((enemy.Data.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive));
-                enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 });
+                Assert.Equal((enemy.HealthSystem!.MaxHp, false, true), (enemy.CurrentHp, enemy.IsDie, enemy.Collider!.IsActive)); // Found above.
+                driver.Fell(enemy);
                 enemy.HealthSystem.TakeDamage(new() { DamageAmount = 100_000 });
                 // Some strike once more before they fall.
                 Assert.NotEqual(enemy.IsDying, enemy.IsDie);

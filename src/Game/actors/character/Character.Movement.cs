@@ -128,8 +128,9 @@ public abstract partial class Character
 
     internal static Vector2 PlaceOf(Grid cell) => new(cell.x, cell.y);
 
+    /// <summary>To the side first, unless it is so wide that the cell lies before or behind it.</summary>
     Direction WayTo(Grid cell) => ThisGrid is not { } from ? Direction.Up
-        : cell.x < from.x ? Direction.Left : cell.x > from.x ? Direction.Right : cell.y < from.y ? Direction.Down : Direction.Up;
+        : cell.x < from.x - (data.gridSize.x - 1) / 2 ? Direction.Left : cell.x > from.x + data.gridSize.x / 2 ? Direction.Right : cell.y < from.y ? Direction.Down : Direction.Up;
 
     /// <summary>A copy, since a cover may go away when it is stepped on.</summary>
     static GridCover[] CoversOf(Grid cell) => cell.GridCovers.Count == 0 ? [] : [.. cell.GridCovers.Where(cover => cover.IsAlive)];

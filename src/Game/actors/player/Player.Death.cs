@@ -114,7 +114,7 @@ public partial class Player
         FixedCanvasManager.InstanceOrNone?.FadeRootOnlyTo(0, HudSeconds);
         try
         {
-            while (isAsked && PopupCanvasManager.Instance is { } popups)
+            while (isAsked && PopupCanvasManager.InstanceOrNone is { } popups)
             {
                 if (!popups.IsRevivalOffered) popups.OpenResurrectPopup();
                 yield return null;

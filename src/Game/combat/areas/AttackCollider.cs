@@ -82,6 +82,7 @@ public sealed class AttackCollider : Component
             return;
         }
         if (other.Object.GetInParents<IDamageable>() is not { IsHittable: true } target || target.Faction == attacker.Faction || _hitTargets.Contains(new(target))) return;
+        if (HasLeft(target, attack)) return;
         if (attack.synergyTags.HasFlag(AttackSynergyTag.Projectile) && other.Object.GetInParents<ConditionHandler>()?.HasStatus(StatusType.Burrow) == true) return;
         _hitTargets.Add(new(target));
         Vector2 point = Game.Contacts.ClosestPoint(other, Object.Position);
@@ -89,6 +90,11 @@ public sealed class AttackCollider : Component
         if (!attack.suppressCameraShakeOnHit && attacker.Object.Get<Player>() is not null && target is not GridFeature && target.Object.GetInParents<Enemy>(alsoInactive: true) is not null)
             GameManager.MainCameraFollow?.ShakeCamera(hitShakeSeconds, hitShakeCells);
     }
+
+    /// <summary>Red cells tell the truth: a hero who has gone from one isn't hit there, however much of him still leans over it.</summary>
+    bool HasLeft(IDamageable target, AttackData attack) =>
+        _attacker is { } attacker && attacker.Object.Get<Enemy>() is not null && attack is { behaviorModule: null, colliderData: { colliderShape: ColliderShapeType.Box, colliderRange: <= 1 } }
+        && target.Object.Get<Player>() is { ThisGrid: { } stands } && GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(_spawnPosition)) is { } struck && struck != stands;
 
     void Disarm()
     {

@@ -12,7 +12,18 @@ public sealed class DangerArea : Component
     /// <summary>Unless somebody says how long.</summary>
     public float seconds = 0.6f;
 
+    const string TemplateName = "danger-area";
+
     Routine? _filling;
+
+    /// <summary>On that cell. None beyond the walls, where nobody can stand.</summary>
+    public static SceneObject? Show(Grid? cell, float seconds, float secondsAfter = 0)
+    {
+        if (cell?.GridTile is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } danger) return null;
+        SceneObject shown = Pool.Get(danger, new(cell.x, cell.y));
+        shown.Get<DangerArea>()?.Last(seconds, secondsAfter);
+        return shown;
+    }
 
     protected override void Enabled() => Last(seconds);
 

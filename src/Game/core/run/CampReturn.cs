@@ -41,7 +41,7 @@ public sealed class CampReturn(GameManager game)
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         game.SetCampThemes(StageType.None, StageType.Camp);
-        EnterLobby(save, stages);
+        EnterLobby();
         if (game.ActivePlayer is { HealthSystem: { } health } hero)
         {
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
@@ -51,8 +51,9 @@ public sealed class CampReturn(GameManager game)
     }
 
     /// <summary>The camp as it stands in the save.</summary>
-    void EnterLobby(SaveLoadDataManager save, StageManager stages)
+    internal void EnterLobby()
     {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         game.SetState(GameManager.GameState.Camp);
         ItemManager.Instance?.BootFromSave(true);
         stages.BuildCamp();

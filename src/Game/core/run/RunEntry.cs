@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    const int Price = 10;
+    public const int Price = 10;
     const float HoldSeconds = 1, MusicSeconds = 0.5f;
 
     bool _isPaid;
@@ -73,7 +73,7 @@ public sealed class RunEntry(GameManager game)
         if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
     }
 
-    static void TellRefusal()
+    internal static void TellRefusal()
     {
         const float MessageSeconds = 2;
         string message = UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle ? "run.no_satiety" : "run.entry_refused";

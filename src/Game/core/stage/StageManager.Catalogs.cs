@@ -3,7 +3,7 @@ using Engine;
 /// <summary>What there is to play. What the scene doesn't give is taken from the content.</summary>
 public partial class StageManager
 {
-    const string FirstChapterId = "main_001";
+    public const string FirstChapterId = "main_001";
 
     /// <summary>The stages of the normal mode, counted through in this order.</summary>
     public List<ChapterData> gameChapters = [];

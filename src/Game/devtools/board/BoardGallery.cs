@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the rearrangement.</summary>
+/// <summary>Offers blessings on boards that are ready for them, one on each number key. I opens the inventory, R the rearrangement, T tells what an altar would.</summary>
 public sealed class BoardGallery : Tryout
 {
     public required BoardPlan[] boards;
@@ -14,6 +14,14 @@ public sealed class BoardGallery : Tryout
         }
         On("inventory", Key.I, () => Game.Scenes.Find<BattlePanelController>()?.OpenBlessInventory());
         On("rearrange", Key.R, () => PopupCanvasManager.Instance?.OpenBlessRearrange());
+        On("altar", Key.T, Tell);
+    }
+
+    static void Tell()
+    {
+        if (PopupCanvasManager.Instance?.blessingInfoVisController is not { } words) return;
+        if (words.IsVisible) words.Hide();
+        else words.Show(Game.Of<Content>().Get<Bless>("last-dance"), null);
     }
 
     void Offer(BoardPlan plan)

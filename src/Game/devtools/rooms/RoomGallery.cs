@@ -2,8 +2,8 @@ using Engine;
 
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
-/// change the stage and the kind of room, N goes on at once, K lets all foes fall, T takes a boss all but the last seconds of his
-/// time.
+/// change the stage and the kind of room, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all
+/// but the last seconds of his time.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
@@ -12,6 +12,9 @@ public sealed class RoomGallery : Tryout
 
     public required Template hero;
     public StageType stage = StageType.Prison;
+
+    /// <summary>Left out, all that have a look of their own.</summary>
+    public StageType[] stages = [];
 
     /// <summary>Seen first, and together.</summary>
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
@@ -23,14 +26,15 @@ public sealed class RoomGallery : Tryout
 
     protected override void Created()
     {
-        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
-            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select kind.ToArray()];
+        if (stages.Length == 0) stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
+        FindKinds();
         On("next stage", Key.Right, () => Change(1));
         On("previous stage", Key.Left, () => Change(-1));
         On("next kind", Key.Up, () => ChangeKind(1));
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
+        On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(true));
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
     }
 
@@ -48,9 +52,9 @@ public sealed class RoomGallery : Tryout
 
     void Change(int by)
     {
-        StageType[] stages = [.. Game.Of<Content>().All<PlaceLook>().Select(place => place.stage).Where(one => one != StageType.None).Order()];
         stage = stages[(Array.IndexOf(stages, stage) + by + stages.Length) % stages.Length];
         _next = Math.Max(0, _next - 1);
+        FindKinds();
         GoOn();
     }
 
@@ -60,9 +64,20 @@ public sealed class RoomGallery : Tryout
         GoOn();
     }
 
+    /// <summary>Rooms of the stage's own go before those that fit any.</summary>
+    void FindKinds()
+    {
+        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
+            group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select Fitting([.. kind])];
+
+        RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind) =>
+            kind.Where(room => IsOwn(room) || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))).ToArray() is { Length: > 0 } fitting ? fitting : kind;
+        bool IsOwn(RoomPrefabEntry room) => room.stageCode == (int)stage;
+    }
+
     void GoOn()
     {
-        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } run) return;
         int floor = _next % Rooms;
         RoomPrefabEntry[] layouts = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
@@ -72,13 +87,13 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || stages.GetRoom(floor) is null) stages.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
-        Room room = stages.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
+        Room room = run.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
         RoomController built = RoomController.Build(room, layouts[floor % layouts.Length], stage);
-        stages.SetCurrentFloor(floor);
+        run.SetCurrentFloor(floor);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
         game.EnterRoom(built);

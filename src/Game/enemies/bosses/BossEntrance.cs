@@ -5,7 +5,7 @@ using Engine;
 /// <summary>The camera finds the boss, he is named, and it returns to the hero. Whatever cuts it short, all that it has borrowed goes back.</summary>
 sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 {
-    const float HudFadeSeconds = 0.5f, WaySeconds = 1.5f, NamedSeconds = 3, BackSeconds = 0.8f, LightRadius = 20;
+    const float HudFadeSeconds = 0.5f, WaySeconds = 1.5f, NamedSeconds = 3, BackSeconds = 0.8f, LightRadius = 20, Nearer = 1.3f, NearerSeconds = 0.35f;
 
     /// <summary>Above his feet, so that all of him is seen.</summary>
     const float FaceHeight = 1;
@@ -34,17 +34,23 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
             yield return Co_Pan(home, there, WaySeconds, Ease.InOutQuad);
 
             boss.Animator?.SetTrigger(CharacterAnimID.Encounter);
+            _camera?.ZoomTo(Nearer, NearerSeconds);
             warn();
             PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(true);
             yield return Wait.Seconds(NamedSeconds);
 
             PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
+            _camera?.RestoreZoom(BackSeconds);
             yield return Co_Pan(there, home, BackSeconds, Ease.OutQuad);
         }
         finally
         {
             PopupCanvasManager.InstanceOrNone?.ShowBossIntroUI(false);
-            _camera?.ClearFixedWorldPosition();
+            if (_camera is { IsAlive: true } camera)
+            {
+                camera.ClearFixedWorldPosition();
+                camera.RestoreZoom(BackSeconds);
+            }
             Widen(_light?.radius ?? 0, radius, BackSeconds);
             if (hud.IsAlive)
             {

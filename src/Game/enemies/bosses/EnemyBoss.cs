@@ -82,8 +82,7 @@ public class EnemyBoss : Enemy
         }
     }
 
-    /// <summary>Bosses of special modes end their stage here.</summary>
-    protected virtual void TryHandleSpecialModeClearAfterBossDeath() { }
+    protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) => CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
 
     protected static void PlayBossKillSfxAt(Vector2 worldPosition)
     {
@@ -158,7 +157,6 @@ public class EnemyBoss : Enemy
             yield return null;
             yield return SlowEnd.Co_Play(this, bossKillPrefab, DieGrid is { } cell ? PlaceOf(cell) : Object.Position, PlayBossKillSfxAt);
             yield return WaitUntilDieAnimationFinished();
-            TryHandleSpecialModeClearAfterBossDeath();
             FinishDeathSequenceFromPoolOrCorpse();
         }
         finally { GameManager.InstanceOrNone?.NotifyBossDeathCinematicEnd(); }
@@ -185,6 +183,8 @@ public class EnemyBoss : Enemy
         _bar = hud.GetBossHpGroup();
         hud.SetBossName(entry?.displayName);
         _bar.Begin(Renderer?.picture);
+        // One bar is enough.
+        if (Object.GetInChildren<HpBarBehaviour>() is { } small) small.Object.IsOn = false;
         if (HealthSystem is not { } health) return;
         health.OnHealthChanged += UpdateBossHpUI;
         health.OnExtendedBossHealthChanged += ShowHealth;

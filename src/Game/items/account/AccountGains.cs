@@ -18,7 +18,8 @@ public sealed class AccountGains(EquipmentFragments fragments)
             _ => false,
         });
         if (!isGiven) Log.Warning($"[RewardGrant] Failed to grant {item} x{amount} for {reason}.");
-        else if (item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) fragments.ConvertAll().Watch("making boxes of fragments");
+        else SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        if (isGiven && item is >= ItemIDType.EquipmentFragmentNormal and <= ItemIDType.EquipmentFragmentLegend) fragments.ConvertAll().Watch("making boxes of fragments");
         return isGiven;
     }
 

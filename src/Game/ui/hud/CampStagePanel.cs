@@ -62,7 +62,8 @@ public sealed class CampStagePanel : Component
     }
 
     static bool IsInTheWay(GameManager game) =>
-        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
+        game.InGamePlayPauseCheck() || UIManager.Instance is { CurrentOpenPopup: not null } || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }
+        || PopupCanvasManager.InstanceOrNone is { blessingInfoVisController.IsVisible: true } || SaveLoadDataManager.Instance is not { IsCampTutorialDone: true };
 
     void Watch(Player hero, CharacterMove mover)
     {

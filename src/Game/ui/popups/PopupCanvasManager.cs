@@ -17,6 +17,7 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public required InfoBanners banners;
     public required ReceivedRewards rewards;
     public required ConnectionNotices connection;
+    public required BlessingInfoVisController blessingInfoVisController;
 
     readonly Dictionary<Type, PopupUI> _popups = [];
 

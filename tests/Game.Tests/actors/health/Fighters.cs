@@ -19,7 +19,14 @@ public static class Fighters
     /// <summary>The older word for <see cref="GameDriver.Run"/>.</summary>
     public static void Step(this GameDriver ground, float seconds) => ground.Run(seconds);
 
-    /// <summary>Also those who came out of somebody that fell.</summary>
+    /// <summary>However often it blocks, rises again or strikes a last time.</summary>
+    public static void Fell(this GameDriver ground, Enemy enemy) => ground.StepUntil(() =>
+    {
+        enemy.HealthSystem!.TakeDamage(Hit(1_000_000)); // Every enemy has one.
+        return enemy.IsDie || enemy.IsDying;
+    }, maxSeconds: 10);
+
+    /// <summary>Also those who came out of somebody that fell, and what a boss brought along.</summary>
     public static void PutAwayEnemies(this GameDriver ground)
     {
         var left = new List<Enemy>();
@@ -29,6 +36,9 @@ public static class Fighters
             enemy.GridClear();
             Pool.Return(enemy.Object);
         }
+        var things = new List<Zeolite>();
+        foreach (SceneObject root in ground.Game.Tree.Root.Children) root.GetAllInChildren(things);
+        foreach (Zeolite crystal in things) crystal.Despawn();
     }
 
     public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, stepSeconds = 0.2f };

@@ -27,7 +27,7 @@ static class Heroes
 
     /// <summary>A skeleton that only takes hits.</summary>
     public static Enemy PutTarget(this GameDriver ground, int x, int y = Row, int health = 10000, int size = 1) =>
-        ground.Put<Enemy>("skeleton", x, y, foe =>
+        ground.Put<Enemy>("panic", x, y, foe =>
         {
             foe.data = new CharacterData { maxHp = health, attackDamage = 1, stepSeconds = 0.4f, gridSize = new(size, size) };
             foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.

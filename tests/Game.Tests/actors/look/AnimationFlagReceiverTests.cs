@@ -9,7 +9,7 @@ public sealed class AnimationFlagReceiverTests
     public void An_enemy_reddens_until_it_strikes_or_is_stopped()
     {
         using GameDriver driver = GameDriver.Start();
-        Enemy enemy = Spawn(driver, "skeleton");
+        Enemy enemy = Spawn(driver, "panic");
         Sprite seen = enemy.Renderer!; // A skeleton is seen.
         Assert.True(enemy.PerformAttackAction(_blow));
         driver.Run(0.05f);
@@ -30,7 +30,7 @@ public sealed class AnimationFlagReceiverTests
 
     [Theory]
     [InlineData("magra-spine", true)]
-    [InlineData("skeleton", false)]
+    [InlineData("panic", false)]
     public void Only_a_heavy_blow_shakes_the_camera(string name, bool shakes)
     {
         using GameDriver driver = GameDriver.Start();

@@ -8,7 +8,7 @@ public sealed class AnimationSoundEventDispatcherTests
     public void A_clip_that_swings_plays_the_attack_of_its_character()
     {
         using GameDriver driver = GameDriver.Start();
-        Enemy enemy = driver.Content.Get<Template>("skeleton").Copy().Get<Enemy>()!; // Its template has one.
+        Enemy enemy = driver.Content.Get<Template>("panic").Copy().Get<Enemy>()!; // Its template has one.
         enemy.Object.Get<CharacterAudio>()!.bundle = new() { attack = new() { clip = SoundClip.FromSamples("its attack", new float[4800]) } }; // As every foe.
         enemy.Animator!.SetBool(CharacterAnimID.Attack, true);
         driver.StepUntil(() => driver.Find<SoundManager>().NewestSfx?.Name == "its attack", 0.5f);

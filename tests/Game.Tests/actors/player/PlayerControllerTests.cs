@@ -40,7 +40,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_foe_falls_under_its_blows_and_all_of_it_is_heard()
     {
-        Enemy foe = _driver.Put<Enemy>("skeleton", 2, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 2, 4);
         var heard = new HashSet<string?>();
         _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
         for (int blow = 0; blow < 20 && foe.IsAlive; blow++)
@@ -52,7 +52,7 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.False(foe.IsActive);
         // Only the hero is left, and no number, spark or shot.
         Assert.Equal(1, _driver.Game.Pool.Outstanding);
-        Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "skeleton/hit", "skeleton/death" });
+        Assert.Subset(heard, new HashSet<string?> { "warrior/move", "warrior/attack", "spirit/hit", "spirit/death" });
     }
 
     [Theory]
@@ -136,7 +136,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
     {
-        Enemy foe = _driver.Put<Enemy>("skeleton", 3, 4);
+        Enemy foe = _driver.Put<Enemy>("panic", 3, 4);
         int hp = foe.CurrentHp;
         _driver.Press(Key.A, 0.7f);
         _driver.Run(0.5f);
@@ -158,7 +158,7 @@ public sealed class PlayerControllerTests : IDisposable
     [Fact]
     public void A_blow_gives_way_to_a_step_once_it_has_lasted_as_long_but_a_skill_does_not()
     {
-        _driver.Put<Enemy>("skeleton", 3, 4);
+        _driver.Put<Enemy>("panic", 3, 4);
         Vector2Int from = Cell;
         _driver.Press(Key.A, 0.02f);
         Assert.Equal(CharacterState.Attacking, _hero.CurrentState);
@@ -181,7 +181,7 @@ public sealed class PlayerControllerTests : IDisposable
     public void A_step_on_the_spot_keeps_the_cell()
     {
         Grid own = _hero.ThisGrid!, taken = _driver[own.x + 1, own.y];
-        Assert.True(taken.Reserve(_driver.Put<Enemy>("skeleton", 0, 0)));
+        Assert.True(taken.Reserve(_driver.Put<Enemy>("panic", 0, 0)));
         for (int hops = 0; hops < 2; hops++)
         {
             _driver.Press(Key.D, 0.02f);
@@ -232,7 +232,7 @@ public sealed class PlayerControllerTests : IDisposable
     {
         using var driver = GameDriver.Start("ground", seed: 3);
         Player hero = driver.Put<Player>("warrior", 4, 4);
-        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) }) driver.Put<Enemy>("skeleton", x, y);
+        foreach ((int x, int y) in new[] { (3, 4), (6, 4), (4, 6), (4, 1) }) driver.Put<Enemy>("panic", x, y);
         var told = new List<string>();
         HealthSystem.OnAnyDamageApplied += (health, hit) => told.Add($"{driver.Game.Clock.Step}: {health.Name} loses {hit.DamageToHealth}");
         driver.Game.StepBegins += () =>

@@ -9,7 +9,7 @@ public sealed class ShotTests : IDisposable
     readonly Player _hero;
     readonly Enemy _foe;
 
-    public ShotTests() => (_hero, _foe) = (_driver.Put<Player>("warrior", 1, 4), _driver.Put<Enemy>("skeleton", 2, 4));
+    public ShotTests() => (_hero, _foe) = (_driver.Put<Player>("warrior", 1, 4), _driver.Put<Enemy>("panic", 2, 4));
 
     public void Dispose() => _driver.Dispose();
 

@@ -45,7 +45,7 @@ public sealed class HeroEntranceTests : IDisposable
     [Fact]
     public void A_hero_comes_as_near_as_he_can()
     {
-        for (int x = 3; x <= 5; x++) _ground.Put<Enemy>("skeleton", x, 3);
+        for (int x = 3; x <= 5; x++) _ground.Put<Enemy>("panic", x, 3);
         Spawn(4, 3);
         Assert.Equal(new Vector2Int(4, 2), Hero.ThisGrid?.pos);
 

@@ -58,7 +58,7 @@ public sealed class HeroSwapTests : IDisposable
         void TakeCell(SceneObject body)
         {
             _ground.Game.Pool.Preparing -= TakeCell;
-            _ground.Put<Enemy>("skeleton", 3, 2);
+            _ground.Put<Enemy>("panic", 3, 2);
         }
     }
 

@@ -15,14 +15,14 @@ public sealed class EveryEnemyFightsTests
             hero.ConditionHandler!.ReleaseAllConditions(); // Every hero has these parts.
             hero.HealthSystem!.RestoreFullHealth();
             hero.TeleportToGrid(ground[4, 4]);
-            Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 6, 4);
+            Enemy enemy = ground.Put<Enemy>(kind.prefab.Name, 4, 6);
             int health = hero.CurrentHp;
             bool hasWarned = false;
             // Sleepers wake when somebody comes near. Who bursts in death must not have walked away before.
             if (enemy.deathAttackData is null) ground.Run(0.1f);
-            hero.TeleportToGrid(ground[5, 4]);
+            hero.TeleportToGrid(ground[4, 5]);
             if (enemy.deathAttackData is not null) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
-            for (double end = ground.Game.Clock.Time + 20; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
+            for (double end = ground.Game.Clock.Time + 40; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
             Assert.True(hasWarned && hero.CurrentHp < health, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
             if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);

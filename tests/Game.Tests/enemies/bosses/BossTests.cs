@@ -52,7 +52,7 @@ public sealed class BossTests : IDisposable
 
     /// <summary>Whatever ends an entrance, a fight or a fall, and whenever.</summary>
     [Theory]
-    [InlineData(1, 8)]
+    [InlineData(3, 10)]
     public void Nothing_is_frozen_or_hidden_whatever_cuts_it_short(int seed, int times)
     {
         IChance chance = new SeededChance(seed);
@@ -90,7 +90,7 @@ public sealed class BossTests : IDisposable
             _driver.Run(3);
             try { AssertNothingIsHeld(); }
             catch (Exception problem) { throw new InvalidOperationException(story, problem); }
-            _driver.Press(Key.N);
+            _driver.Press(Key.Right);
             _driver.Run(0.1f);
 
             void Wait(float most)
@@ -122,6 +122,7 @@ public sealed class BossTests : IDisposable
         CameraController camera = CameraController.Instance!; // The scene has one.
         Assert.Equal((1, false, false, false), (_driver.Game.Clock.Scale, _game.InGamePlayPauseCheck(), _game.IsBossCinematicActive, Boss is { IsDie: false, HealthSystem.IsImmortal: true }));
         Assert.Equal((1, null, true, false), (hud.canvasGroup.alpha, camera.FixedWorldPosition, camera.isFollowing, PopupCanvasManager.Instance!.banners.bossIntroPanel!.Object.IsActive)); // Both are part of the scene.
+        Assert.Equal(13.5f, camera.Object.Get<Camera>()!.heightInCells, 3); // As the scene says.
         Assert.InRange(Hero.Object.GetInChildren<RoomLight>()!.radius, 1, 6); // Heroes carry one.
     }
 

@@ -24,13 +24,15 @@ public sealed class KingSlimeTests : IDisposable
         _driver.Run(2);
         Enemy[] slimes = [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.Slime, IsDie: false })];
         Assert.Equal((3, 1), (slimes.Length, _driver.Game.Clock.Scale));
-        foreach (Enemy slime in slimes) Kill(slime);
-        _driver.StepUntil(() => _room.IsCleared, 5);
+        // They split as well.
+        _driver.StepUntil(() =>
+        {
+            _room.KillAllEnemies();
+            return _room.IsCleared;
+        }, 5);
         _driver.Run(0.1f);
         Assert.InRange(_driver.Game.Clock.Scale, 0.05f, 0.5f);
         _driver.Run(2.2f);
         Assert.Equal(1, _driver.Game.Clock.Scale);
     }
-
-    static void Kill(Enemy enemy) => enemy.HealthSystem!.ForceKill(); // Enemies have one.
 }

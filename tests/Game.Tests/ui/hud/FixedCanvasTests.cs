@@ -16,7 +16,6 @@ public sealed class FixedCanvasTests : IDisposable
         _hero = _driver.Put<Player>("warrior", 4, 4);
         _game = _driver.Find<GameManager>();
         _save = _driver.Find<SaveLoadDataManager>();
-        _save.Server.campTutorialDone = true;
         _place = new SceneObject("Room").Add(new RoomController());
         _hud = _driver.Open<FixedCanvasManager>();
     }
@@ -38,7 +37,7 @@ public sealed class FixedCanvasTests : IDisposable
         // Without a room nothing changes.
         _hud.SetPanelForState(GameState.Camp);
         Assert.False(IsCampShown);
-        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 0, 0), countTowardsClear: true);
+        if (hasFoe) _place.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 0, 0), countTowardsClear: true);
         Enter(type, state);
         Assert.Equal((isCamp, !isCamp, type == RoomType.Boss), (IsCampShown, _hud.panels.battlePanelRoot.IsActive, _hud.bossBar.IsActive));
         _hud.ForceCampPanelVisible();
@@ -93,10 +92,6 @@ public sealed class FixedCanvasTests : IDisposable
         _hud.RequestCampArrivalStagePanel();
         _driver.Press(Key.A);
         _driver.Run(1);
-        Assert.False(IsStageNamed);
-        _save.Server.campTutorialDone = false;
-        _hud.ShowDungeonStagePanel();
-        _driver.Run(4);
         Assert.False(IsStageNamed);
     }
 

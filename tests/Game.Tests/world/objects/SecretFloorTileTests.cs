@@ -14,7 +14,7 @@ public sealed class SecretFloorTileTests : IDisposable
     public void It_is_a_hole_until_the_room_is_cleared()
     {
         SecretFloorTile floor = Lay();
-        _room.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 1, 1), countTowardsClear: true);
+        _room.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 1, 1), countTowardsClear: true);
         _room.ActivateRoom();
         Assert.Equal((TileCheckResult.EmptyHole, false), (_driver[4, 4].CheckTileState(MovementType.Ground).Result, floor.revealRenderer!.IsOn)); // Its file has one.
         _room.SpawnedEnemies[0].HealthSystem!.ForceKill(); // Every foe has one.

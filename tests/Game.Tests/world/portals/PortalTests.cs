@@ -63,7 +63,7 @@ public sealed class PortalTests : IDisposable
     {
         RoomController room = Room(RoomType.CombatWithSecret);
         Portal gate = Put(new Portal { portalType = PortalType.ToSpecificFloor }, room);
-        room.RegisterSpawnedEnemy(_driver.Put<Enemy>("skeleton", 1, 1), countTowardsClear: true);
+        room.RegisterSpawnedEnemy(_driver.Put<Enemy>("panic", 1, 1), countTowardsClear: true);
         gate.Lock();
         gate.SyncWithRoomState(immediate: false);
         Assert.False(gate.IsOpen);

@@ -68,7 +68,7 @@ public sealed class SecretPocketTests : IDisposable
             hidden.GridClear();
             Pool.Return(hidden.Object);
         }
-        Enemy found = Hide(_driver.Content.Get<Template>("skeleton"));
+        Enemy found = Hide(_driver.Content.Get<Template>("panic"));
         Break(2, 1);
         _driver.StepUntil(() => hero.CurrentHp < life, maxSeconds: 5);
         Assert.NotEqual(Hidden, found.ThisGrid);
@@ -149,6 +149,6 @@ public sealed class SecretPocketTests : IDisposable
     }
 
     Grid At(int x, int y) => _driver[_corner.x + x, _corner.y + y];
-    Enemy Put(int x, int y) => _driver.Put<Enemy>("skeleton", _corner.x + x, _corner.y + y);
+    Enemy Put(int x, int y) => _driver.Put<Enemy>("panic", _corner.x + x, _corner.y + y);
     void Break(int x, int y) => ((Wall)At(x, y).GridEntity!).BreakObstacle(); // The plan says so.
 }

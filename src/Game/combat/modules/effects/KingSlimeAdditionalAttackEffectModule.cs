@@ -3,10 +3,6 @@ public sealed class KingSlimeAdditionalAttackEffectModule : CasterAdditionalAtta
 {
     public override void Execute(EffectContext context)
     {
-        if (!IsFirstStage) base.Execute(context);
+        if (!FirstChapter.IsPlayed(0)) base.Execute(context);
     }
-
-    static bool IsFirstStage =>
-        SaveLoadDataManager.Instance is { CurrentStageIndex: 0 } && CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route)
-        && route is { chapterId: CampaignProgressService.Chapter1Id, difficulty: CampaignDifficulty.Normal, stageIndex: 0 };
 }

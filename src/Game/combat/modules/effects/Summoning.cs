@@ -12,17 +12,20 @@ public sealed class Summoning : IDisposable
     readonly RoomController.EnemySpawnReservation? _reservation;
     readonly bool _countsTowardsClear;
 
-    public Summoning(EffectContext context, string sourceTag) : this(context.CasterObject, context.Caster, 1, sourceTag) { }
+    public Summoning(EffectContext context, string sourceTag) : this(context.CasterObject, 1, sourceTag, context.Caster is not Enemy enemy || enemy.CountTowardsClear) { }
 
     /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
-    public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, fallen, count, sourceTag) { }
+    public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
-    Summoning(SceneObject? caller, Character? character, int count, string sourceTag)
+    /// <summary>For things: whom they call needn't fall for the room to be clear.</summary>
+    public Summoning(GridFeature thing, string sourceTag) : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
+
+    Summoning(SceneObject? caller, int count, string sourceTag, bool countsTowardsClear)
     {
         _caller = caller;
         _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null) ?? GameManager.Instance?.CurrentRoom;
-        _reservation = _room?.ReserveEnemySpawns(count, allowForceClear: false, sourceTag);
-        _countsTowardsClear = character is not Enemy enemy || enemy.CountTowardsClear;
+        _reservation = _room?.ReserveEnemySpawns(count, allowForceClear: !countsTowardsClear, sourceTag);
+        _countsTowardsClear = countsTowardsClear;
     }
 
     public static bool IsFree(Grid cell) => KnockBackEffectModule.IsFree(cell) && !cell.HasCovers;

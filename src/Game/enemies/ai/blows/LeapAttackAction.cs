@@ -7,7 +7,7 @@ public sealed class LeapAttackAction : AttackAction
     public float riseSeconds = 0.3f;
 
     /// <summary>In cells, above all that is seen.</summary>
-    public float height = 14;
+    public float height = 20;
 
     public override void EnterAction(StateMachine machine)
     {

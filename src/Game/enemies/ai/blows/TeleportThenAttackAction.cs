@@ -7,6 +7,9 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
     /// <summary>Only along the four sides.</summary>
     public bool useCrossRange;
 
+    /// <summary>In the back of whom it sees, if nobody stands there.</summary>
+    public bool isBehind;
+
     public override void EnterAction(StateMachine machine)
     {
         if (machine.Owner is { } owner && Begin(machine) is { } attack) machine.RunAction(Co_Attack(machine, owner, attack));
@@ -19,7 +22,7 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
         {
             if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayMoveSound();
             yield return Co_Vanish(owner, VanishSeconds);
-            owner.TeleportToGrid(FindDestination(machine, useCrossRange));
+            owner.TeleportToGrid(FindBack(machine) ?? FindDestination(machine, useCrossRange));
             if (owner is Enemy { enemyType: EnemyType.Nun }) owner.TryPlayDropSound();
         }
         finally { Show(owner); }
@@ -27,4 +30,8 @@ public sealed class TeleportThenAttackAction : TeleportAttackAction
         owner.LookAtCharacter(machine.blackBoard?.nearEenmyCharacter);
         if (!owner.PerformAttackAction(attack, null, () => Rest(machine))) machine.SetActionInProgress(false);
     }
+
+    Grid? FindBack(StateMachine machine) =>
+        isBehind && machine.blackBoard?.nearEenmyCharacter is { ThisGrid: { } cell } seen && GridRepository.Instance?.GetGridInDirection(cell, Character.GetOppositeDirection(seen.Direction)) is { IsWalkable: true } back
+            && !back.HasMainObject() ? back : null;
 }

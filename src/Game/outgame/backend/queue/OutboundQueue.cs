@@ -103,6 +103,8 @@ public sealed class OutboundQueue
         if (_isLoaded || _reading is { IsCompleted: false }) return;
         try
         {
+            // The queue may be asked for before the save is read, and half of the last step would be lost.
+            if (_reading is null) LocalSaveWriter.Instance.FinishStep();
             // Again beside the game: a disk in trouble takes its time.
             List<QueueItem> items = _reading is null ? Files.Read() : _reading.GetAwaiter().GetResult();
             foreach (QueueItem item in items)

@@ -27,7 +27,7 @@ public sealed class ProjectilePierceRulesTests
     public void Even_a_piercing_shot_ends_at_what_does_not_give_way(string obstacle, bool isFoe)
     {
         using var driver = GameDriver.Start();
-        Character archer = isFoe ? driver.Put<Enemy>("skeleton", 1, 4) : driver.Put<Player>("warrior", 1, 4);
+        Character archer = isFoe ? driver.Put<Enemy>("panic", 1, 4) : driver.Put<Player>("warrior", 1, 4);
         driver.Put<GridFeature>(obstacle, 4, 4);
         archer.AttackSystem!.GenerateAttack(driver.Content.Get<AttackData>("arrow"), archer, targetingResult: new([driver[7, 4].vector3Pos])); // All fighters have one.
         ModuleExecutor arrow = driver.Find<ModuleExecutor>();

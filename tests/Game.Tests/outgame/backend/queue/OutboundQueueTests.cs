@@ -43,6 +43,15 @@ public sealed class OutboundQueueTests
         }
     }
 
+    [Fact]
+    public void Half_a_save_is_finished_before_the_queue_is_read()
+    {
+        _disk.Write("outbound_queue.json.next", Encoding.UTF8.GetBytes(new WireJson().Write(new PersistedQueue { items = [new() { uid = "a", idempotencyKey = "k" }] })));
+        _disk.Write("together", "outbound_queue.json"u8);
+        using GameDriver driver = GameDriver.Start("dim", files: _disk);
+        Assert.Equal("k", Assert.Single(DurableOutboundQueue.SnapshotForUid("a")).idempotencyKey);
+    }
+
     bool Spend(int gems)
     {
         SaveLoadDataManager.Instance!.Server.starGem -= gems; // Every game has one.

@@ -4,10 +4,13 @@ public abstract class ArmsTargetingModule : BaseTargetingModule
     /// <summary>The length of each arm.</summary>
     public int radius = 1;
 
+    /// <summary>Hits the middle as well.</summary>
+    public bool withMiddle;
+
     /// <summary>The middle, which comes first, is hit only where no arm has a cell.</summary>
-    protected static TargetingResult? ArmsOrMiddle(List<Grid> cells)
+    protected TargetingResult? ArmsOrMiddle(List<Grid> cells)
     {
-        if (cells.Count > 1) cells.RemoveAt(0);
+        if (cells.Count > 1 && !withMiddle) cells.RemoveAt(0);
         return ResultOf(cells);
     }
 }

@@ -1,0 +1,84 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Engine;
+
+/// <summary>Says what an altar offers for as long as the hero stands before it. A popup hides it, and it comes anew afterwards.</summary>
+public sealed partial class BlessingInfoVisController : Component
+{
+    const float LeastSeen = 0.001f;
+
+    public required Text nameText, detailText;
+    public required Engine.Group group;
+
+    public float showStartYOffset = -20, hideEndYOffset = 20, showDuration = 0.6f;
+    public float entryOffsetY = 30, entryDuration = 0.35f, exitOffsetY = 20, exitDuration = 0.3f;
+
+    /// <summary>The description follows the name.</summary>
+    public float textAnimationDelay = 0.12f;
+    public float swayAmplitude = 3, swayDuration = 1.6f;
+
+    Bless? _requestedBlessing;
+    double _since;
+    bool _isLeaving = true;
+
+    public bool IsVisible => group.alpha > LeastSeen;
+
+    static bool IsPopupBlocking => UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null } || GameManager.InstanceOrNone is { onPopupOpen: true };
+
+    [GeneratedRegex("<.*?>")]
+    private static partial Regex Mark { get; }
+
+    /// <param name="anchor">What offers it. The words have their place, wherever that stands.</param>
+    public void Show(Bless? blessData, SceneObject? anchor)
+    {
+        _requestedBlessing = blessData;
+        (_since, _isLeaving, group.alpha) = (Clock.RealTime, false, 0);
+        if (blessData is null) return;
+        nameText.WriteBy(() => StripRichText(Game.Of<Texts>().Get(blessData.localizedName.Name)));
+        detailText.WriteBy(() => blessData.localizedDescription is { } about ? StripRichText(Game.Of<Texts>().Get(about.Name)) : "");
+    }
+
+    public void Hide()
+    {
+        if (_requestedBlessing is null) return;
+        _requestedBlessing = null;
+        (_since, _isLeaving) = (Clock.RealTime, true);
+    }
+
+    public static string StripRichText(string text) => Mark.Replace(text.Replace("<br>", "\n").Replace("<br/>", "\n").Replace("<br />", "\n"), "");
+
+    protected override void LateUpdate()
+    {
+        if (_requestedBlessing is null && !IsVisible) return;
+        if (IsPopupBlocking) (group.alpha, _since) = (0, Clock.RealTime);
+        float seconds = (float)(Clock.RealTime - _since);
+        if (_isLeaving)
+        {
+            float part = Ease.InCubic.At(Math.Clamp(seconds / (exitDuration + textAnimationDelay), 0, 1));
+            Place(group.Object, hideEndYOffset * part);
+            group.alpha = Math.Min(group.alpha, 1 - part);
+            Place(nameText.Object, exitOffsetY * part);
+            Place(detailText.Object, exitOffsetY * part);
+            return;
+        }
+        float shown = Ease.OutQuad.At(Math.Clamp(seconds / showDuration, 0, 1));
+        Place(group.Object, showStartYOffset * (1 - shown));
+        group.alpha = shown;
+        Enter(nameText, seconds);
+        Enter(detailText, seconds - textAnimationDelay);
+    }
+
+    protected override void Disabled() => (_requestedBlessing, group.alpha) = (null, 0);
+
+    void Enter(Text text, float seconds)
+    {
+        float part = Ease.OutCubic.At(Math.Clamp(seconds / entryDuration, 0, 1)), floating = Math.Max(0, seconds - entryDuration);
+        text.tint = text.tint.WithAlpha(part);
+        Place(text.Object, entryOffsetY * (1 - part) + swayAmplitude * MathF.Sin(floating / swayDuration * MathF.PI));
+    }
+
+    static void Place(SceneObject thing, float y)
+    {
+        if (thing.Get<Box>() is { } box) box.Shift = new Vector2(0, y);
+    }
+}

@@ -1,0 +1,7 @@
+/// <summary>Lets the Potraken strike as a part of one of its attacks.</summary>
+public sealed class PotrakenAttackEffectModule : BaseEffectModule
+{
+    public EnemyPotraken.Pattern mode;
+
+    public override void Execute(EffectContext context) => (context.Caster as EnemyPotraken)?.Cast(mode, context.effectPosition);
+}

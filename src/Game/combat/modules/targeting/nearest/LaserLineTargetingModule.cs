@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Whole rows through the nearest foes.</summary>
+public sealed class LaserLineTargetingModule : BaseTargetingModule
+{
+    public int searchRange = 10, maxTargetCount = 1;
+
+    /// <summary>To each side.</summary>
+    public int halfLineLength = 7;
+    public bool shuffleOnSameDistance = true;
+
+    public override TargetingResult? FindTargets(TargetingContext context)
+    {
+        if (EntityOf(context.caster) is not Character caster) return null;
+        List<Vector3> places = [];
+        foreach (Grid middle in FindNearestEnemyCenterGrids(caster, maxTargetCount))
+            foreach (Vector3 place in BuildLinePositions(middle, horizontal: true))
+                if (!places.Contains(place)) places.Add(place);
+        return ResultOf(places);
+    }
+
+    /// <summary>Their cells, the nearest first.</summary>
+    public List<Grid> FindNearestEnemyCenterGrids(Character? caster, int count)
+    {
+        List<Grid> cells = [];
+        if (count < 1 || caster is not { ThisGrid: not null }) return cells;
+        using var crowd = new Crowd(caster, Math.Max(searchRange, 0), onlyFighting: true, shuffleOnSameDistance);
+        for (int i = 0; i < crowd.Count && cells.Count < count; i++)
+            if (crowd[i].ThisGrid is { } cell) cells.Add(cell);
+        return cells;
+    }
+
+    /// <summary>The row or the column through that cell, from the left or from below.</summary>
+    public List<Vector3> BuildLinePositions(Grid? centerGrid, bool horizontal)
+    {
+        List<Vector3> places = [];
+        for (int i = -halfLineLength; centerGrid is not null && i <= halfLineLength; i++) Add(places, CellAt(centerGrid, horizontal ? new(i, 0) : new(0, i)));
+        return places;
+    }
+}

@@ -1,0 +1,67 @@
+using Audio.BGM;
+using Engine;
+
+/// <summary>
+/// Loads the save and puts the chosen hero into the camp. Until he stands there nothing is saved, or a camp that is half built
+/// would take the place of the whole one in the file.
+/// </summary>
+sealed class GameBoot(GameManager game)
+{
+    /// <summary>Kept beside the save, since each new try is a game of its own.</summary>
+    const string FailuresKey = "game.failed_starts";
+
+    /// <summary>How often in a row it didn't work.</summary>
+    public static int Failures => Game.Of<KeyValueStore>().GetInt(FailuresKey);
+
+    /// <summary>False when there is no camp. Then this game is lost: it neither plays nor saves, and a new one must begin.</summary>
+    public bool Try()
+    {
+        bool isDone = false;
+        try
+        {
+            Begin();
+            isDone = game is { CurrentState: GameManager.GameState.Camp, ActivePlayer.ThisGrid: not null, CurrentRoom.IsAlive: true };
+            if (!isDone) Log.Error("[boot] there is no hero in the camp");
+        }
+        catch (Exception problem) { Log.Error("[boot] the game could not begin", problem); }
+        KeyValueStore settings = Game.Of<KeyValueStore>();
+        settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
+        settings.Flush();
+        SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone);
+        if (isDone) SaveLoadDataManager.Instance?.SaveAccountSoon();
+        return isDone;
+    }
+
+    void Begin()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.SetAutoCommitSuppressed(true);
+        if (!save.IsInitialized)
+        {
+            save.InitializeFromLocal();
+            save.SetAutoCommitSuppressed(true);
+        }
+        ObjectPoolManager.Instance?.Initialize();
+        game.SyncPlayerTypeFromSave();
+        // What was interrupted is given up.
+        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.Home.Enter();
+        else
+        {
+            RestoreCamp(save);
+            game.Home.EnterLobby();
+        }
+        Bgm.Raise(BgmEvent.EnterCamp);
+    }
+
+    /// <summary>As it was left, but for what only lasts as long as the game is open.</summary>
+    static void RestoreCamp(SaveLoadDataManager save)
+    {
+        // One that was paid and never begun can't be paid a second time.
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        save.Checkpoints.Forget();
+        save.OverlayCampHubBingoPlacementPersist(save.Player1);
+        save.Camp.Board.BeginAnew();
+        save.LoadSaveIntoRuntime();
+        BingoManager.Instance?.SetBoardSize(save.Runtime.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Lives for a moment, and is gone without a sound as soon as it has struck.</summary>
+public sealed class ZeoliteShadow : Enemy
+{
+    const float LifeSeconds = 6;
+
+    Routine? _life;
+    bool _vanishesSilently;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        _vanishesSilently = false;
+        _life?.Stop();
+        _life = Run(Co_Live());
+        return true;
+    }
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        if (!base.PerformAttackAction(attackData, onAttackStart, () =>
+        {
+            onAttackComplete?.Invoke();
+            if (IsDie) return;
+            _vanishesSilently = true;
+            HealthSystem?.ForceKill();
+        }, onAttackTiming)) return false;
+        _life?.Stop();
+        return true;
+    }
+
+    protected override void HandleDeath()
+    {
+        if (!_vanishesSilently)
+        {
+            base.HandleDeath();
+            return;
+        }
+        if (IsDie) return;
+        ResetRuntimeState();
+        IsDie = true;
+        GridClear();
+        IsDeathSequenceFinished = true;
+        Pool.Return(Object);
+    }
+
+    IEnumerator Co_Live()
+    {
+        yield return Wait.Seconds(LifeSeconds);
+        if (!IsDie) HealthSystem?.ForceKill();
+    }
+}

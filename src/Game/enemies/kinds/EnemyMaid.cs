@@ -1,0 +1,51 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Strikes only once: with her blow she bursts, and a wall before her bursts too.</summary>
+public sealed class EnemyMaid : Enemy
+{
+    bool _isSelfDestructing;
+
+    Grid? Front => ThisGrid is { } own ? GridRepository.Instance?.GetGridInDirection(own, Direction) : null;
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        GridEntity? before = Front?.GridEntity;
+        var wall = before as Wall;
+        if (wall is null && !IsFoe(before))
+        {
+            onAttackComplete?.Invoke();
+            return false;
+        }
+        return base.PerformAttackAction(attackData, () =>
+        {
+            onAttackStart?.Invoke();
+            if (wall is { IsAlive: true }) wall.BreakObstacle();
+        }, () =>
+        {
+            onAttackComplete?.Invoke();
+            if (IsDie) return;
+            _isSelfDestructing = true;
+            HealthSystem?.ForceKill();
+        }, onAttackTiming);
+    }
+
+    bool IsFoe(GridEntity? who) => who is Character { IsDie: false, HealthSystem: { } other } && other.Faction != HealthSystem?.Faction;
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        _isSelfDestructing = false;
+    }
+
+    protected override void ShowFall(Animator animator)
+    {
+        if (!_isSelfDestructing) base.ShowFall(animator);
+    }
+
+    protected override IEnumerator DieCoroutine()
+    {
+        if (!_isSelfDestructing) yield return base.DieCoroutine();
+        else FinishDeathSequenceFromPoolOrCorpse();
+    }
+}

@@ -1,0 +1,66 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Whoever hurts it is struck at once, as soon as it can again.</summary>
+public sealed class EnemyRhinoBeetle : Enemy
+{
+    static readonly object _hitCounterStunSource = new();
+
+    public required AttackData hitCounterAttack;
+    public float hitCounterSetupStunSeconds = 0.01f;
+
+    Routine? _setup;
+    bool _isCountering;
+
+    bool IsReady => AttackSystem?.GetAvailableActionAttacks().Contains(hitCounterAttack) == true;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        AttackSystem?.RegisterAttack(AttackType.Action, hitCounterAttack);
+        return true;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        _isCountering = false;
+        if (HealthSystem is { } health) health.OnDamaged += Counter;
+    }
+
+    protected override void Disabled()
+    {
+        if (HealthSystem is { } health) health.OnDamaged -= Counter;
+        Finish();
+        base.Disabled();
+    }
+
+    void Counter(DamageInfo hit)
+    {
+        if (_isCountering || IsDie || !IsReady) return;
+        _isCountering = true;
+        _setup = Run(Co_Counter());
+    }
+
+    IEnumerator Co_Counter()
+    {
+        // Cuts short whatever it was doing.
+        ConditionHandler?.AddEffect(StatusType.Stun, 0, this, _hitCounterStunSource);
+        yield return hitCounterSetupStunSeconds > 0 ? Wait.Seconds(hitCounterSetupStunSeconds) : null;
+        ConditionHandler?.RemoveEffectsByOwner(_hitCounterStunSource);
+        if (!IsDie && IsReady && IsActionEnable())
+        {
+            aiMachine?.SetActionInProgress(true);
+            if (PerformAttackAction(hitCounterAttack, null, Finish)) yield break;
+        }
+        Finish();
+    }
+
+    void Finish()
+    {
+        _isCountering = false;
+        _setup?.Stop();
+        ConditionHandler?.RemoveEffectsByOwner(_hitCounterStunSource);
+        aiMachine?.SetActionInProgress(false);
+    }
+}

@@ -1,0 +1,48 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Blocks its first hit and falls to pieces. What rises from them looks different.</summary>
+public sealed class EnemySkeleton : Enemy
+{
+    /// <summary>Its picture from then on.</summary>
+    public required Picture risen;
+    public float transformFallbackDuration = 1;
+
+    FirstHitBlock? _block;
+    Picture? _initial;
+
+    protected override void Created()
+    {
+        base.Created();
+        (_block, _initial) = (Object.Get<FirstHitBlock>(), Renderer?.picture);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (Renderer is not null) Renderer.picture = _initial;
+        if (_block is not null) _block.Blocked += BeginTransform;
+    }
+
+    protected override void Disabled()
+    {
+        if (_block is not null) _block.Blocked -= BeginTransform;
+        base.Disabled();
+    }
+
+    void BeginTransform()
+    {
+        aiMachine?.OnDisableAI();
+        CancelCurrentAction();
+        ResetAnimatorToIdle(true);
+        ResetColorInstant();
+        if (Renderer is not null) Renderer.picture = risen;
+        Run(Co_Transform());
+    }
+
+    IEnumerator Co_Transform()
+    {
+        yield return Co_PlayTransform(transformFallbackDuration);
+        if (!IsDie) aiMachine?.OnEnableAI();
+    }
+}

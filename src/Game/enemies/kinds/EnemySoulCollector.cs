@@ -1,0 +1,99 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Each ally that falls near it leads it on to its next form.</summary>
+public sealed class EnemySoulCollector : Enemy
+{
+    const int UsualRadius = 5;
+
+    public Form[] forms = [];
+
+    /// <summary>In cells; less than 0 for as far as it sees.</summary>
+    public int transformRadius = -1;
+    public float transformFallbackDuration = 1;
+
+    Routine? _transforming;
+
+    public sealed class Form
+    {
+        public required AttackData attack;
+        public required Picture picture;
+
+        /// <summary>Begun on reaching the form. None: it thinks on.</summary>
+        public StateSO? state;
+    }
+
+    public int FormIndex { get; private set; }
+    public bool IsTransforming => _transforming is { HasEnded: false };
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        _transforming?.Stop();
+        FormIndex = 0;
+        if (!base.Initialize(newGrid)) return false;
+        Wear(0);
+        Learn(0);
+        return true;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (EventManager.Instance is { } events) events.OnEnemyDied += Collect;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Collect;
+        FormIndex = 0;
+        base.Disabled();
+    }
+
+    protected override void HandleDeath()
+    {
+        _transforming?.Stop();
+        base.HandleDeath();
+    }
+
+    void Collect(Enemy fallen)
+    {
+        if (fallen == this || IsDie || IsTransforming || FormIndex + 1 >= forms.Length || GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Contains(fallen) != true) return;
+        if (ThisGrid is not { } own || (fallen.DieGrid ?? fallen.ThisGrid) is not { } cell) return;
+        int radius = transformRadius >= 0 ? transformRadius : aiMachine?.AiSightRange ?? UsualRadius;
+        if (Math.Max(Math.Abs(own.x - cell.x), Math.Abs(own.y - cell.y)) <= radius) _transforming = Run(Co_Transform());
+    }
+
+    IEnumerator Co_Transform()
+    {
+        // Whoever struck that ally may be struck first.
+        yield return null;
+        while (aiMachine?.blackBoard?.isActionInProgress == true) yield return null;
+        if (IsDie) yield break;
+        aiMachine?.OnDisableAI();
+        int next = FormIndex + 1;
+        try
+        {
+            Wear(next);
+            yield return Co_PlayTransform(transformFallbackDuration);
+            FormIndex = next;
+            Learn(next);
+            aiMachine?.blackBoard?.ReFreshBlackBoard(clearMemory: true);
+        }
+        finally
+        {
+            if (!IsDie) aiMachine?.OnEnableAI();
+        }
+        aiMachine?.TransitionToState(forms[next].state);
+    }
+
+    void Wear(int form)
+    {
+        if (Renderer is not null && form < forms.Length) Renderer.picture = forms[form].picture;
+    }
+
+    void Learn(int known)
+    {
+        foreach (Form form in forms) AttackSystem?.UnRegisterAttack(AttackType.Action, form.attack);
+        if (known < forms.Length) AttackSystem?.RegisterAttack(AttackType.Action, forms[known].attack);
+    }
+}

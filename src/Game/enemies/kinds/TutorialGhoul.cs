@@ -1,0 +1,72 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Teaches: it does nothing before it is hurt, and says when it was and when it has fallen.</summary>
+public sealed class TutorialGhoul : Enemy
+{
+    const float HitSignalSeconds = 0.15f;
+
+    public string? hitSignal, deadSignal;
+
+    /// <summary>However hard a hit is, so that the lesson lasts; 0 for no limit.</summary>
+    public int maxDamagePerHit;
+
+    /// <summary>Larger than others, and awake from the start.</summary>
+    public bool isGiant;
+
+    bool _wasHurt;
+
+    protected override bool IsTutorialEnemy => true;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        _wasHurt = false;
+        if (!isGiant) return true;
+        BecomeElite(EliteVariantType.Giant);
+        SetAIEnabled(true);
+        return true;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (HealthSystem is { } health) health.OnDamaged += React;
+    }
+
+    protected override void Disabled()
+    {
+        if (HealthSystem is { } health) health.OnDamaged -= React;
+        base.Disabled();
+    }
+
+    protected override void HandleDeath()
+    {
+        if (IsDie) return;
+        base.HandleDeath();
+        if (deadSignal is { } signal) TutorialManager.Instance?.NotifyTutorialSignal(signal);
+    }
+
+    void React(DamageInfo hit)
+    {
+        if (hit.DamageToHealth < 1) return;
+        if (maxDamagePerHit > 0 && hit.DamageToHealth > maxDamagePerHit) HealthSystem?.Heal(hit.DamageToHealth - maxDamagePerHit);
+        if (_wasHurt || isGiant) return;
+        _wasHurt = true;
+        SetAIEnabled(true);
+        if (hitSignal is null) return;
+        // Until the lesson says what comes next.
+        if (GameManager.Instance?.ActivePlayer?.Object.Get<PlayerController>() is { } keys)
+        {
+            keys.FlushInputsAndActions();
+            keys.SetInputRestriction(Direction.Common, null);
+        }
+        Run(Co_Tell(hitSignal));
+    }
+
+    IEnumerator Co_Tell(string signal)
+    {
+        yield return Wait.Seconds(HitSignalSeconds);
+        TutorialManager.Instance?.NotifyTutorialSignal(signal);
+    }
+}

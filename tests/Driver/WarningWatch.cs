@@ -1,0 +1,61 @@
+using Engine;
+
+/// <summary>Remembers since when each cell has been shown as dangerous, and how long each hit on the hero had been announced.</summary>
+public sealed class WarningWatch
+{
+    /// <summary>What flies or runs may come a little after its warning has ended.</summary>
+    const double LatestSeconds = 1;
+
+    const double BlowSeconds = 0.15;
+
+    readonly Dictionary<(int, int), (double Since, double Last)> _cells = [];
+    readonly List<DangerArea> _areas = [];
+    readonly GameDriver _driver;
+    readonly Player _hero;
+
+    public WarningWatch(GameDriver driver, Player hero)
+    {
+        (_driver, _hero) = (driver, hero);
+        if (hero.HealthSystem is { } health) health.OnBeforeDamageTaken += Note;
+    }
+
+    /// <summary>Of each hit, in seconds; 0 for one that came out of nothing.</summary>
+    public List<double> Warned { get; } = [];
+
+    /// <summary>How many, by the name of their attack.</summary>
+    public Dictionary<string, int> Hits { get; } = [];
+
+    /// <summary>The shortest one, for those who read logs.</summary>
+    public string Worst { get; private set; } = "";
+
+    double Now => _driver.Game.Clock.Time;
+
+    /// <summary>After each step.</summary>
+    public void Step()
+    {
+        _areas.Clear();
+        _driver.Game.Tree.Root.GetAllInChildren(_areas);
+        foreach (DangerArea area in _areas)
+        {
+            (int, int) cell = ((int)MathF.Round(area.Object.Position.X), (int)MathF.Round(area.Object.Position.Y));
+            _cells[cell] = (_cells.TryGetValue(cell, out var known) && Now - known.Last < LatestSeconds / 2 ? known.Since : Now, Now);
+        }
+    }
+
+    /// <summary>For so long it has been shown; null for a cell that isn't. The blow itself is seen for a moment, too.</summary>
+    public double? DangerOf(int x, int y) => _cells.TryGetValue((x, y), out var known) && Now - known.Last < BlowSeconds ? Now - known.Since : null;
+
+    bool Note(DamageInfo hit)
+    {
+        // Poison and fire have been announced by the blow that brought them.
+        if (!hit.IsBlow && hit.HitPoint == default || hit.Attacker is null) return false;
+        double longest = 0;
+        foreach (Grid? cell in new[] { _hero.ThisGrid, _hero.PrevGrid })
+            if (cell is not null && _cells.TryGetValue((cell.x, cell.y), out var known) && Now - known.Last < LatestSeconds) longest = Math.Max(longest, Now - known.Since);
+        if (Warned.Count == 0 || longest < Warned.Min()) Worst = $"{longest:0.00} s before {hit.AttackData?.Name ?? "a blow"} of {hit.Attacker}";
+        Warned.Add(longest);
+        string by = hit.AttackData?.Name ?? "a blow";
+        Hits[by] = Hits.GetValueOrDefault(by) + 1;
+        return false;
+    }
+}

@@ -1,0 +1,26 @@
+using Xunit;
+
+public sealed class BlessingInfoVisTests
+{
+    [Fact]
+    public void What_an_altar_offers_gives_way_to_a_popup_and_comes_again()
+    {
+        using var driver = GameDriver.Start("ground");
+        BlessingInfoVisController words = driver.Find<PopupCanvasManager>().blessingInfoVisController;
+        words.Show(driver.Content.Get<Bless>("dokkaebi-club"), null);
+        driver.Run(1);
+        Assert.Equal((true, "치명타가 자주 터지고 더 아픕니다."), (words.IsVisible, words.detailText.Value));
+        SettingsPopupUI popup = Popups.Open<SettingsPopupUI>();
+        driver.Run(0.3f);
+        Assert.False(words.IsVisible);
+        popup.Close();
+        driver.Run(0.5f);
+        Assert.True(words.IsVisible);
+        words.Hide();
+        driver.Run(0.5f);
+        Assert.False(words.IsVisible);
+    }
+
+    [Fact]
+    public void Marks_are_no_words() => Assert.Equal("A\nB c", BlessingInfoVisController.StripRichText("A<br/><PowerStyle>B</PowerStyle> <size=3>c"));
+}

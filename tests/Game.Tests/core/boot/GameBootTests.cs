@@ -1,0 +1,92 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+/// <summary>From the start of the game into a run.</summary>
+public sealed class GameBootTests
+{
+    readonly ForgetfulFiles _disk = new();
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+
+    [Fact]
+    public void A_new_player_is_in_his_first_fight_within_seconds()
+    {
+        using GameDriver driver = Start();
+        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, true), (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave));
+        WalkToGate(driver);
+        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
+        Assert.Equal((40, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
+        Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
+    }
+
+    [Fact]
+    public void Who_is_too_hungry_is_told_and_stays_free()
+    {
+        using GameDriver driver = Start();
+        driver.Server.IsCut = true;
+        Save.Server.satiety = 5;
+        WalkToGate(driver);
+        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.Run(1);
+        Assert.Equal((GameManager.GameState.Camp, false, 5), (Run.CurrentState, Run.InGamePlayPauseCheck(), Save.Server.satiety));
+        Grid? before = Run.ActivePlayer?.ThisGrid;
+        driver.Press(Key.S);
+        driver.Run(0.5f);
+        Assert.NotEqual(before, Run.ActivePlayer?.ThisGrid);
+    }
+
+    [Fact]
+    public void What_was_interrupted_is_given_up_and_the_rest_is_there_again()
+    {
+        using (GameDriver driver = Start())
+        {
+            WalkToGate(driver);
+            driver.Click(Popups.Get<StageListPopup>().enter);
+            driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition, maxSeconds: 10);
+            (Save.Server.starSeed, Save.Local.totalPlaySeconds) = (70, 500);
+            Run.TryChangePlayer(PlayerType.Mage, -1);
+            driver.FinishSaving();
+        }
+        using GameDriver next = Start();
+        Assert.Equal((GameManager.GameState.Camp, false, PlayerType.Mage), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer?.playerType));
+        Assert.Equal((70, 500), (Save.Server.starSeed, Save.Local.totalPlaySeconds));
+    }
+
+    [Fact]
+    public void A_start_that_fails_is_tried_once_more_and_then_told()
+    {
+        for (int tries = 0; tries < 2; tries++)
+        {
+            using GameDriver driver = GameDriver.Start("dim", files: _disk);
+            driver.Find<StageManager>().Object.Remove(driver.Find<StageManager>());
+            driver.Game.Scenes.Load("1.Game");
+            driver.Run(1);
+            Assert.Equal((tries == 0 ? "1.Game" : null, false), (driver.Game.Application.RestartScene, Save.CanSave));
+            Assert.Equal(tries == 1, driver.Find<NetworkDisconnectOverlayUI>(alsoInactive: true).IsOpen);
+            driver.Log.Errors.Clear();
+        }
+        using GameDriver last = Start();
+        Assert.Equal(GameManager.GameState.Camp, Run.CurrentState);
+    }
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("1.Game", files: _disk);
+        Task entry = GuestEntry.SignInAsync();
+        driver.StepUntil(() => entry.IsCompleted && Run is { CurrentRoom: not null, onTransition: false }, maxSeconds: 10);
+        return driver;
+    }
+
+    static void WalkToGate(GameDriver driver)
+    {
+        for (int steps = 0; steps < 20 && UIManager.Instance?.CurrentOpenPopup is null; steps++)
+        {
+            driver.Press(Key.W);
+            driver.Run(0.3f);
+        }
+        driver.Run(0.3f);
+    }
+}

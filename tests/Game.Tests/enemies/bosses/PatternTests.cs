@@ -1,0 +1,127 @@
+using Engine;
+using Xunit;
+
+/// <summary>What only one of the bosses does.</summary>
+public sealed class PatternTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+
+    public PatternTests() => GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Chains_come_five_times_but_not_after_the_gatekeepers_death()
+    {
+        var keeper = Put<EnemyGateKeeper>("gate-keeper", 4, 6);
+        Player hero = Immortal(4, 1);
+        // Each time many cells turn red at once, first those of the blow that begins it.
+        List<double> fired = [];
+        _driver.Game.Pool.Preparing += thing =>
+        {
+            double now = _driver.Game.Clock.Time;
+            if (thing.Get<DangerArea>() is not null && (fired.Count == 0 || now > fired[^1] + 0.1)) fired.Add(now);
+        };
+        keeper.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        _driver.Run(11);
+        Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
+        _driver.Run(6);
+        Assert.Equal(6, fired.Count);
+        for (int i = 2; i < fired.Count; i++) Assert.Equal(1, fired[i] - fired[i - 1], 2);
+        _driver.Run(6);
+        Assert.True(keeper.PerformAttackAction(keeper.triggerAttack));
+        _driver.Run(2);
+        int before = fired.Count;
+        keeper.HealthSystem!.ForceKill();
+        _driver.Run(1.5f);
+        Assert.Equal((before, false), (fired.Count, hero.IsDie));
+    }
+
+    [Fact]
+    public void The_lich_calls_nobody_while_one_that_he_has_called_lives()
+    {
+        var lich = Put<EnemyLich>("lich", 4, 6);
+        Immortal(4, 1);
+        AttackInstance summon = lich.AttackSystem!.GetAttackInstance(lich.summonAttack)!; // It is one of his attacks.
+        Enemy waiting = Put<Enemy>("lich-digger", 1, 1), called = Put<Enemy>("lich-digger", 7, 1);
+        _driver.Step();
+        Assert.False(summon.SuppressFromPossibleAttack);
+        called.isSummonedEnemy = true;
+        _driver.Step();
+        Assert.True(summon.SuppressFromPossibleAttack);
+        called.HealthSystem!.ForceKill(); // Every enemy has one.
+        _driver.Step();
+        Assert.Equal((false, false), (summon.SuppressFromPossibleAttack, waiting.IsDie));
+    }
+
+    [Fact]
+    public void Shadows_step_out_of_a_crystal_and_are_gone_after_one_blow()
+    {
+        var crystal = _driver.Put<Zeolite>("zeolite", 2, 4);
+        Immortal(1, 4);
+        _driver.Run(10.5f);
+        Assert.Empty(_room.SpawnedEnemies);
+        Enemy guard = Put<Enemy>("flower", 7, 7);
+        _driver.Run(10.1f);
+        Enemy shadow = Assert.Single(_room.SpawnedEnemies, enemy => enemy != guard);
+        Assert.Equal((true, false), (shadow is ZeoliteShadow { isSummonedEnemy: true }, shadow.CountTowardsClear));
+        _driver.StepUntil(() => !shadow.Object.IsActive, maxSeconds: 7);
+        Assert.Equal(BreakType.UnBreakable, crystal.FeatureBreakType);
+    }
+
+    [Fact]
+    public void A_tentacle_strikes_whoever_stands_in_its_column_and_nothing_is_left_of_its_attack()
+    {
+        var boss = Put<EnemyPotraken>("potraken", 4, 8);
+        boss.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        Player hero = _driver.Put<Player>("warrior", 5, 4);
+        hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        Enemy friend = Put<Enemy>("flower", 5, 2);
+        int outstanding = _driver.Game.Pool.Outstanding, health = hero.CurrentHp;
+        boss.AttackSystem!.GenerateAttack(boss.attacks.Single(attack => attack.behaviorModule is PotrakenAttackBehaviorModule), boss);
+        _driver.Run(boss.attackDelay - 0.1f);
+        Assert.Equal(health, hero.CurrentHp);
+        _driver.Run(0.3f);
+        Assert.Equal((true, friend.Data.MaxHp), (hero.CurrentHp < health, friend.CurrentHp));
+        _driver.Run(4);
+        Assert.Equal(outstanding, _driver.Game.Pool.Outstanding);
+    }
+
+    [Theory]
+    [InlineData(3, new[] { 1, 2 })]
+    [InlineData(0, new[] { -1, 0, 1 })]
+    [InlineData(-9, new[] { -2, -1 })]
+    public void The_safe_column_is_never_far(int hero, int[] columns)
+    {
+        for (int i = 0; i < 30; i++) Assert.Contains(EnemyPotraken.PickRandomWidePillarExcludeNearPlayer(new(hero, -3)).x, columns);
+    }
+
+    [Theory]
+    [InlineData(1, CampaignDifficulty.Normal, false)]
+    [InlineData(1, CampaignDifficulty.Hard, true)]
+    [InlineData(2, CampaignDifficulty.Normal, true)]
+    public void Whoever_meets_the_gorgon_first_is_spared_her_snakes(int stage, CampaignDifficulty difficulty, bool hasSnakes)
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        save.ActiveRun.campaignRoute = new() { chapterId = CampaignProgressService.Chapter1Id, difficulty = difficulty, stageIndex = stage };
+        save.Progress.currentStageIndex = stage;
+        var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
+        Assert.Equal(hasSnakes, gorgon.AttackSystem!.GetAttackInstance(gorgon.skill2Attack) is not null); // Every boss has one.
+    }
+
+    T Put<T>(string kind, int x, int y) where T : Enemy
+    {
+        T enemy = _driver.Put<T>(kind, x, y);
+        _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy;
+    }
+
+    Player Immortal(int x, int y)
+    {
+        Player hero = _driver.Put<Player>("warrior", x, y);
+        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        return hero;
+    }
+}

@@ -1,0 +1,171 @@
+using Engine;
+using Xunit;
+
+/// <summary>Foes with tricks of their own.</summary>
+public sealed class KindTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+
+    public KindTests() => GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("chef", EnemyType.MadChef, 9, 1)]
+    [InlineData("port-cat", EnemyType.PortRat, 9, 3)]
+    [InlineData("port-cat", EnemyType.PortRat, 2, 2)]
+    [InlineData("slime", EnemyType.MiniSlime, 9, 2)]
+    [InlineData("ice-slime", EnemyType.IceMiniSlime, 1, 1)]
+    [InlineData("red-slime", EnemyType.RedMiniSlime, 0, 0)]
+    public void Others_come_out_of_some_and_the_room_waits_for_them(string kind, EnemyType others, int free, int come)
+    {
+        for (int x = 3, left = free; x <= 5; x++)
+            for (int y = 3; y <= 5; y++)
+                if ((x, y) != (4, 4) && left-- <= 0) _driver.Put(new GridFeature(), x, y);
+        Enemy fallen = Put(kind);
+        fallen.HealthSystem!.ForceKill(); // Every enemy has one.
+        fallen.HealthSystem.ForceKill();
+        Assert.True(_room.HasLivingEnemies);
+        _driver.Run(0.4f);
+        Assert.Equal(come, _room.SpawnedEnemies.Count(enemy => enemy.enemyType == others && !enemy.IsDie && enemy is { isSummonedEnemy: true, CountTowardsClear: true }));
+        Assert.Equal(come > 0, _room.HasLivingEnemies);
+    }
+
+    [Theory]
+    [InlineData("dark-knight")]
+    [InlineData("golem")]
+    [InlineData("skeleton")]
+    public void The_first_hit_of_each_life_is_blocked(string kind)
+    {
+        Enemy enemy = Put(kind);
+        for (int life = 0; life < 2; life++)
+        {
+            enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
+            Assert.Equal(enemy.Data.MaxHp, enemy.CurrentHp);
+            enemy.HealthSystem.TakeDamage(Fighters.Hit(5));
+            Assert.NotEqual(enemy.Data.MaxHp, enemy.CurrentHp);
+            enemy.Object.IsOn = false;
+            enemy.Object.IsOn = true;
+            Assert.True(enemy.Initialize(_driver[4, 4]));
+        }
+    }
+
+    [Fact]
+    public void A_bone_eater_dies_twice_but_only_once_for_show()
+    {
+        Enemy eater = Put("bone-eater");
+        int most = eater.CurrentHp;
+        Assert.True(eater.ConditionHandler!.HasStatus(StatusType.Burrow)); // Every enemy has one.
+        eater.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // As above.
+        Assert.False(eater.IsDie || eater.ConditionHandler.HasStatus(StatusType.Burrow));
+        _driver.StepUntil(() => eater.CurrentHp == (most + 1) / 2, maxSeconds: 3);
+        _driver.StepUntil(() => eater.CurrentHp == most, maxSeconds: 5.1f);
+        _driver.Run(2);
+        Assert.True(eater.ConditionHandler.HasStatus(StatusType.Burrow) && eater.aiMachine!.IsActiveAI);
+        eater.HealthSystem.TakeDamage(Fighters.Hit(1_000_000));
+        Assert.True(eater.IsDie);
+    }
+
+    [Fact]
+    public void It_breaks_out_of_the_ground_with_a_blow_of_its_own()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 3);
+        Enemy eater = Put("bone-eater");
+        _driver.StepUntil(() => eater.CurrentState == CharacterState.Attacking, maxSeconds: 5);
+        Assert.Equal(("emerge", false), (eater.AttackSystem!.currentActionAttack?.Name, eater.ConditionHandler!.HasStatus(StatusType.Burrow))); // Every enemy has both.
+        Assert.False(hero.IsDie);
+    }
+
+    [Fact]
+    public void A_maid_strikes_once_and_is_gone()
+    {
+        Enemy maid = Put("maid");
+        AttackData burst = maid.attacks[0];
+        bool isOver = false;
+        maid.Direction = Direction.Down;
+        Assert.False(maid.PerformAttackAction(burst, null, () => isOver = true));
+        Assert.True(isOver);
+        Player hero = _driver.Put<Player>("warrior", 4, 3);
+        int health = hero.CurrentHp;
+        _driver.StepUntil(() => maid.IsDie, maxSeconds: 6);
+        _driver.Run(0.1f);
+        Assert.Equal((true, false), (hero.CurrentHp <= health, maid.Object.IsActive));
+    }
+
+    [Fact]
+    public void Who_calls_others_calls_only_so_many()
+    {
+        var totem = (EnemyMonsterTotem)Put("monster-totem");
+        Assert.Equal([true, true, true, true, true, false], Enumerable.Range(0, 6).Select(_ => totem.TryConsumeSummonUse()));
+        Assert.Equal((0, null), (totem.RemainingSummonUses, totem.AttackSystem!.GetAttackInstance(totem.summonAttack))); // Every enemy has one.
+        var digger = _driver.Put<EnemyGraveDigger>("grave-digger", 1, 1);
+        Enemy[] bones = [_driver.Put<Enemy>("dug-up", 7, 7), _driver.Put<Enemy>("dug-up", 7, 1)];
+        foreach (Enemy one in bones) digger.RegisterSummon(one);
+        Assert.False(digger.CanSummonMore());
+        bones[0].HealthSystem!.ForceKill(); // As above.
+        Assert.True(digger.CanSummonMore());
+    }
+
+    [Fact]
+    public void A_soul_collector_takes_one_form_at_a_time()
+    {
+        var collector = (EnemySoulCollector)Put("soul-collector");
+        Enemy Ally(int x, int y)
+        {
+            Enemy ally = _driver.Put<Enemy>("ghoul", x, y);
+            _room.RegisterSpawnedEnemy(ally, countTowardsClear: true);
+            return ally;
+        }
+        Enemy[] allies = [Ally(3, 3), Ally(5, 5), Ally(3, 5), Ally(5, 3)];
+        Kill(allies[0], allies[1]);
+        Assert.Equal(1, collector.FormIndex);
+        Kill(allies[2]);
+        Kill(allies[3]);
+        Assert.Equal((2, 1), (collector.FormIndex, collector.AttackSystem!.GetAvailableActionAttacks().Count)); // Every enemy has one.
+
+        void Kill(params Enemy[] falling)
+        {
+            foreach (Enemy ally in falling) ally.HealthSystem!.ForceKill(); // As above.
+            _driver.Run(4);
+        }
+    }
+
+    [Fact]
+    public void A_rhino_beetle_answers_a_blow_at_once_but_not_the_next_one()
+    {
+        _driver.Put<Player>("warrior", 4, 3);
+        var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
+        _driver.Run(4.1f);
+        int answers = 0;
+        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) => answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
+        for (int hit = 0; hit < 3; hit++)
+        {
+            beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
+            _driver.Run(0.3f);
+        }
+        Assert.Equal(1, answers);
+    }
+
+    [Fact]
+    public void A_ghoul_that_teaches_sleeps_until_it_is_hurt_and_tells_the_lesson()
+    {
+        List<string> told = [];
+        TutorialManager.Instance!.Signalled += told.Add; // Among the managers.
+        Enemy ghoul = Put("ghoul-tuto-attack"), giant = _driver.Put<Enemy>("ghoul-tuto-elite", 1, 1);
+        _driver.Run(2);
+        Assert.Equal((false, true, EliteVariantType.Giant), (ghoul.aiMachine!.IsActiveAI, giant.aiMachine!.IsActiveAI, giant.EliteVariant)); // Every enemy has one.
+        ghoul.HealthSystem!.TakeDamage(Fighters.Hit(200)); // As above.
+        Assert.Equal((190, true, 0), (ghoul.CurrentHp, ghoul.aiMachine.IsActiveAI, told.Count));
+        _driver.Run(0.2f);
+        ghoul.HealthSystem.TakeDamage(Fighters.Hit(200));
+        Assert.Equal(["GhoulTutoAttackHit", "GhoulTutoAttackDead"], told);
+    }
+
+    Enemy Put(string kind)
+    {
+        Enemy enemy = _driver.Put<Enemy>(kind, 4, 4);
+        _room.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy;
+    }
+}

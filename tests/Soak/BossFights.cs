@@ -1,0 +1,88 @@
+using System.Diagnostics;
+using System.Text.Json;
+using Engine;
+
+/// <summary>Lets bots fight each boss on the tenth floor of his stage, with a hero as strong as the foes of that stage ask for.</summary>
+static class BossFights
+{
+    const int Floor = 9;
+    const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
+    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul];
+
+    /// <param name="only">Left out, all that have one.</param>
+    public static int Run(int times, StageType? only = null)
+    {
+        var results = new List<object>();
+        foreach (StageType stage in only is { } one ? [one] : _stages)
+        {
+            Fight[] careful = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: true))];
+            Fight[] careless = [.. Enumerable.Range(1, times).Select(seed => Play(stage, seed, isCareful: false))];
+            Fight[] all = [.. careful, .. careless];
+            List<double> seconds = [.. careful.Where(fight => fight.IsWon).Select(fight => fight.Seconds).Order()], steps = [.. all.SelectMany(fight => fight.Steps).Order()];
+            Fight worst = all.MinBy(fight => fight.LeastWarning)!; // There are some.
+            results.Add(new
+            {
+                stage = stage.ToString(), careful.First().Boss, won = careful.Count(fight => fight.IsWon), least = Kills.At(seconds, 0), median = Kills.At(seconds, 0.5), most = Kills.At(seconds, 1),
+                left = careful.Average(fight => fight.HealthLeft), bossLeft = careful.Average(fight => fight.BossLeft),
+                hits = careful.SelectMany(fight => fight.Hits).GroupBy(hit => hit.Key).ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)times), carelessWon = careless.Count(fight => fight.IsWon), carelessSeconds = careless.Average(fight => fight.Seconds), carelessBossLeft = careless.Average(fight => fight.BossLeft),
+                leastWarning = worst.LeastWarning, worst.Worst, stepMilliseconds = steps.Average(), of99In100 = Kills.At(steps, 0.99), mostMilliseconds = Kills.At(steps, 1),
+            });
+            Console.Error.WriteLine(JsonSerializer.Serialize(results[^1]));
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { times, results }));
+        return 0;
+    }
+
+    static Fight Play(StageType stage, int seed, bool isCareful)
+    {
+        using GameDriver driver = GameDriver.Start(seed: seed);
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"boss {seed}", seed);
+        List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), RoomType.Boss];
+        (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
+        GameManager game = driver.Find<GameManager>();
+        game.SetState(GameManager.GameState.InRun);
+        StageManager stages = driver.Find<StageManager>();
+        stages.LayRun(save.Progress.currentStageData!); // Set above.
+        stages.SetCurrentFloor(Floor);
+        RoomController room = RoomController.Build(stages.GetRoom(Floor)!, driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!); // Laid above; the game doesn't start without such rooms.
+        CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
+        Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
+        float power = PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison);
+        AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
+        HealthSystem health = hero.HealthSystem!;
+        stats.SetBaseStat(StatType.Attack, HeroAttack * power);
+        stats.SetBaseStat(StatType.Hp, HeroHealth * power);
+        stats.ForceRecalculate();
+        health.RestoreFullHealth();
+        hero.ResurrectionAvailable = false;
+        game.EnterRoom(room);
+        game.BroadcastRoomStart(room.roomData!); // Built with it.
+
+        var watch = new WarningWatch(driver, hero);
+        var bot = new Duelist(driver, watch, isCareful);
+        var steps = new List<double>();
+        EnemyBoss fought = room.SpawnedEnemies.OfType<EnemyBoss>().First();
+        double start = driver.Game.Clock.RealTime;
+        while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
+        {
+            long began = Stopwatch.GetTimestamp();
+            driver.Step();
+            steps.Add(Stopwatch.GetElapsedTime(began).TotalMilliseconds);
+            watch.Step();
+            bot.Step();
+        }
+        return new(fought.enemyType.ToString(), room.IsCleared && !hero.IsDie, driver.Game.Clock.RealTime - start, health.CurrentHp / (double)health.MaxHp, watch.Warned.Count == 0 ? 99 : watch.Warned.Min(), watch.Worst, steps, watch.Hits, fought.HealthSystem!.HealthRatio); // Bosses have one.
+    }
+
+    /// <summary>What it takes to fell one of the foes that live there.</summary>
+    static float PowerOf(Content content, StageType stage)
+    {
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage == StageType.GoldenGhoul ? StageType.Prison : stage);
+        return (float)content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag)).Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
+    }
+
+    sealed record Fight(string Boss, bool IsWon, double Seconds, double HealthLeft, double LeastWarning, string Worst, List<double> Steps, Dictionary<string, int> Hits, double BossLeft);
+}

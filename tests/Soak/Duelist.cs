@@ -1,0 +1,76 @@
+using Engine;
+
+/// <summary>
+/// Fights a boss as a player does. A careful one leaves red cells as soon as it has seen them and strikes only while
+/// he can't surprise it; a careless one only strikes.
+/// </summary>
+sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
+{
+    const double ReactionSeconds = 0.2, TapSeconds = 0.03;
+    static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
+
+    readonly Queue<(Grid Cell, Key First)> _open = new();
+    readonly HashSet<Grid> _seen = [];
+    Key? _held;
+    double _until;
+
+    public void Step()
+    {
+        double now = driver.Game.Clock.RealTime;
+        if (now < _until) return;
+        if (_held is { } key)
+        {
+            driver.KeyUp(key);
+            _held = null;
+            return;
+        }
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
+        // Whoever flees decides it while his blow still lasts.
+        if (hero.CurrentState != CharacterState.Idle && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))) return;
+        if (Choose(cell) is not { } way) return;
+        driver.KeyDown(way);
+        (_held, _until) = (way, now + TapSeconds);
+    }
+
+    Key? Choose(Grid cell)
+    {
+        if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+        foreach ((Key key, int x, int y) in _ways)
+            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful);
+    }
+
+    /// <summary>Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get out of its way.</summary>
+    bool IsOpen(EnemyBoss boss, Grid own)
+    {
+        const double BlowSeconds = 0.46, QuickSeconds = 0.5;
+        if (boss.CurrentState == CharacterState.Attacking || boss.ThisGrid is not { } at) return true;
+        foreach (AttackData attack in boss.attacks)
+            if (attack.warningSeconds is > 0 and < (float)QuickSeconds && AttackRange.Reaches(attack.attackRanges, at, own) && boss.AttackSystem is { } attacks && !attacks.IsExcludedFromPossibleAttack(attack) && attacks.GetAttackInstance(attack) is { } known && driver.Game.Clock.Time - known.LastAttackTime > attack.cooldown - BlowSeconds) return false;
+        return true;
+    }
+
+    bool IsDangerous(Grid cell) => watch.DangerOf(cell.x, cell.y) > ReactionSeconds;
+
+    /// <summary>The first step of the shortest way to such a cell.</summary>
+    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger)
+    {
+        _open.Clear();
+        _seen.Clear();
+        _seen.Add(from);
+        foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key);
+        while (_open.TryDequeue(out var next))
+        {
+            if (isGoal(next.Cell)) return next.First;
+            foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First);
+        }
+        return null;
+
+        void Look(Grid cell, int x, int y, Key first)
+        {
+            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && (mayPassDanger || !IsDangerous(next)) && _seen.Add(next)) _open.Enqueue((next, first));
+        }
+    }
+
+    static Grid? At(Grid cell, int x, int y) => GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y);
+}

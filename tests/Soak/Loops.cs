@@ -1,0 +1,133 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// A bot plays like somebody who never stops: out of the camp, fight by fight until it falls or has won, through the result and out
+/// again. Every other run its hero is strong, or nobody would ever see the boss.
+/// </summary>
+static class Loops
+{
+    const double LongestRoomSeconds = 300;
+
+    public static int Play(int runs, int seed)
+    {
+        var chance = new Random(seed);
+        var wall = new RestedClock();
+        var times = new Spread();
+        int clears = 0, deaths = 0, floors = 0, stuck = 0, exceptions = 0;
+        long bytes = 0, steps = 0;
+        bool hasWon = false;
+        var homeSeconds = new Spread();
+        using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
+        Task entry = GuestEntry.SignInAsync();
+        while (!entry.IsCompleted) Step();
+        GameManager game = driver.Find<GameManager>();
+        Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+        for (int run = 0; run < runs; run++)
+            try
+            {
+                // As long as it takes until nobody is hungry any more.
+                wall.Rest(TimeSpan.FromHours(5));
+                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                while (!fed.IsCompleted) Step();
+                game.OnStageClear();
+                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
+                Fight(isStrong: run % 2 == 0);
+                double over = driver.Game.Clock.RealTime;
+                Until(GoHome, "the way home");
+                homeSeconds.Add(driver.Game.Clock.RealTime - over);
+                if (hasWon) clears++;
+                else deaths++;
+            }
+            catch (TimeoutException problem)
+            {
+                stuck++;
+                Console.Error.WriteLine($"run {run}: {problem.Message}");
+                game.onTransition = game.onGameStop = false;
+                game.Home.Enter();
+            }
+            finally
+            {
+                exceptions += driver.Log.Errors.Count;
+                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"run {run}: {error}");
+                driver.Log.Errors.Clear();
+                driver.Log.Warnings.Clear();
+            }
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        int earned = save.Server.starSeed;
+        // What waits is told, and then the server's own count replaces ours.
+        for (int pause = 0; pause < 600 && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count > 0; pause++)
+        {
+            wall.Rest(TimeSpan.FromMinutes(1));
+            driver.Run(1);
+        }
+        Task<bool> counted = driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true);
+        while (!counted.IsCompleted) Step();
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            runs, seed, floors, clears, deaths, stuck, exceptions, earned, onServer = save.Server.starSeed, nextStage = save.Server.highestNormalStageCleared + 2, secondsFromResultToCamp = homeSeconds.Most,
+            stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most }, stepBytes = steps == 0 ? 0 : bytes / steps,
+        }));
+        return stuck + exceptions == 0 && save.Server.starSeed == earned ? 0 : 1;
+
+        void Fight(bool isStrong)
+        {
+            var bot = new Bot(driver, chance);
+            while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen)
+            {
+                RoomController room = game.CurrentRoom!; // A run has one.
+                floors++;
+                Until(() =>
+                {
+                    if (game.ActivePlayer is { HealthSystem: { } health, AttributeSystem: { } stats } && isStrong)
+                    {
+                        health.SetCheatImmortal(true);
+                        stats.RemoveAllModifiersFromSource(driver);
+                        stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
+                    }
+                    if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) driver.Click(question.GiveUpButton);
+                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup) popup.Close();
+                    if (!game.InGamePlayPauseCheck())
+                    {
+                        bot.Goal = Stages.Exit(room);
+                        bot.Step();
+                    }
+                    return IsResultOpen || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
+                }, $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}");
+            }
+        }
+
+        bool GoHome()
+        {
+            ResultPanel? result = driver.Find<TransitionCanvasManager>().resultPanel;
+            foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
+                if (confirm is { Object.IsActive: true, isPressable: true })
+                {
+                    hasWon = confirm == result?.victoryConfirmButton;
+                    driver.Click(confirm);
+                }
+            return game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !driver.Find<TransitionCanvasManager>().IsCovered;
+        }
+
+        void Until(Func<bool> happened, string where)
+        {
+            for (double latest = driver.Game.Clock.RealTime + LongestRoomSeconds; !happened(); Step())
+                if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, hero on {game.ActivePlayer?.ThisGrid}, cleared={game.CurrentRoom?.IsCleared}, {string.Join(", ", game.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie).Select(foe => $"{foe.enemyType} on {foe.ThisGrid}") ?? [])}");
+        }
+
+        void Step()
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            double start = WorkTime.Milliseconds;
+            driver.Step();
+            times.Add(WorkTime.Milliseconds - start);
+            bytes += GC.GetAllocatedBytesForCurrentThread() - before;
+            steps++;
+            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+        }
+    }
+
+    static bool IsResultOpen => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+}
