@@ -5,7 +5,7 @@ using OutGame.Backend;
 
 /// <summary>
 /// The power goes at random moments between the camp and the end of a run. After each restart the account must hold what it held
-/// before, or that and the reward of this run, and the server must say the same.
+/// before, or that and the reward of this run, and the server must say the same. The hero that was chosen plays on.
 /// </summary>
 static class LoopKills
 {
@@ -38,10 +38,17 @@ static class LoopKills
                     wrong++;
                     Console.Error.WriteLine($"kill {kill}: there were {known} star seeds, the save has {kept} and the server {told}");
                 }
+                PlayerType hero = save.GetSavedPlayerType();
+                if (hero != HeroOf(kill) || files.Names().Any(name => name.Contains("deadletter", StringComparison.Ordinal)))
+                {
+                    wrong++;
+                    Console.Error.WriteLine($"kill {kill}: {hero} plays, and the disk has {string.Join(", ", files.Names())}");
+                }
                 if (told > known) rewards++;
                 known = told;
                 if (kill == kills) break;
 
+                game.TryChangePlayer(HeroOf(kill + 1), -1);
                 driver.FinishSaving();
                 StageManager.Instance!.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false); // Part of every game.
                 StageManager.Instance.TrySetSelectedNormalRunStartStage(0, saveImmediately: false);
@@ -77,6 +84,9 @@ static class LoopKills
         Console.WriteLine(JsonSerializer.Serialize(new { kills, runs, rewards, wrong }));
         return wrong == 0 ? 0 : 1;
     }
+
+    /// <summary>Who plays after so many kills.</summary>
+    static PlayerType HeroOf(int kills) => kills % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;
 
     /// <summary>The server stays when a game goes.</summary>
     sealed class Lasting(HttpMessageHandler server) : HttpMessageHandler

@@ -17,8 +17,6 @@ return args switch
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
-    ["--run-kills", string kills] => await RunKills.Run(int.Parse(kills)),
-    ["--fall", string folder, string server, string seed] => RunKills.FallUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
@@ -54,7 +52,6 @@ static int Explain()
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
-        --run-kills N    ends one run after the other, kills the game N times meanwhile, and looks whether each was paid once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input

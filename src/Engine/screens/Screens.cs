@@ -21,17 +21,6 @@ public sealed partial class Screens(Game game)
 
     public event Action? SelectedChanged;
 
-    /// <summary>The one that carries something.</summary>
-    public Pointer? Dragging
-    {
-        get
-        {
-            foreach (Pointer pointer in _pointers.Values)
-                if (pointer is { IsDown: true, IsDragging: true }) return pointer;
-            return null;
-        }
-    }
-
     internal double EventTime => Game.Find<Input>()?.Time ?? game.Clock.RealTime;
 
     /// <summary>From back to front.</summary>
@@ -88,6 +77,14 @@ public sealed partial class Screens(Game game)
         foreach (Pointer pointer in _pointers.Values)
             if (pointer.Holds(thing)) return true;
         return false;
+    }
+
+    /// <summary>The finger that drags this element.</summary>
+    public Pointer? PointerOn(Touchable dragged)
+    {
+        foreach (Pointer pointer in _pointers.Values)
+            if (pointer.Drags(dragged)) return pointer;
+        return null;
     }
 
     internal void LetGo(Touchable element)

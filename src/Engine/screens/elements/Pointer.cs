@@ -32,6 +32,8 @@ public sealed class Pointer(Screens screens, int number)
     /// <summary>Whether it presses or drags an element there or below.</summary>
     internal bool Holds(SceneObject thing) => IsDown && (_pressed?.Object.IsIn(thing) == true || _dragged?.Object.IsIn(thing) == true);
 
+    internal bool Drags(Touchable element) => IsDown && _dragged == element;
+
     internal void Down(Vector2 point, SceneObject? under, double time)
     {
         // Its release went to another window.

@@ -57,7 +57,9 @@ public sealed class BlessRearrangeController : Component
     {
         if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
         PutBack();
-        (_preview, _committed, _isConfirming) = (null, null, false);
+        if (_isConfirming) Leave();
+        // Only something around it may have gone for a moment.
+        if (!rearrangePopupUI.IsOpen) (_preview, _committed) = (null, null);
     }
 
     void BoardUpdated(BlessInstance?[,] now)
@@ -79,7 +81,7 @@ public sealed class BlessRearrangeController : Component
         if (_isConfirming || _inHand is not null || _preview?.At(fromIndex) != bless || Board.IsSlotLocked(fromIndex)) return;
         (_inHand, _from) = (bless, fromIndex);
         _preview.Put(fromIndex, null);
-        Hand.Show(bless, Shown.slots);
+        Hand.Show(bless, fromIndex, Shown.slots);
         Refresh();
     }
 

@@ -29,10 +29,13 @@ public sealed class DraggableIcon : Singleton<DraggableIcon>
     /// <summary>Where it would be dropped.</summary>
     public BingoSlotUI? Over { get; private set; }
 
+    /// <param name="fromIndex">The index of the slot from which it is dragged.</param>
     /// <param name="slots">Those that it can be dropped on; the first one tells how large they are.</param>
-    public void Show(BlessInstance bless, IReadOnlyList<BingoSlotUI> slots)
+    public void Show(BlessInstance bless, int fromIndex, IReadOnlyList<BingoSlotUI> slots)
     {
-        (_pointer, _slots, _carried) = (Game.Screens.Dragging, slots, bless);
+        (_pointer, _slots, _carried) = (null, slots, bless);
+        foreach (BingoSlotUI slot in slots)
+            if (slot.GetIndex() == fromIndex) _pointer = Game.Screens.PointerOn(slot);
         face.SetBless(bless);
         hand.Object.IsOn = true;
         hand.Object.LocalAngle = 0;

@@ -111,7 +111,7 @@ public sealed class BlessBingoPopupController : Component
     {
         if (IsBusy || _placement is not { } placement || placement.At(fromIndex) != bless || !placement.Lift(fromIndex)) return;
         Hand.Moved += ShowPromise;
-        Hand.Show(bless, _slots);
+        Hand.Show(bless, fromIndex, _slots);
         Refresh();
     }
 

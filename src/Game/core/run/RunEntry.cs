@@ -56,7 +56,7 @@ public sealed class RunEntry(GameManager game)
             save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
             save.BeginRun();
             game.BeginRunPlayTime();
-            foreach (Player hero in GameManager.AllPlayers) hero.ResetRunStartPassiveState();
+            GameManager.ResetAllPlayersRunStartPassiveState();
             StageStart.LayCurses();
             ItemManager.Instance?.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);

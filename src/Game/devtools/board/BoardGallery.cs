@@ -41,6 +41,7 @@ public sealed class BoardGallery : Tryout
         }
         board.UpdateBoardState(now);
         board.Curses.InitializeCursedSlots(plan.curses);
+        board.SetLockedSlots(plan.locked, notifyBoardUpdated: true);
         After(SecondsToHeal, () => plan.offers.ForEach(offer => popups.blessBingoPopupController.Open(hero, offer.Make())));
     }
 }

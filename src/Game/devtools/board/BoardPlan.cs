@@ -7,7 +7,7 @@ public sealed class BoardPlan : ContentRecord
     public BingoSize size = BingoSize.Size4x4;
     public required List<LaidBlessing> laid;
     public required List<LaidBlessing> offers;
-    public int[] curses = [];
+    public int[] curses = [], locked = [];
 }
 
 public sealed class LaidBlessing

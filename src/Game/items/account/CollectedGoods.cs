@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Food, coins of events and fragments: what the account collects beside its purse.</summary>
@@ -37,8 +38,15 @@ static class CollectedGoods
     /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would
     /// undo what was asked for meanwhile.
     /// </summary>
-    public static async Task<bool> HasToldAll() =>
-        await PurseCalls.TellAll() && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
+    public static async Task<bool> HasToldAll()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
+        // Somebody else may have begun to send.
+        while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
+        // And somebody else may play since then.
+        return account == AccountScopedCacheCoordinator.CurrentGeneration && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
+    }
 
     public static bool Take(WalletPersistentStateResponse? answer)
     {

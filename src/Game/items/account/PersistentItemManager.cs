@@ -48,8 +48,11 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>The answer to a change of the account's items.</summary>
     /// <param name="accountGeneration">Of the account that asked, as its id.</param>
-    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid) =>
-        Take(response, new(requestStartGeneration, accountGeneration, accountUid ?? "")).Watch("counting the items anew");
+    public void ApplyInventoryResponse(InventoryResponse? response, long requestStartGeneration, int accountGeneration, string? accountUid)
+    {
+        var asked = new RewardSettlement.ReadTicket(requestStartGeneration, accountGeneration, accountUid ?? "");
+        if (response?.entries is { } entries && RewardSettlement.IsCurrentAccount(asked)) Take(response, entries, asked);
+    }
 
     /// <summary>It is there at once, and the server learns of it as soon as it can be reached.</summary>
     /// <param name="itemId">As the server calls it.</param>
@@ -76,16 +79,14 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         if (amount < 0) return await Use(item, name, -amount, why, idempotencyKey);
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         var request = new InventoryGrantRequest { grants = [new() { itemId = name, count = amount }], reason = why, idempotencyKey = GrantKey.Of(idempotencyKey) };
-        if (await PurseCalls.Ask("GrantItems", () => BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None), showLoading: false) is not { entries: not null } answer) return false;
-        await Take(answer, asked);
+        if (await PurseCalls.Ask("GrantItems", () => BackendClients.Inventory.GrantItemsAsync(request, CancellationToken.None), showLoading: false) is not { entries: { } entries } answer) return false;
+        Take(answer, entries, asked);
         SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
         return true;
     }
 
     async Task<bool> Use(ItemIDType item, string name, int count, string reason, string? key)
     {
-        // What was found a moment ago can be used only once the server knows of it.
-        if (UntoldChanges.AddTo(0, item.ToString()) > 0 && !await PurseCalls.TellAll()) return false;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         string wish = $"{asked.Uid}:{name}:{count}:{reason}:{key}";
         if (!_unanswered.Remove(wish, out string? used)) used = GrantKey.Of(key);
@@ -101,19 +102,17 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         }
         // The last one was used up, so it is named no more.
         if (!Read(entries).ContainsKey(item)) entries.Add(new() { itemId = name });
-        await Take(answer, asked);
+        Take(answer, entries, asked);
         return true;
     }
 
-    /// <summary>Ends when it is known how many there are.</summary>
-    Task Take(InventoryResponse? answer, RewardSettlement.ReadTicket asked)
+    void Take(InventoryResponse answer, List<InventoryEntry> entries, RewardSettlement.ReadTicket asked)
     {
-        if (answer?.entries is not { } entries || !RewardSettlement.IsCurrentAccount(asked)) return Task.CompletedTask;
         // A repeated answer tells of the time of the first, and two may arrive in another order than they were given.
         bool isDoubtful = answer.idempotent;
         if (!isDoubtful)
             foreach ((ItemIDType item, int count) in Read(entries)) isDoubtful |= !TryTake(item, count, asked, isLeast: false);
-        return isDoubtful ? CountAnew() : Task.CompletedTask;
+        if (isDoubtful) CountAnew().Watch("counting the items anew");
     }
 
     Task CountAnew()

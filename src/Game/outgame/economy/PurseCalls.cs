@@ -25,16 +25,6 @@ static class PurseCalls
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
     }
 
-    /// <summary>Tells what waits, as far as the server can be reached. False when somebody else plays since then.</summary>
-    public static async Task<bool> TellAll()
-    {
-        int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        await DurableOutboundQueue.TryFlushAsync(Uid);
-        // Somebody else may have begun to send.
-        while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
-        return account == AccountScopedCacheCoordinator.CurrentGeneration;
-    }
-
     /// <summary>Null without an answer for the account that asked.</summary>
     /// <param name="refused">Called when the server has answered, but not with what was asked for.</param>
     public static async Task<T?> Ask<T>(string name, Func<Task<T>> call, bool showLoading, Action<BackendApiException>? refused = null) where T : class

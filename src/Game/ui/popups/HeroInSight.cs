@@ -17,7 +17,7 @@ public sealed class HeroInSight : Component
     Ref<SceneObject> _shine;
     FigurePose _pose;
     bool _hasMovedCamera;
-    float _hudAlpha;
+    float _hudAlpha = 1;
 
     static CameraController? Camera => CameraController.InstanceOrNone;
 
@@ -38,7 +38,8 @@ public sealed class HeroInSight : Component
     {
         if (FixedCanvasManager.InstanceOrNone is { } hud)
         {
-            _hudAlpha = hud.canvasGroup.alpha;
+            // Closed a moment ago, another screen like this one is still bringing it back.
+            if (!Game.Tweens.Has(hud.canvasGroup)) _hudAlpha = hud.canvasGroup.alpha;
             hud.FadeRootOnlyTo(0, seconds);
         }
         if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero) return;

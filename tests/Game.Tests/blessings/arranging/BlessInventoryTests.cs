@@ -29,6 +29,25 @@ public sealed class BlessInventoryTests : IDisposable
     }
 
     [Fact]
+    public void The_small_board_in_play_follows_the_run_and_opens_the_large_one()
+    {
+        BattlePanelController panel = _game.Driver.Open<FixedCanvasManager>().panels.battlePanelRoot;
+        panel.Initialize(_game.Hero);
+        BlessInstance sword = _game.Lay(4, "long-sword", Power);
+        BingoSlotUI cell = panel.MobileBingoBoardView_3X3_P1.slots[4];
+        Assert.Equal(sword, cell.GetCurrentBless());
+        _game.Driver.Run(0.3f);
+        _game.Driver.Click(cell);
+        _game.Driver.Run(0.4f);
+        Assert.True(Screen.popupUI.IsOpen);
+        Assert.Equal(sword, Slots[4].GetCurrentBless());
+        // Only karma opens the rearrangement from here.
+        Assert.False(panel.blessRearrangeButton.Object.IsOn);
+        KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere = true;
+        Assert.True(panel.blessRearrangeButton.Object.IsOn);
+    }
+
+    [Fact]
     public void In_the_camp_lifted_curses_crack_once()
     {
         _game.EnterCamp();

@@ -81,6 +81,7 @@ public sealed class AccountGainsTests : IDisposable
         Assert.False(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
         _driver.Server.LostAnswers = 0;
         Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("stone_shard", -1, "use", null)));
+        _driver.StepUntil(() => _save.stoneShard < 3, maxSeconds: 5);
         Assert.Equal(2, _save.stoneShard);
     }
 
@@ -207,6 +208,6 @@ public sealed class AccountGainsTests : IDisposable
         Assert.Equal(2, _bag.GetItemCount((ItemIDType)2050));
         _driver.Server.IsDouble = true;
         Assert.True(_driver.Ask(_ => items.RequestAddItemsWithResultAsync("common_item_2050", -2, "x", null)));
-        Assert.Equal(0, _bag.GetItemCount((ItemIDType)2050));
+        _driver.StepUntil(() => _bag.GetItemCount((ItemIDType)2050) == 0, maxSeconds: 5);
     }
 }
