@@ -65,7 +65,7 @@ public partial class GameManager
     internal void ComeInto(RoomController room)
     {
         room.ActivateRoom();
-        CameraController.Instance?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
+        CameraController.InstanceOrNone?.PrepareFollowTargetImmediate(ActivePlayer?.Object);
         if (ActivePlayer is { } hero) room.roomLight2D?.Get<RoomLook>()?.Welcome(hero.Object);
         CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();

@@ -19,6 +19,9 @@ public sealed class BlessRearrangeController : Component
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to arrange.");
     static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
+    /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
+    static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
+
     BingoBoardView Shown => BingoBoardView.Choose(bingoBoardView_3X3, bingoBoardView_4X4);
 
     public void Open(Player player)
@@ -84,7 +87,7 @@ public sealed class BlessRearrangeController : Component
 
     void OnEndSlotDrag()
     {
-        if (Hand.IsShown && !Hand.IsHeld) LetGo(Hand.Over);
+        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand) LetGo(hand.Over);
     }
 
     void LetGo(BingoSlotUI? onto)
@@ -97,7 +100,7 @@ public sealed class BlessRearrangeController : Component
         preview.Put(to, dropped);
         if (to != _from) preview.Put(_from, there);
         Sfx.Play(isLaid ? SfxId.UI_BingoSlotPlace : onto is null ? SfxId.UI_Cancel : SfxId.UI_Error);
-        Hand.LetGo(isLaid ? DropResult.Laid : onto is null ? DropResult.Home : DropResult.Refused, Refresh);
+        HandThatIsLeft?.LetGo(isLaid ? DropResult.Laid : onto is null ? DropResult.Home : DropResult.Refused, Refresh);
     }
 
     void PutBack()

@@ -35,6 +35,9 @@ public sealed class BlessBingoPopupController : Component
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
     static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
+    /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
+    static DraggableIcon? HandThatIsLeft => DraggableIcon.InstanceOrNone;
+
     /// <summary>Whoever wants to know what becomes of it subscribes first.</summary>
     public void Open(Player player, BlessInstance acquiredBlessInstance)
     {
@@ -114,16 +117,16 @@ public sealed class BlessBingoPopupController : Component
 
     void OnEndDrag()
     {
-        if (Hand.IsShown && !Hand.IsHeld) LetGo(Hand.Over?.GetIndex());
+        if (HandThatIsLeft is { IsShown: true, IsHeld: false } hand) LetGo(hand.Over?.GetIndex());
     }
 
     void LetGo(int? onto)
     {
         if (_placement is not { InHand: not null } placement) return;
-        Hand.Moved -= ShowPromise;
+        if (HandThatIsLeft is { } hand) hand.Moved -= ShowPromise;
         DropResult result = placement.LetGo(onto);
         Sfx.Play(result == DropResult.Refused ? SfxId.UI_Error : SfxId.UI_BingoSlotPlace);
-        Hand.LetGo(result, Refresh);
+        HandThatIsLeft?.LetGo(result, Refresh);
     }
 
     /// <summary>Whatever ends a drag from outside.</summary>

@@ -88,7 +88,8 @@ public sealed class RoomGallery : Tryout
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
         if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
-        Room room = run.GetRoom(floor) ?? throw new InvalidOperationException($"There is no floor {floor}.");
+        // A run that was begun meanwhile may have fewer.
+        if (run.GetRoom(floor) is not { } room) return;
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();

@@ -51,6 +51,8 @@ public sealed class StageTryout : Tryout
 
     void Choose(int rows, int stages)
     {
+        // The next floor would be gone when the hero arrives there.
+        if (GameManager.Instance is not { onTransition: false }) return;
         _row = (_row + rows + _rows.Count) % _rows.Count;
         stageIndex = rows != 0 ? 0 : stageIndex + stages;
         int count = StageManager.Instance?.CampaignCatalog?.GetChapter(_rows[_row].Chapter)?.GetStageCount(_rows[_row].Difficulty) ?? 1;
