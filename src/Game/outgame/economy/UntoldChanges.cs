@@ -18,6 +18,8 @@ public sealed class UntoldChanges
     public static int AddTo(long told, string what) => (int)AddTo(new() { [what] = told })[what];
 
     /// <inheritdoc cref="AddTo(long, string)"/>
+    // After a week without a line it goes through thousands, and compiling it better halfway would stop the game for a picture.
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public static Dictionary<string, long> AddTo(Dictionary<string, long> told)
     {
         UntoldChanges all = Game.Own<UntoldChanges>();
