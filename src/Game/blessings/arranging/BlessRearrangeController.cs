@@ -28,11 +28,9 @@ public sealed class BlessRearrangeController : Component
     public void Open(Player player)
     {
         if (rearrangePopupUI.IsOpen) return;
-        _linesBefore = [.. Board.CompletedLines];
-        (_preview, _committed) = (Board.GetCurrentBoardState(), Board.GetCurrentBoardState());
         Shown.SetupSlots(SlotMode.Draggable, OnBeginSlotDrag, OnEndSlotDrag);
         SetPressable(true);
-        Refresh();
+        TakeBoard();
         rearrangePopupUI.ConfigureDimClickToClose(false);
         rearrangePopupUI.Open();
     }
@@ -67,15 +65,34 @@ public sealed class BlessRearrangeController : Component
     {
         if (_preview is { } shown && shown.Length != now.Length) Abandon();
         else if (_isCommitting || _isConfirming) _preview = (BlessInstance?[,])now.Clone();
+        else if (_committed is { } before && !now.HoldsSame(before))
+        {
+            // One that came or went would be lost, or come back, with the old arrangement.
+            DropHand();
+            TakeBoard();
+        }
         else Refresh();
+    }
+
+    void TakeBoard()
+    {
+        _linesBefore = [.. Board.CompletedLines];
+        (_preview, _committed) = (Board.GetCurrentBoardState(), Board.GetCurrentBoardState());
+        Refresh();
     }
 
     /// <summary>Another board has taken the place of the one that was arranged.</summary>
     void Abandon()
     {
-        (_preview, _inHand) = (null, null);
-        if (HandThatIsLeft is { IsShown: true } hand) hand.LetGo(DropResult.Home, Refresh);
+        DropHand();
         Leave();
+    }
+
+    void DropHand()
+    {
+        if (_inHand is null) return;
+        (_preview, _inHand) = (null, null);
+        HandThatIsLeft?.LetGo(DropResult.Home, Refresh);
     }
 
     void Refresh()

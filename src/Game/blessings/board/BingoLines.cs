@@ -53,6 +53,10 @@ public static class BingoLines
         return slot >= 0 && slot < side * side ? board[slot % side, slot / side] : null;
     }
 
+    /// <summary>The same blessings on as many slots, however they lie.</summary>
+    public static bool HoldsSame(this BlessInstance?[,] board, BlessInstance?[,] other) =>
+        board.Length == other.Length && board.Cast<BlessInstance?>().ToHashSet().SetEquals(other.Cast<BlessInstance?>());
+
     public static void Put(this BlessInstance?[,] board, int slot, BlessInstance? blessing)
     {
         int side = board.GetLength(0);

@@ -53,7 +53,6 @@ public sealed class BingoSlotUI : Touchable
         Area area = box.AreaOnCanvas;
         return new Area(area.Least - new Vector2(Gap / 2), area.Size + new Vector2(Gap)).Contains(canvasPoint);
     }
-    
 
     public override bool TakesPresses => _isInteractable;
     public override bool TakesDrag(Vector2 way) => _isInteractable && _mode == SlotMode.Draggable && _bless is not null;
@@ -85,7 +84,6 @@ public sealed class BingoSlotUI : Touchable
 
     public void SetCursed(bool isCursed)
     {
-
         if (cursedVisual is not null) cursedVisual.Object.IsOn = isCursed;
         if (cursedFace is not null) cursedFace.Object.IsOn = isCursed;
     }

@@ -91,6 +91,7 @@ public sealed class BlessInfoPopup : PopupUI
     static BlessTag? TagToShow(BlessInstance bless)
     {
         if (bless.ActiveTags.Contains(BlessTag.Oblivion)) return BlessTag.Oblivion;
+        if (bless.IsJoker) return null;
         foreach (BlessTag tag in bless.ActiveTags)
             if (tag != BlessTag.Joker) return tag;
         return null;

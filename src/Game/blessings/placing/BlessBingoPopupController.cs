@@ -104,7 +104,7 @@ public sealed class BlessBingoPopupController : Component
         Refresh();
     }
 
-    /// <summary>A board of another size has taken the place of the one that is shown: the blessing waits to be laid on the new one.</summary>
+    /// <summary>Another board has taken the place of the one that is shown, or other blessings lie on it: the new one waits to be laid there.</summary>
     void BeginAnew(BlessInstance blessing)
     {
         _confirming?.Stop();
@@ -180,7 +180,7 @@ public sealed class BlessBingoPopupController : Component
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_now is { } opening && now.Length != _boardBefore.Length) BeginAnew(opening.Blessing);
+        if (_now is { } opening && !now.HoldsSame(_boardBefore)) BeginAnew(opening.Blessing);
         else ShowCurses();
     }
 
@@ -226,6 +226,7 @@ public sealed class BlessBingoPopupController : Component
     {
         if (_outcome is not { } outcome || _now is not { } now) return;
         _outcome = null;
+        StopListening();
         try
         {
             outcome.Commit(now.Player);
@@ -238,10 +239,15 @@ public sealed class BlessBingoPopupController : Component
     void Leave()
     {
         (_now, _placement, _canConfirm) = (null, null, false);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
+        StopListening();
         TutorialManager.InstanceOrNone?.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();
         view.BreatheOut();
+    }
+
+    void StopListening()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
     }
 
     void SetInteractable(bool interactable)

@@ -50,6 +50,16 @@ public sealed class BlessRearrangeTests : IDisposable
         Assert.Equal((isForced ? _first : null, 1, false), (Board[2, 2], _game.Driver.Game.Clock.Scale, Popups.Get<BlessRearrangePopup>().IsOpen));
     }
 
+    [Fact]
+    public void What_comes_onto_the_board_meanwhile_stays_there()
+    {
+        Drag(0, 4);
+        BlessInstance other = _game.Lay(2, Chance);
+        Drag(1, 5);
+        Confirm();
+        Assert.Equal((_first, other, _second), (Board[0, 0], Board[2, 0], Board[2, 1]));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

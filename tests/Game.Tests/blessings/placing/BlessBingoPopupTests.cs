@@ -94,6 +94,17 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     [Fact]
+    public void What_comes_onto_the_board_meanwhile_stays_there()
+    {
+        BlessInstance next = Offer(Power), other = _game.Lay(5, Time);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        _game.Driver.Run(0.5f);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((next, other), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.GetCurrentBoardState()[2, 1]));
+    }
+
+    [Fact]
     public void A_game_that_is_closed_over_a_blessing_ends_quietly()
     {
         Offer(Power);
