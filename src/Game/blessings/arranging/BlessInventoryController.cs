@@ -47,6 +47,8 @@ public sealed class BlessInventoryController : Component
     void Refresh(BlessInstance?[,]? _)
     {
         if (_preview is null || BingoManager.InstanceOrNone is not { } board) return;
+        // Another board has taken its place.
+        if (_preview.Length != board.TotalSlots) _preview = board.GetCurrentBoardState();
         BingoBoardView shown = Shown;
         shown.UpdateBoard(_preview, spawnEffects: false);
         shown.ShowCursedSlots(reveal.Overlay ?? board.GetCursedSlots());

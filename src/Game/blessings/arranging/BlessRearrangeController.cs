@@ -15,8 +15,9 @@ public sealed class BlessRearrangeController : Component
     BlessInstance? _inHand;
     int _from;
     bool _isCommitting, _isConfirming;
+    Routine? _confirming;
 
-    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to arrange.");
+    static BingoManager Board => BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to arrange.");
     static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
@@ -64,13 +65,22 @@ public sealed class BlessRearrangeController : Component
 
     void BoardUpdated(BlessInstance?[,] now)
     {
-        if (_isCommitting || _isConfirming) _preview = (BlessInstance?[,])now.Clone();
+        if (_preview is { } shown && shown.Length != now.Length) Abandon();
+        else if (_isCommitting || _isConfirming) _preview = (BlessInstance?[,])now.Clone();
         else Refresh();
+    }
+
+    /// <summary>Another board has taken the place of the one that was arranged.</summary>
+    void Abandon()
+    {
+        (_preview, _inHand) = (null, null);
+        if (HandThatIsLeft is { IsShown: true } hand) hand.LetGo(DropResult.Home, Refresh);
+        Leave();
     }
 
     void Refresh()
     {
-        if (_preview is not { } preview) return;
+        if (_preview is not { } preview || !BingoManager.HasInstance) return;
         Shown.UpdateBoard(preview, spawnEffects: false);
         Shown.ShowCursedSlots(Board.GetCursedSlots());
         Shown.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(preview) ? null : preview, _linesBefore);
@@ -114,7 +124,7 @@ public sealed class BlessRearrangeController : Component
         PutBack();
         SetPressable(false);
         _isConfirming = true;
-        Run(Co_Confirm());
+        _confirming = Run(Co_Confirm());
     }
 
     IEnumerator Co_Confirm()
@@ -142,6 +152,7 @@ public sealed class BlessRearrangeController : Component
     void Leave()
     {
         (_preview, _committed, _isConfirming) = (null, null, false);
+        _confirming?.Stop();
         UIManager.Instance?.CloseSpecificPopup(rearrangePopupUI);
     }
 

@@ -64,6 +64,7 @@ public sealed class BingoManager : Singleton<BingoManager>
         Live.blessings.Clear();
         Empty();
         Live.bingoSize = (int)size;
+        TellBoardUpdated();
     }
 
     /// <summary>At the end of a run.</summary>

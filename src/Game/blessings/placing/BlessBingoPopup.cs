@@ -68,9 +68,10 @@ public sealed class BlessBingoPopup : PopupUI
     void FadeOthers(ICollection<int> burning, float alpha)
     {
         Fade(rest);
-        BingoBoardView board = CurrentBoard;
-        for (int slot = 0; slot < board.slots.Length; slot++)
-            if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group) Fade(group);
+        // The hidden one too: it may have been hidden while it was dim.
+        foreach (BingoBoardView board in new[] { BoardView_3X3, BoardView_4X4 })
+            for (int slot = 0; slot < board.slots.Length; slot++)
+                if (!burning.Contains(slot) && board.slots[slot].Object.Get<Group>() is { } group) Fade(group);
 
         void Fade(Group group)
         {

@@ -17,6 +17,7 @@ public sealed class BlessBingoPopupController : Component
     Opening? _now;
     BlessingPlacement? _placement;
     PlacementOutcome? _outcome;
+    Routine? _confirming;
     BlessInstance?[,] _boardBefore = new BlessInstance?[0, 0];
     List<BingoLine> _linesBefore = [];
     BingoSlotUI[] _slots = [];
@@ -32,7 +33,7 @@ public sealed class BlessBingoPopupController : Component
 
     bool IsBusy => _outcome is not null || reveal.Overlay is not null;
 
-    static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
+    static BingoManager Board => BingoManager.InstanceOrNone ?? throw new InvalidOperationException("There is no board to lay a blessing on.");
     static DraggableIcon Hand => DraggableIcon.Instance ?? throw new InvalidOperationException("No scene without a hand can show a board.");
 
     /// <summary>A scene that goes may take it away in the middle of a drag.</summary>
@@ -63,6 +64,8 @@ public sealed class BlessBingoPopupController : Component
     /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
     public void WasSwitchedOff()
     {
+        // The whole game goes, and what isn't saved by now won't be.
+        if (Game.Application.IsQuitting || !BingoManager.HasInstance) return;
         PutBack();
         if (_outcome is not null) Finish();
         // Only something around it may have gone for a moment.
@@ -79,21 +82,41 @@ public sealed class BlessBingoPopupController : Component
     void ShowNext()
     {
         bool isClosing = !view.IsOpen && view.Object.IsActive;
-        if (_now is not null || isClosing || !_waiting.TryDequeue(out Opening? next)) return;
+        if (_now is not null || isClosing || Game.Application.IsQuitting || !BingoManager.HasInstance || !_waiting.TryDequeue(out Opening? next)) return;
         (_now, _newest) = (next, next.Number);
-        BingoManager board = Board;
         TutorialManager? lessons = TutorialManager.InstanceOrNone;
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial }) lessons?.ClearTutorialBlessBingoMandatorySlot();
-        _boardBefore = board.GetCurrentBoardState();
-        _linesBefore = [.. board.CompletedLines];
-        _placement = new(next.Blessing, _boardBefore, board.IsSlotLocked, lessons is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null);
-        _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
-        if (EventManager.Instance is { } events) events.OnBoardUpdated += ShowCurses;
-        SetUpSlots();
-        Refresh();
+        if (EventManager.Instance is { } events) events.OnBoardUpdated += BoardUpdated;
+        Begin(next.Blessing);
         UIManager.Instance?.OpenPopup(view);
         view.CurrentBoard.PrepareEffects();
         reveal.TryBegin(view.CurrentBoard, Refresh);
+    }
+
+    void Begin(BlessInstance blessing)
+    {
+        BingoManager board = Board;
+        _boardBefore = board.GetCurrentBoardState();
+        _linesBefore = [.. board.CompletedLines];
+        _placement = new(blessing, _boardBefore, board.IsSlotLocked, TutorialManager.InstanceOrNone is { TutorialBlessBingoMandatorySlotIndex: >= 0 and var only } ? only : null);
+        _confirmFrom = Clock.RealTime + ConfirmButtonOpenDelaySeconds;
+        SetUpSlots();
+        Refresh();
+    }
+
+    /// <summary>A board of another size has taken the place of the one that is shown: the blessing waits to be laid on the new one.</summary>
+    void BeginAnew(BlessInstance blessing)
+    {
+        _confirming?.Stop();
+        reveal.Cancel();
+        view.BreatheOut();
+        (_outcome, _placement) = (null, null);
+        if (HandThatIsLeft is { IsShown: true } hand)
+        {
+            hand.Moved -= ShowPromise;
+            hand.LetGo(DropResult.Home, Refresh);
+        }
+        Begin(blessing);
     }
 
     void SetUpSlots()
@@ -142,7 +165,7 @@ public sealed class BlessBingoPopupController : Component
         view.CurrentBoard.UpdateBoard(placement.Board, spawnEffects: false);
         view.SourceBlessSlot.SetBless(placement.At(BlessingPlacement.Source));
         view.RemoveSlot.SetBless(placement.At(BlessingPlacement.Remove));
-        ShowCurses(placement.Board);
+        ShowCurses();
         view.CurrentBoard.RefreshPendingNewBingoPulse(Board.Curses.HoldBlessing(placement.Board) ? null : placement.Board, []);
     }
 
@@ -155,7 +178,13 @@ public sealed class BlessBingoPopupController : Component
         view.CurrentBoard.ShowLines(KarmaHiddenBlessingVisual.VisibleBoard(promised));
     }
 
-    void ShowCurses(BlessInstance?[,] _)
+    void BoardUpdated(BlessInstance?[,] now)
+    {
+        if (_now is { } opening && now.Length != _boardBefore.Length) BeginAnew(opening.Blessing);
+        else ShowCurses();
+    }
+
+    void ShowCurses()
     {
         if (_outcome is null) view.CurrentBoard.ShowCursedSlots(reveal.Overlay ?? Board.GetCursedSlots());
     }
@@ -165,7 +194,7 @@ public sealed class BlessBingoPopupController : Component
         if (IsBusy || !_canConfirm || !Clock.IsRealOver(_confirmFrom) || _placement is not { } placement) return;
         SetInteractable(false);
         _outcome = new(placement, Board.Curses.IsSlotCursed);
-        Run(Co_Confirm(_outcome));
+        _confirming = Run(Co_Confirm(_outcome));
     }
 
     IEnumerator Co_Confirm(PlacementOutcome outcome)
@@ -209,7 +238,7 @@ public sealed class BlessBingoPopupController : Component
     void Leave()
     {
         (_now, _placement, _canConfirm) = (null, null, false);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= ShowCurses;
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnBoardUpdated -= BoardUpdated;
         TutorialManager.InstanceOrNone?.ClearTutorialBlessBingoMandatorySlot();
         reveal.Cancel();
         view.BreatheOut();

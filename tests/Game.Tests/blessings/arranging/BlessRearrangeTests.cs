@@ -50,6 +50,19 @@ public sealed class BlessRearrangeTests : IDisposable
         Assert.Equal((isForced ? _first : null, 1, false), (Board[2, 2], _game.Driver.Game.Clock.Scale, Popups.Get<BlessRearrangePopup>().IsOpen));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Another_board_ends_it(bool isConfirmed)
+    {
+        _game.Board.Curses.InitializeCursedSlots([4]);
+        Drag(0, 4);
+        if (isConfirmed) _game.Driver.Click(Screen.confirmButton);
+        _game.Board.SetBoardSize(BingoSize.Size4x4);
+        _game.Driver.Run(1.5f);
+        Assert.Equal((false, 1), (Popups.Get<BlessRearrangePopup>().IsOpen, _game.Driver.Game.Clock.Scale));
+    }
+
     [Fact]
     public void A_curse_takes_what_was_laid_on_it()
     {

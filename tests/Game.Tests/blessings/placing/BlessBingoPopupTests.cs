@@ -71,6 +71,42 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.True(_game.Blessings.Offers.IsBlessingExcludedForRun(old.BaseData.itemID));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_blessing_waits_for_the_new_board_when_its_size_changes(bool isConfirmed)
+    {
+        _game.Lay(0, Power);
+        _game.Lay(1, Power);
+        BlessInstance next = Offer(Power);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        if (isConfirmed) _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.3f);
+        _game.Board.SetBoardSize(BingoSize.Size4x4);
+        _game.Driver.Run(1.5f);
+        Assert.Empty(_told);
+        Assert.Equal(next, View.SourceBlessSlot.GetCurrentBless());
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[15]);
+        _game.Driver.Click(View.ConfirmButton);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((next, 1), (_game.Board.GetCurrentBoardState()[3, 3], _game.Driver.Game.Clock.Scale));
+        Assert.Equal(["confirmed", "closed", "disabled"], _told);
+    }
+
+    [Fact]
+    public void A_game_that_is_closed_over_a_blessing_ends_quietly()
+    {
+        Offer(Power);
+        Engine.Screens screens = _game.Driver.Game.Screens;
+        screens.Down(0, View.SourceBlessSlot.Object.Get<Engine.Box>()!.AreaOnCanvas.Middle); // Every slot has a place.
+        screens.Move(0, default);
+        _game.Driver.Step();
+        Assert.True(DraggableIcon.InstanceOrNone is { IsShown: true });
+        _game.Driver.Game.Application.Quit();
+        _game.Driver.Game.Dispose();
+        Assert.Empty(_game.Driver.Log.Errors);
+    }
+
     BlessInstance Offer(BlessTag tag, bool isWatched = true)
     {
         var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
