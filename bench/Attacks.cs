@@ -21,7 +21,7 @@ public class Attacks
     [GlobalSetup(Target = nameof(Zones))]
     public void SetUpZones()
     {
-        MakeRoom();
+        MakeRoom(isWhole: true);
         _attacks.GenerateAttack(_zone, targetingResult: _everywhere);
         for (int i = 0; i < 240; i++) _game.Step();
         if (_game.Pool.Outstanding != Count) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
@@ -30,7 +30,7 @@ public class Attacks
     [GlobalSetup(Target = nameof(Blows))]
     public void SetUpBlows()
     {
-        MakeRoom();
+        MakeRoom(isWhole: true);
         for (int i = 0; i < 240; i++) Blows();
         if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} attacks are at work.");
     }
@@ -38,7 +38,7 @@ public class Attacks
     [GlobalSetup(Target = nameof(Arrows))]
     public void SetUpArrows()
     {
-        MakeRoom();
+        MakeRoom(isWhole: false);
         _arrow = new()
         {
             damageRate = 0, behaviorModule = new ProjectileBehaviorModule(), behaviorDuration = Count / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
@@ -49,7 +49,7 @@ public class Attacks
         if (_game.Pool.Outstanding < Count * 0.9f) throw new InvalidOperationException($"{_game.Pool.Outstanding} arrows fly.");
     }
 
-    [GlobalSetup(Target = nameof(Calm))] public void SetUpCalm() => MakeRoom();
+    [GlobalSetup(Target = nameof(Calm))] public void SetUpCalm() => MakeRoom(isWhole: true);
 
     [GlobalCleanup] public void CleanUp() => _game.Dispose();
 
@@ -87,7 +87,8 @@ public class Attacks
         }
     }
 
-    void MakeRoom()
+    /// <param name="isWhole">Nothing strikes where no floor lies. Without it between their rows, enemies stay out of the way of arrows.</param>
+    void MakeRoom(bool isWhole)
     {
         _game = new Game();
         _game.Add<IChance>(new SeededChance(1));
@@ -97,12 +98,13 @@ public class Attacks
         string folder = ContentFolder.Find(), baked = PictureBook.FindFolder();
         Content content = GameStart.ReadContent(folder, PictureBook.Load(baked, Path.Combine(folder, "art", "clips")), SoundBook.Load(baked));
         _game.Add(content);
+        for (int i = 0; i < 9 * 13; i++)
+            if ((isWhole || i / 9 % 2 == 0) && cells.GetGridAt(i % 9, i / 9) is { } cell) new SceneObject("Floor").Add(new Floor()).Initialize(cell);
         Template foe = content.Get<Template>("skeleton");
         for (int i = 0; i < 41; i++)
         {
             Enemy enemy = foe.Copy().Get<Enemy>() ?? throw new InvalidOperationException("A skeleton is an enemy.");
             Grid cell = cells.GetGridAt(i % 9, i / 9 * 2) ?? throw new InvalidOperationException("The room is too small.");
-            new SceneObject("Floor").Add(new Floor()).Initialize(cell);
             enemy.Initialize(cell);
             if (i > 0) continue;
             _attacks = enemy.AttackSystem ?? throw new InvalidOperationException("A skeleton attacks.");

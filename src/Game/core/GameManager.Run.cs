@@ -17,9 +17,6 @@ public partial class GameManager
     public bool IsRunConfirmedByServer => false;
 
     public void StageFlow_BeginNewStage(StageType stageType) => Stages.Begin(stageType);
-    public void StageFlow_BuildFromSave() => StageManager.Instance?.BuildFromSave();
-    public void PinNormalRunStartStageIndexIfNeeded(StageType targetStage, string source) => StageStart.Pin(targetStage, source);
-    public void EnsureBingoCursesForRunStartIfEmpty() => StageStart.LayCurses();
     public void MoveToNextFloor() => Floors.Begin();
     public void StartSavedRoom() => SavedRoom.Enter();
     public bool RefreshRecommendedPowerDamageReduction(Player? player, StageType stageType) => PowerAdvantage.Refresh(player, stageType);
@@ -31,8 +28,6 @@ public partial class GameManager
 
     // What follows the floors. So far each of these only says that it was asked.
 
-    /// <summary>Bought at the entry; 1 for none.</summary>
-    public int PendingRewardMultiplier { get; private set; } = 1;
     public bool IsCharacterPracticeActive { get; set; }
 
     /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>

@@ -30,11 +30,8 @@ public partial class GameManager : Singleton<GameManager>
     public bool onPopupOpen;
 
     readonly HashSet<object> _stoppedBy = new(ReferenceEqualityComparer.Instance);
-    RunLifecycleCoordinator? _runLifecycleCoordinator;
-
     public GameState CurrentState { get; private set; } = GameState.Title;
     public CampEntryPhase CurrentCampEntryPhase { get; private set; }
-    public RunLifecycleCoordinator Lifecycle => _runLifecycleCoordinator ??= new(this);
 
     protected override void Created()
     {

@@ -19,7 +19,6 @@ public partial class StageManager
     public void BuildCamp()
     {
         const int LobbyOfNewcomers = 1, LobbyOfTheStage = 2;
-        SetCampaignStageCheatRouteOverride(null);
         Clear();
         LayCamp([RoomType.KarmaShop, RoomType.Lobby]);
         if (SaveLoadDataManager.Instance is { } save) save.Progress.currentStage = StageType.Camp;
@@ -35,7 +34,6 @@ public partial class StageManager
     /// <summary>Without the lobby.</summary>
     public void BuildKarmaShop()
     {
-        SetCampaignStageCheatRouteOverride(null);
         Clear();
         LayCamp([RoomType.KarmaShop]);
         InstantiateEphemeral(_campRooms[0], StageType.Camp, -1);

@@ -3,17 +3,11 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>With which numbers a stage is played: its floors, how strong its enemies are, and what it may offer.</summary>
 public partial class StageManager
 {
-    /// <summary>For developers: plays a stage of the campaign although the run has no way there.</summary>
-    CampaignStageRoute? _campaignStageCheatRouteOverride;
-
-    public void SetCampaignStageCheatRouteOverride(CampaignStageRoute? route) => _campaignStageCheatRouteOverride = route;
-
     /// <summary>The campaign stage that is played, or about to be.</summary>
     public bool TryGetActiveCampaignRoute([NotNullWhen(true)] out CampaignStageRoute? route, [NotNullWhen(true)] out StageSetting? setting)
     {
-        setting = null;
-        route = ActiveGameMode != GameModeType.Normal ? null : CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? own) ? own : _campaignStageCheatRouteOverride;
-        return route is not null && CampaignCatalog?.TryResolve(route, out _, out setting) == true;
+        (route, setting) = (null, null);
+        return ActiveGameMode == GameModeType.Normal && CampaignProgressService.TryGetActiveRoute(out route) && CampaignCatalog?.TryResolve(route, out _, out setting) == true;
     }
 
     /// <summary>What the run plays by: its campaign stage, or else its place in the list. Before it has one, the next run's.</summary>

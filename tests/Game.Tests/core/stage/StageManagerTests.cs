@@ -124,6 +124,15 @@ public sealed class StageManagerTests : IDisposable
         Assert.Equal(5, _stages.CurrentStageData?.roomSequence.Count);
     }
 
+    [Fact]
+    public void The_karma_shop_alone_takes_the_place_of_the_whole_camp()
+    {
+        _stages.BuildCamp();
+        SceneObject? lobby = _stages.GetCampRoomAtIndex(1)?.instantiatedRoom;
+        _stages.BuildKarmaShop();
+        Assert.Equal((RoomType.KarmaShop, null, false), (_stages.GetCampRoomAtIndex(0)?.roomType, _stages.GetCampRoomAtIndex(1), lobby?.IsAlive));
+    }
+
     [Theory]
     [InlineData(10, 10, 10, 10)]
     [InlineData(1, 1, 2, 2)]

@@ -55,6 +55,8 @@ public sealed class StageSettingTests : IDisposable
         Assert.True(Stages.CampaignCatalog?.TryResolve(route, out _, out own));
         Assert.Same(own, Stages.GetSettingOfRun());
         Assert.Same(own, Stages.GetStageSetting(own!.stageType)); // Resolved above.
+        Assert.Equal(own.karmaNegativePool.Count > 0, Stages.TryGetActiveKarmaNegativePool(out _));
+        Assert.Equal(own.characterOfferPools.Exists(pool => pool.playerType == PlayerType.Warrior), Stages.TryGetActiveCharacterOfferPool(PlayerType.Warrior, out _));
         Assert.Equal((own.use4x4Bingo, listed), (Stages.NormalUpcomingRunUses4x4Bingo(), Stages.GetListedIndexOfRun()));
 
         Save.Progress.currentStage = own.stageType;
