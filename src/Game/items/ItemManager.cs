@@ -31,7 +31,7 @@ public partial class ItemManager : Singleton<ItemManager>
             case ItemIDType.PickAxe: bag.AddPickaxes(amount); break;
             case ItemIDType.GoldenKey or ItemIDType.DimensionKey or ItemIDType.RootKey:
                 string keyType = itemType switch { ItemIDType.GoldenKey => "golden_key", ItemIDType.DimensionKey => "dimension_key", _ => "root_key" };
-                return UserCurrencyManager.Instance?.AddKeyWithServerAsync(keyType, amount, reason, showLoading: false) ?? Task.FromResult(false);
+                return UserCurrencyManager.Instance?.Keys.Add(keyType, amount, reason, showLoading: false, idempotencyKey) ?? Task.FromResult(false);
             default: return Task.FromResult(bag.Gains.Give(itemType, amount, reason, idempotencyKey));
         }
         return Task.FromResult(true);

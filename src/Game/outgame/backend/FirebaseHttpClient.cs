@@ -141,7 +141,7 @@ public class FirebaseHttpClient
     }
 
     static string Present(string endpointName, (long Status, string Text) reply) =>
-        reply.Text.Length > 0 ? reply.Text : throw new BackendCallException(endpointName, reply.Status, $"empty response (HTTP {reply.Status})");
+        reply.Text.Length > 0 ? reply.Text : throw new BackendCallException(endpointName, reply.Status, $"empty response (HTTP {reply.Status})") { IsAnswered = false };
 
     /// <summary>What the server says counts more than the status under which it came.</summary>
     internal static T ParseEnvelope<T>(string endpointName, long status, string raw) where T : class, new()
@@ -149,7 +149,7 @@ public class FirebaseHttpClient
         Present(endpointName, (status, raw));
         BackendEnvelope<T>? envelope;
         try { envelope = Game.Own<WireJson>().Read<BackendEnvelope<T>>(raw); }
-        catch (Exception problem) when (problem is FormatException or NotSupportedException) { throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem); }
+        catch (Exception problem) when (problem is FormatException or NotSupportedException) { throw new BackendCallException(endpointName, status, "envelope parse failed: " + problem.Message, problem) { IsAnswered = ServerConnection.IsOfServer(raw) }; }
         if (envelope is null) throw new BackendCallException(endpointName, status, "envelope null");
         if (envelope.ok) return envelope.data ?? new T();
         string code = envelope.error?.code ?? "UNKNOWN";

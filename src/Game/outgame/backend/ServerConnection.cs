@@ -23,6 +23,9 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     /// <summary>How often the server has answered at all.</summary>
     public long Answers => Volatile.Read(ref _answers);
 
+    /// <summary>It answers with records, also when it refuses or fails. Anything else was written by somebody on the way.</summary>
+    public static bool IsOfServer(string text) => text.StartsWith('{');
+
     /// <summary>Without any answer the status is 0: no connection, or none in time.</summary>
     /// <param name="make">Called beside the game too.</param>
     public Task<ServerReply> Send(Func<HttpRequestMessage> make, TimeSpan timeout, CancellationToken ct)
@@ -54,7 +57,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
             {
                 using HttpResponseMessage answer = await Line.Send(http, request, ended.Token);
                 string text = Encoding.UTF8.GetString(await answer.Content.ReadAsByteArrayAsync(ended.Token));
-                Interlocked.Increment(ref _answers);
+                if (IsOfServer(text)) Interlocked.Increment(ref _answers);
                 return new((int)answer.StatusCode, text, Header(answer, "X-Game-Daily-Reset"), Header(answer, "X-Game-Time-Utc-Ms"));
             }
             catch (Exception problem) when (problem is HttpRequestException or IOException || problem is OperationCanceledException && !ct.IsCancellationRequested)

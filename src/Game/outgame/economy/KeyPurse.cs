@@ -25,10 +25,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Spend(string? keyType, int amount, bool showLoading) => amount > 0 && Take(await PurseCalls.Ask("SpendKey",
         () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading));
 
-    public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading)
+    /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
+    public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading, string? key = null)
     {
         if (amount < 1) return false;
-        WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown"), CancellationToken.None), showLoading);
+        WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown", key), CancellationToken.None), showLoading);
         if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
         return Take(answer);
     }
@@ -89,8 +90,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         purse.RefreshCurrencyUI();
     }
 
-    static WalletKeyMutationRequest Request(string? keyType, int amount, string source) =>
-        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source, idempotencyKey = PurseCalls.NewKey };
+    static WalletKeyMutationRequest Request(string? keyType, int amount, string source, string? key = null) =>
+        new() { keyType = OutboundCheck.NormalizeKeyType(keyType), amount = amount, source = source, idempotencyKey = string.IsNullOrWhiteSpace(key) ? PurseCalls.NewKey : key };
 
     static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
 

@@ -22,7 +22,7 @@ static class OutboundExecution
         catch (BackendApiException refusal) { return Judge(item, refusal); }
         // Not from the mine: a blow that may have been counted is always told again.
         catch (OperationCanceledException) when (ct.IsCancellationRequested && !IsOfMine(item)) { throw; }
-        catch (BackendCallException problem) when (problem.HttpStatus == 0) { return Fail(item, problem, ExecuteResult.NoReply); }
+        catch (BackendCallException problem) when (!problem.IsAnswered) { return Fail(item, problem, ExecuteResult.NoReply); }
         // Read again, it would say the same.
         catch (WireJsonException problem) { return Fail(item, problem, ExecuteResult.DeadLetter); }
         catch (Exception problem) { return Fail(item, problem, ExecuteResult.Retry); }
@@ -36,7 +36,7 @@ static class OutboundExecution
             case QueueItemType.WalletMutateCurrency:
                 if (UserCurrencyManager.InstanceOrNone is { } currencies) await currencies.SyncBalancesAsync(silent: true);
                 break;
-            case QueueItemType.WalletAddSatiety:
+            case QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety:
                 if (UserCurrencyManager.InstanceOrNone is { } satiety) await satiety.RefreshSatietyFromCloudAsync(showLoading: false);
                 break;
             case QueueItemType.WalletSpendKey or QueueItemType.WalletAddKey:

@@ -43,11 +43,14 @@ public sealed class OutboundFlushTests : IDisposable
         ForgetErrors();
     }
 
-    [Fact]
-    public void Where_no_reply_came_nothing_counts_and_nothing_overtakes()
+    [Theory]
+    [InlineData(0, "")]
+    [InlineData(200, "<html>Welcome on board! Please sign in.</html>")]
+    [InlineData(502, "")]
+    public void Where_the_server_did_not_reply_nothing_counts_and_nothing_overtakes(int status, string text)
     {
-        _server.Status = 0;
-        _server.Usual = "";
+        _server.Status = status;
+        _server.Usual = text;
         QueueItem first = Put("first", QueueItemType.BlessSetUnlock);
         for (int minute = 0; minute < 20; minute++)
         {
