@@ -79,6 +79,9 @@ public sealed class BlessBingoPopupController : Component
 
     protected override void Update() => view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
 
+    /// <summary>The board lives on when the scene goes with the screen still open.</summary>
+    protected override void Destroyed() => StopListening();
+
     void ShowNext()
     {
         bool isClosing = !view.IsOpen && view.Object.IsActive;

@@ -105,6 +105,19 @@ public sealed class BlessBingoPopupTests : IDisposable
     }
 
     [Fact]
+    public void The_board_goes_on_without_the_scene_in_which_one_was_laid()
+    {
+        for (int slot = 0; slot < 3; slot++) _game.Lay(slot, Power);
+        Offer(Power);
+        BlessBingoPopup gone = View;
+        _game.Driver.Game.Scenes.Load("ground");
+        _game.Driver.Run(1);
+        Assert.False(gone.IsAlive);
+        _game.Board.SetBoardSize(BingoSize.Size4x4);
+        Assert.Equal(1, _game.Driver.Game.Clock.Scale);
+    }
+
+    [Fact]
     public void A_game_that_is_closed_over_a_blessing_ends_quietly()
     {
         Offer(Power);
