@@ -8,6 +8,8 @@ using OutGame.Backend;
 /// </summary>
 public sealed class GameDriver : IDisposable
 {
+    const int MostWaits = 200, WaitMilliseconds = 10;
+
     // Reading them takes longer than most tests, and nobody can change them.
     static readonly Lazy<(PictureBook Pictures, SoundBook Sounds, Content Content, Fonts Fonts)> _shared = new(() =>
     {
@@ -78,7 +80,13 @@ public sealed class GameDriver : IDisposable
             if (happened()) return;
             Step();
         }
-        if (!happened()) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
+        // Disk and server work beside the game: a quick machine plays these seconds before either has answered.
+        for (int more = 0; !happened(); more++)
+        {
+            if (more == MostWaits) throw new TimeoutException($"It did not happen within {maxSeconds} s.");
+            Thread.Sleep(WaitMilliseconds);
+            Step();
+        }
     }
 
     /// <summary>Until the save is on the disk, which works beside the game: on a busy machine minutes may be played meanwhile.</summary>

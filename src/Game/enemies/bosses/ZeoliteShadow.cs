@@ -18,18 +18,14 @@ public sealed class ZeoliteShadow : Enemy
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
-    {
-        if (!base.PerformAttackAction(attackData, onAttackStart, () =>
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
+        base.PerformAttackAction(attackData, onAttackStart, () =>
         {
             onAttackComplete?.Invoke();
             if (IsDie) return;
             _vanishesSilently = true;
             HealthSystem?.ForceKill();
-        }, onAttackTiming)) return false;
-        _life?.Stop();
-        return true;
-    }
+        }, onAttackTiming);
 
     protected override void HandleDeath()
     {
@@ -49,6 +45,8 @@ public sealed class ZeoliteShadow : Enemy
     IEnumerator Co_Live()
     {
         yield return Wait.Seconds(LifeSeconds);
+        // A blow that has begun may end.
+        while (CurrentState == CharacterState.Attacking) yield return null;
         if (!IsDie) HealthSystem?.ForceKill();
     }
 }

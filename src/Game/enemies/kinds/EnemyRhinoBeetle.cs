@@ -37,7 +37,9 @@ public sealed class EnemyRhinoBeetle : Enemy
 
     void Counter(DamageInfo hit)
     {
-        if (_isCountering || IsDie || !IsReady) return;
+        // A blow that was cut short never says that it is over.
+        bool isStriking = _isCountering && (CurrentState != CharacterState.Idle || _setup is { HasEnded: false });
+        if (isStriking || IsDie || !IsReady) return;
         _isCountering = true;
         _setup = Run(Co_Counter());
     }

@@ -71,6 +71,17 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void A_shadow_whose_blow_was_cut_short_does_not_stay()
+    {
+        Immortal(3, 4);
+        Enemy shadow = Put<Enemy>("crystal-shadow", 4, 4);
+        _driver.StepUntil(() => shadow.CurrentState == CharacterState.Attacking, maxSeconds: 5);
+        shadow.CancelCurrentAction();
+        shadow.aiMachine!.OnDisableAI(); // Every enemy has one.
+        _driver.StepUntil(() => !shadow.Object.IsActive, maxSeconds: 8);
+    }
+
+    [Fact]
     public void A_tentacle_strikes_whoever_stands_in_its_column_and_nothing_is_left_of_its_attack()
     {
         var boss = Put<EnemyPotraken>("potraken", 4, 8);

@@ -148,6 +148,24 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
+    public void A_rhino_beetle_whose_answer_was_cut_short_answers_again()
+    {
+        _driver.Put<Player>("warrior", 4, 3);
+        var beetle = (EnemyRhinoBeetle)Put("rhino-beetle");
+        _driver.Run(4.1f);
+        int answers = 0;
+        beetle.AttackSystem!.onActionAttackPerformed += (attack, _) => answers += attack == beetle.hitCounterAttack ? 1 : 0; // Every enemy has one.
+        beetle.HealthSystem!.TakeDamage(Fighters.Hit(5)); // As above.
+        _driver.Run(0.1f);
+        beetle.CancelCurrentAction();
+        beetle.aiMachine!.OnDisableAI(); // As above.
+        _driver.Run(10);
+        beetle.HealthSystem.TakeDamage(Fighters.Hit(5));
+        _driver.Run(0.3f);
+        Assert.Equal(2, answers);
+    }
+
+    [Fact]
     public void A_ghoul_that_teaches_sleeps_until_it_is_hurt_and_tells_the_lesson()
     {
         List<string> told = [];
