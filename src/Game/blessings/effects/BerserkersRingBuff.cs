@@ -25,16 +25,19 @@ public sealed class ActiveBerserkersRingEffect(Player player, BlessInstance inst
         SetStat(StatType.Attack, ModifierType.Percent, _currentAttackBonus);
     }
 
-    static int GetHealthCap(int maxHp) => (maxHp + 1) / 2;
+    static int HalfOf(int maxHp) => (maxHp + 1) / 2;
+
+    /// <summary>Each ring has a cap of its own, or taking one away would take the other's as well.</summary>
+    int GetHealthCap(int maxHp) => Hero.IsAlive ? HalfOf(maxHp) : maxHp;
 
     int HealingFor(int amount) =>
-        Hero.HealthSystem is { } health ? Math.Clamp(GetHealthCap(health.MaxHp) - health.CurrentHp, 0, amount) : amount;
+        Hero.HealthSystem is { } health ? Math.Clamp(HalfOf(health.MaxHp) - health.CurrentHp, 0, amount) : amount;
 
     void Watch(int current, int previous, int maximum)
     {
-        if (_isCapping || maximum < 1 || current <= GetHealthCap(maximum) || Hero.HealthSystem is not { } health) return;
+        if (_isCapping || maximum < 1 || current <= HalfOf(maximum) || Hero.HealthSystem is not { } health) return;
         _isCapping = true;
-        try { health.SetCurrentHealth(GetHealthCap(maximum), health.CurrentShield); }
+        try { health.SetCurrentHealth(HalfOf(maximum), health.CurrentShield); }
         finally { _isCapping = false; }
     }
 }

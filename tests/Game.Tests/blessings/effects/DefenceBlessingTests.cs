@@ -23,6 +23,19 @@ public sealed class DefenceBlessingTests : IDisposable
     }
 
     [Fact]
+    public void Of_two_rings_one_may_go_and_the_other_still_caps()
+    {
+        BlessInstance ring = _game.Give(new BerserkersRingBuff(), (Power, 0.3f));
+        _game.Give(new BerserkersRingBuff(), (Power, 0.3f));
+        _game.Owned.RemoveBlessing(ring.InstanceID);
+        bool wasOverHalf = false;
+        Health.OnHealthChanged += (now, _, most) => wasOverHalf |= now > (most + 1) / 2;
+        _game.Hero.AttributeSystem!.SetBaseStat(StatType.Hp, 1000); // Every hero has one.
+        _game.Hero.AttributeSystem.ForceRecalculate();
+        Assert.Equal((1000, 500, false), (Health.MaxHp, Health.CurrentHp, wasOverHalf));
+    }
+
+    [Fact]
     public void Luck_comes_from_three_hits_of_the_same_enemy()
     {
         Enemy first = _game.Driver.Put<Enemy>("sparring-foe", 1, 1), second = _game.Driver.Put<Enemy>("sparring-foe", 7, 7);
