@@ -1,21 +1,27 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows the hero once more over a dark screen, just where he stands, and keeps its box there.</summary>
+/// <summary>Shows the hero once more over a dark screen, just where he stands.</summary>
 public sealed class HeroOverDark : Shown
 {
-    Ref<Drawn> _hero;
-    Ref<Camera> _camera;
-    Box? _box;
+    /// <summary>Follows him.</summary>
+    public required Box place;
 
-    public override void Draw(SpriteList into, in Area area, in Matrix3x2 place, float alpha)
+    Ref<Sprite> _hero;
+    Ref<Camera> _camera;
+
+    public override void Draw(SpriteList into, in Area area, in Matrix3x2 toList, float alpha)
     {
-        if (_hero.Now is { } hero && _camera.Now is { } camera) hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));
+        if (_hero.Now is not { } hero || _camera.Now is not { } camera) return;
+        // A blink that began before play stopped would last as long as the screen.
+        (float flash, hero.flash) = (hero.flash, 0);
+        hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));
+        hero.flash = flash;
     }
 
     protected override void Enabled()
     {
-        (_box, _hero, _camera) = (Object.Get<Box>(), GameManager.InstanceOrNone?.ActivePlayer?.Renderer, Game.Scenes.Find<Camera>());
+        (_hero, _camera) = (GameManager.InstanceOrNone?.ActivePlayer?.Renderer, Game.Scenes.Find<Camera>());
         Follow();
     }
 
@@ -23,7 +29,7 @@ public sealed class HeroOverDark : Shown
 
     void Follow()
     {
-        if (_box is not null && _hero.Now is { } hero && _camera.Now is { } camera)
-            _box.Shift = camera.ToCanvas(hero.Object.Position) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
+        if (_hero.Now is { } hero && _camera.Now is { } camera)
+            place.Shift = camera.ToCanvas(hero.Object.Position) - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class KarmaChoiceUIController
             button.Clicked += () => onClick(this);
             Game.Tweens.Kill(this);
             (Object.LocalAngle, face.Object.LocalScale, way.Object.LocalScale) = (0, new(1), new(1));
-            back.Object.IsOn = false;
+            (back.Object.IsOn, canvasGroup.burnt) = (false, 0);
         }
 
         public void Bind(in KarmaChoiceData data)

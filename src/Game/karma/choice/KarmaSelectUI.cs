@@ -21,6 +21,9 @@ public sealed class KarmaSelectUI : PopupUI
     /// <summary>All buttons. They come when the cards have been seen.</summary>
     public required Group footer;
     public required Box bell;
+
+    /// <summary>Says what the wing at the edge of a narrow window is, as long as its card can't be read.</summary>
+    public required Group wayName;
     public required CardFall fall;
     public float buttonEnableDelay = 0.6f, rerollChoicesRevealDelay = 0.2f;
 
@@ -29,7 +32,7 @@ public sealed class KarmaSelectUI : PopupUI
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     InputAction? _left, _right;
     Routine? _reroll;
-    bool _isAdRunning;
+    bool _isAdRunning, _isClosing;
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
 
@@ -69,10 +72,15 @@ public sealed class KarmaSelectUI : PopupUI
 
     public override IEnumerator CloseSequence()
     {
-        yield return base.CloseSequence();
-        // The stack lets play go on first.
-        UIManager?.Settle();
-        Complete();
+        _isClosing = true;
+        try { yield return base.CloseSequence(); }
+        finally
+        {
+            _isClosing = false;
+            // Play goes on before anybody hears of it.
+            UIManager?.Settle();
+            Complete();
+        }
     }
 
     protected override IEnumerator PlayCloseAnimation()
@@ -99,6 +107,9 @@ public sealed class KarmaSelectUI : PopupUI
         if (_right is { WasPressed: true }) choiceController.Move(1);
     }
 
+    protected override void LateUpdate() =>
+        wayName.alpha = choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
+
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()
     {
@@ -123,5 +134,96 @@ public sealed class KarmaSelectUI : PopupUI
         catch (Exception problem) { Log.Error($"[KarmaSelect] {chosen.id} could not be taken", problem); }
         GameManager.Instance?.ActivePlayer?.ApplyInvincibilityWithBlink(SafeSeconds);
         Close();
+    }
+
+    void RerollAfterAd()
+    {
+        if (_rerollProvider is null || IsRerollSequenceRunning || _isAdRunning) return;
+        if (Ads is not { } ads)
+        {
+            Reroll();
+            return;
+        }
+        _isAdRunning = true;
+        LockFooter(true);
+        ads.ShowRewardedAd("ShopKarmaReroll", () => { if (EndAd()) Reroll(); }, () => { if (EndAd()) TellAdFailed(); }, () => { if (EndAd()) LockFooter(false); });
+    }
+
+    /// <summary>False when it had ended before: a late answer changes nothing.</summary>
+    bool EndAd()
+    {
+        bool wasRunning = _isAdRunning;
+        _isAdRunning = false;
+        return wasRunning && IsOpen;
+    }
+
+    void TellAdFailed()
+    {
+        const float MessageSeconds = 2;
+        LockFooter(false);
+        // In front of the popup, which would hide it in the world.
+        PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed", MessageSeconds);
+    }
+
+    void Reroll()
+    {
+        if (_rerollProvider is not { } provider || IsRerollSequenceRunning) return;
+        LockFooter(true);
+        try { provider(Deliver); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[KarmaSelect] no new cards: {problem.GetType().Name}: {problem.Message}");
+            LockFooter(false);
+        }
+    }
+
+    void Deliver(List<KarmaChoiceData> next)
+    {
+        if (IsOpen && !IsRerollSequenceRunning) _reroll = Run(Co_Reroll(next));
+    }
+
+    IEnumerator Co_Reroll(List<KarmaChoiceData> next)
+    {
+        canvasGroup.isLocked = true;
+        try
+        {
+            choiceController.PrepareSkipCardHiddenForPresentation();
+            choiceController.TurnCardsAway();
+            yield return Wait.RealSeconds(AwaySeconds + rerollChoicesRevealDelay);
+            choiceController.ShowChoices(next);
+            choiceController.TurnCardsOver(0, SecondsBetweenTurns);
+            choiceController.PlaySkipCardRerollPresentation(this);
+            rerollButton.Object.IsOn = rerollAdFreeButton.Object.IsOn = false;
+            while (choiceController.IsSkipPresentationRunning) yield return null;
+        }
+        finally
+        {
+            if (IsOpen) canvasGroup.isLocked = UIManager is { } stack && stack.CurrentOpenPopup != this;
+            LockFooter(false);
+        }
+    }
+
+    IEnumerator Co_EnableButtons()
+    {
+        if (buttonEnableDelay > 0) yield return Game.Tweens.ValueTo(footer, () => footer.alpha, alpha => footer.alpha = alpha, 1, buttonEnableDelay).With(Ease.InQuad);
+        footer.alpha = 1;
+        LockFooter(false);
+    }
+
+    void ShowFooter(float alpha)
+    {
+        Game.Tweens.Kill(footer);
+        footer.alpha = alpha;
+        LockFooter(true);
+    }
+
+    void LockFooter(bool isLocked) => footer.isLocked = isLocked;
+
+    void Complete()
+    {
+        Action? told = _onSelectionComplete;
+        _onSelectionComplete = null;
+        try { told?.Invoke(); }
+        catch (Exception problem) { Log.Error("[KarmaSelect] whoever waited for the end failed", problem); }
     }
 }
