@@ -4,6 +4,8 @@ using Engine;
 /// <summary>What behaviour modules keep of one flight, since they are shared and keep nothing themselves.</summary>
 public partial class ModuleExecutor
 {
+    readonly List<Ref<SceneObject>> _hits = [];
+
     /// <summary>Seconds so far, and those after which it ends.</summary>
     public float lifetime { get; set; }
     public float duration { get; set; }
@@ -35,7 +37,7 @@ public partial class ModuleExecutor
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
     public float chainMoveTimer { get; set; }
-    /// <summary>Made by the modules that need it.</summary>
+    /// <summary>For modules that need it: <see cref="RememberHits"/>.</summary>
     public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
     public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }
@@ -71,6 +73,13 @@ public partial class ModuleExecutor
     public object? behaviorOwner { get; set; }
     /// <summary>Called once, just before it goes.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
+
+    /// <summary>An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.</summary>
+    public List<Ref<SceneObject>> RememberHits()
+    {
+        _hits.Clear();
+        return alreadyHitTargets = _hits;
+    }
 
     void ResetFlight()
     {

@@ -137,6 +137,8 @@ public partial class ModuleExecutor : Component
     protected override void Disabled()
     {
         _despawnScheduled = true;
+        (BaseBehaviorModule? ended, _module) = (_module, null);
+        ended?.CleanUp(this);
         ReleaseVisuals();
     }
 

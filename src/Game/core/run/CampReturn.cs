@@ -65,6 +65,7 @@ public sealed class CampReturn(GameManager game)
         game.ComeInto(room);
         FixedCanvasManager.InstanceOrNone?.ShowFullHud();
         game.BroadcastRoomStart(data);
+        game.Arrival.CampStands();
     }
 
     /// <summary>For the stage that comes next: some have a larger board.</summary>

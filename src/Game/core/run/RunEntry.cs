@@ -32,6 +32,7 @@ public sealed class RunEntry(GameManager game)
             return;
         }
         _isPaid = false;
+        CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);

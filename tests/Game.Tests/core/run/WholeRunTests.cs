@@ -110,8 +110,8 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() =>
         {
             if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
-            return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
+            return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
         }, 20);
-        Assert.Equal((RoomType.Lobby, false), (Run.CurrentRoom?.roomData?.roomType, Run.InGamePlayPauseCheck()));
+        Assert.Equal((RoomType.Lobby, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
     }
 }

@@ -54,13 +54,14 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (IsOwn(module, other)) return;
-        if (other.Object.GetInParents<IDamageable>() is not { } target)
+        if (Struck(module, other) is not { } target) return;
+        module.RequestColliderGeneration(PlaceOf(other.Object));
+        // Walls can be hit too, and a delay would lead it on into them.
+        if (target is IStopsProjectiles)
         {
-            if (ShinobiShadowFinisherFlightLogic.IsBlocking(other)) BeginReturn(module);
+            BeginReturn(module);
             return;
         }
-        module.RequestColliderGeneration(new(other.Object.Position, 0));
         if (boomerangReturnType == BoomerangReturnType.Hit || ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) ReturnSoon(module);
     }
 
