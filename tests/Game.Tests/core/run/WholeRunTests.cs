@@ -14,7 +14,7 @@ public sealed class WholeRunTests : IDisposable
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
-        Run.Home.Enter();
+        Run.RestartRun(CampHub.Lobby);
         _driver.Run(0.5f);
     }
 
