@@ -14,9 +14,10 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
     {
         List<Item> items = Roll();
         Vector3 from = new(chest.Object.Position, 0);
-        List<Grid> cells = DropCells.Find(chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from), items.Count);
-        if (cells.Count < items.Count && hero is not null && Behind(hero) is { } behind && DropCells.IsFree(behind) && !cells.Contains(behind)) cells.Add(behind);
-        Vector3 elsewhere = hero is null ? from : hero.ThisGrid is { } own && own != chest.ThisGrid && DropCells.CanHold(own) ? own.vector3Pos : new(hero.Object.Position, 0);
+        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from)) is { } middle ? FreeCells.Around(middle, items.Count) : [];
+        if (cells.Count < items.Count && hero is not null && Behind(hero) is { ReservedBy: null } behind && !behind.HasMainObject() && CanHold(behind) && !cells.Contains(behind)) cells.Add(behind);
+        // Where there is no room at all, the hero gets it into his hand.
+        Vector3 elsewhere = hero is null ? from : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos : new(hero.Object.Position, 0);
         for (int i = 0; i < items.Count; i++)
         {
             string piece = FormattableString.Invariant($"{Key}#{i}");
@@ -33,6 +34,8 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         if (rolled.Count == 0 && chance.PickByWeight(table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)), entry => entry.weight)?.item is { } sure) rolled.Add(sure);
         return rolled;
     }
+
+    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true } && !cell.GridCovers.Any(cover => cover is Portal);
 
     static Grid? Behind(Player hero) => hero.Direction is Direction.Up or Direction.Down or Direction.Left or Direction.Right ? GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, new(0, -1), hero.Direction) : null;
 }

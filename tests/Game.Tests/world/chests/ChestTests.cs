@@ -100,8 +100,8 @@ public sealed class ChestTests
         using var room = new TreasureRoom();
         room.Driver.LayFloor(5, 4);
         foreach ((int x, int y) in new[] { (1, 2), (2, 1), (2, 3) }) room.Place<GridFeature>("solid", x, y);
-        Assert.Equal([(3, 2), (3, 3), (3, 1), (4, 2), (4, 3), (4, 1), (3, 0)], DropCells.Find(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y)));
-        Assert.InRange(DropCells.Find(room.Driver[2, 2], 50).Count, 8, 15);
+        Assert.Equal([(3, 2), (3, 3), (3, 1), (4, 2), (4, 3), (4, 1), (3, 0)], FreeCells.Around(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y)));
+        Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
     }
 
     /// <summary>One cell above the hero. What it holds is gold, which flies to him, and things that stay.</summary>
