@@ -2,4 +2,6 @@
 public partial class GameManager
 {
     public CampArrival Arrival => field ??= new(this);
+
+    public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
 }
