@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The cells under its feet. Large ones cover several, and each of them knows it.</summary>
 public partial class Enemy
 {
@@ -101,6 +103,15 @@ public partial class Enemy
                 _wantedGrids.Add(cell);
             }
         return true;
+    }
+
+    /// <summary>Large ones are struck on any of their cells.</summary>
+    void FitToFootprint(BoxShape body)
+    {
+        const float Gap = 0.2f;
+        Vector2Int size = data.gridSize;
+        if (size == new Vector2Int(1, 1)) return;
+        (body.size, body.offset) = (new(size.x - Gap, size.y - Gap), new((size.x - 1) % 2 / 2f, (size.y - 1) % 2 / 2f));
     }
 
     bool IsLeft(Grid cell) => cell.GridEntity == this && !_occupiedGrids.Contains(cell);

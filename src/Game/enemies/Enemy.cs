@@ -64,7 +64,11 @@ public partial class Enemy : Character
         foreach (AttackData attack in attacks) AttackSystem?.RegisterAttack(AttackType.Action, attack);
         BeginToThink();
         Object.GetInChildren<HpBarBehaviour>()?.Initialize(HealthSystem);
-        if (Collider is not null) Collider.IsOn = true;
+        if (Collider is not null)
+        {
+            FitToFootprint(Collider);
+            Collider.IsOn = true;
+        }
         if (Renderer is not null) Renderer.flashColor = new Color(1, 0, 0, 0.2f);
         return true;
     }

@@ -87,6 +87,23 @@ public sealed class FootprintTests
         }
     }
 
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(4, true)]
+    [InlineData(6, true)]
+    [InlineData(7, false)]
+    public void A_large_one_is_struck_on_any_of_its_cells(int column, bool isStruck)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(9, 9);
+        Enemy wide = ground.Put<Enemy>("potraken", 4, 6);
+        wide.aiMachine!.OnDisableAI(); // Every enemy has one, and a place.
+        Player hero = ground.Put<Player>("warrior", column, 5);
+        hero.Direction = Direction.Up;
+        Assert.True(hero.PerformAttackAction(hero.normalAttack));
+        ground.Run(1);
+        Assert.Equal(isStruck, wide.CurrentHp < wide.MaxHp);
+    }
+
     static Enemy Make(GameDriver ground, Vector2Int size) =>
         ground.Make(new Enemy { isRemainCorpse = true, data = new() { maxHp = 100, stepSeconds = 0.4f, gridSize = size } }, Dummy.Parts);
 
