@@ -31,6 +31,9 @@ public sealed class CampArrival
     /// <summary>For the next arrival only.</summary>
     public bool SuppressesNotice { get; set; }
 
+    /// <summary>Without the queue's last word its end would be noticed a step later, and another camp that is built then would be left out.</summary>
+    bool IsUnderWay => _isUnderWay && CampArrivalFlowManager.InstanceOrNone is { IsIdle: false };
+
     static bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
 
     /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
@@ -106,8 +109,8 @@ public sealed class CampArrival
         {
             while (_waitsForReveal) yield return null;
             // The steps of another camp, which was built just before, serve this one too.
-            if (!_isUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
-            while (_isUnderWay) yield return null;
+            if (!IsUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
+            while (IsUnderWay) yield return null;
         }
         finally
         {
