@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, banner, load, list, shop, novelty, restore, offline;
+    public required Button ask, reward, toast, banner, load, list, shop, novelty, offline;
 
     int _novelty;
 
@@ -23,7 +23,6 @@ public sealed class PlaygroundPopups : PopupUI
         list.Clicked += () => Popups.Open<PlaygroundList>();
         shop.Clicked += () => Popups.Open<PlaygroundShop>();
         novelty.Clicked += ShowNextNovelty;
-        restore.Clicked += () => Popups.Open<RestoreWarningPopup>();
         offline.Clicked += GoOffline;
     }
 
