@@ -40,6 +40,12 @@ public sealed class CampArrival
     public void CampStands()
     {
         Packages.ForgetCamp();
+        Begin();
+    }
+
+    /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>
+    public void Begin()
+    {
         if (CanBegin) _game.Run(Co_CampEntrySequence());
     }
 
@@ -132,6 +138,7 @@ public sealed class CampArrival
             queue.Enqueue(Step.ContentUnlock, _introductions.Co_RunPendingCampContentUnlockPopups);
             queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
             queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));
+            ResonanceStones.LayAfterArrival();
             // Last, since a shop that fails must not take the others with it.
             PackageSteps.Sync? offers = Packages.Prepare(isFirst);
             queue.Enqueue(Step.LimitedPackage, () => Packages.Co_CampEntryLimitedPackageStep(offers));

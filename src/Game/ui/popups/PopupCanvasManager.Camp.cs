@@ -1,3 +1,5 @@
+using Audio.BGM;
+
 /// <summary>What is opened in the camp: news, special modes, accounts.</summary>
 public sealed partial class PopupCanvasManager
 {
@@ -23,6 +25,18 @@ public sealed partial class PopupCanvasManager
     public void OpenEventModePopup() => modes.Open();
     public void RequestRestoreEventModePopupAfterChildClose() => modes.Restore();
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
+
+    /// <summary>What was arranged there counts, and the way on opens for whoever may go.</summary>
+    public void CloseKarmaShop()
+    {
+        FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
+        Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
+        if (GameManager.Instance is not { } game) return;
+        if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop) Bgm.Raise(BgmEvent.EnterCamp);
+        if (Game.Scenes.Find<KarmaShopPortal>() is not { } portal) return;
+        if (game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
+        else portal.Lock();
+    }
 
     public void OpenAccountPopup() => accounts.OpenLink();
     public void OpenRestoreAccountPopup() => accounts.OpenRestore();

@@ -146,6 +146,23 @@ public sealed class CampArrivalTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(2, true)]
+    public void The_way_on_opens_when_hazels_shop_is_closed(int karma, bool isOpen)
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        Covers.EnsureFadeCover();
+        save.Runtime.karmaLevelPoints = karma;
+        Play.Waking.Come(hasFallen: false);
+        Covers.Uncover(TransitionType.Fade);
+        KarmaShopPortal portal = _driver.Find<KarmaShopPortal>();
+        portal.Lock();
+        _driver.Find<PopupCanvasManager>().CloseKarmaShop();
+        _driver.Run(2);
+        Assert.Equal(isOpen, portal.IsOpen);
+    }
+
     IEnumerator Say(string what, Step? again = null)
     {
         _seen.Add(what);
