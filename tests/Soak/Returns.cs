@@ -16,7 +16,7 @@ static class Returns
         var wall = new RestedClock();
         var wait = new Spread();
         var roads = new SortedDictionary<string, int>(StringComparer.Ordinal);
-        int stuck = 0, exceptions = 0, lost = 0;
+        int stuck = 0, exceptions = 0, lost = 0, cutShort = 0;
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
         GameManager game = driver.Find<GameManager>();
         CampArrivalFlowManager queue = driver.Find<CampArrivalFlowManager>();
@@ -43,6 +43,14 @@ static class Returns
                 trouble.Begin();
                 road = Leave(mustBeStraight: comesBack);
                 double start = driver.Game.Clock.RealTime;
+                if (chance.Next(4) == 0)
+                {
+                    // Off again before all was shown.
+                    Until(() => IsInLobby() && !game.onTransition, road);
+                    trouble.End();
+                    cutShort++;
+                    continue;
+                }
                 Until(IsHome, road);
                 trouble.End();
                 wait.Add(driver.Game.Clock.RealTime - start);
@@ -63,18 +71,21 @@ static class Returns
                 game.RestartRun(CampHub.Lobby);
                 Until(IsHome, "a new start");
             }
-            roads[road] = roads.GetValueOrDefault(road) + 1;
-            driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
-            exceptions += driver.Log.Errors.Count;
-            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"return {i}, {road}: {error}");
-            driver.Log.Errors.Clear();
-            driver.Log.Warnings.Clear();
+            finally
+            {
+                roads[road] = roads.GetValueOrDefault(road) + 1;
+                driver.Log.Errors.RemoveAll(Trouble.IsOnPurpose);
+                exceptions += driver.Log.Errors.Count;
+                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"return {i}, {road}: {error}");
+                driver.Log.Errors.Clear();
+                driver.Log.Warnings.Clear();
+            }
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { returns, seed, stuck, exceptions, boardsLost = lost, troubles = trouble.Made, roads, secondsToCamp = new { median = wait.At(0.5), most = wait.Most } }));
+        Console.WriteLine(JsonSerializer.Serialize(new { returns, seed, stuck, exceptions, boardsLost = lost, cutShort, troubles = trouble.Made, roads, secondsToCamp = new { median = wait.At(0.5), most = wait.Most } }));
         return stuck + exceptions + lost == 0 ? 0 : 1;
 
-        bool IsHome() => game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer.ThisGrid: not null } && !covers.IsCovered
-            && queue.IsIdle && !game.Arrival.Hold.IsHeld && !game.InGamePlayPauseCheck();
+        bool IsInLobby() => game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer.ThisGrid: not null } && !covers.IsCovered;
+        bool IsHome() => IsInLobby() && queue.IsIdle && !game.Arrival.Hold.IsHeld && !game.InGamePlayPauseCheck();
 
         string Leave(bool mustBeStraight)
         {

@@ -24,6 +24,7 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard, IModeList
         EventManager events = driver.Find<EventManager>();
         events.OnRoomEnter += _ => MayFail();
         events.OnRoomStart += _ => MayFail();
+        events.OnPlayerSpawned += _ => MayFail();
     }
 
     public int Made { get; private set; }

@@ -10,6 +10,7 @@ public sealed class CampArrival
 {
     readonly GameManager _game;
     readonly FeatureIntroductions _introductions;
+    readonly BossBlessingNews _bossBlessings;
     bool _isUnderWay, _waitsForReveal, _wasNoticeChecked;
 
     public CampArrival(GameManager game)
@@ -18,7 +19,7 @@ public sealed class CampArrival
         Hold = new(game);
         Gifts = new(game, Hold);
         Packages = new(game, Hold);
-        _introductions = new(game, Hold);
+        (_introductions, _bossBlessings) = (new(game, Hold), new(game));
     }
 
     public InputHold Hold { get; }
@@ -136,6 +137,7 @@ public sealed class CampArrival
             bool isFirst = !queue.HasOutstandingSteps;
             Hold.WaitsForOffer = true;
             queue.Enqueue(Step.ContentUnlock, _introductions.Co_RunPendingCampContentUnlockPopups);
+            queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
             queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
             queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));
             ResonanceStones.LayAfterArrival();

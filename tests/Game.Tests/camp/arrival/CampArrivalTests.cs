@@ -163,6 +163,25 @@ public sealed class CampArrivalTests : IDisposable
         Assert.Equal(isOpen, portal.IsOpen);
     }
 
+    [Fact]
+    public void Blessings_of_bosses_are_announced_and_hold_nobody()
+    {
+        CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
+        int[] left = [1171, 1177];
+        _driver.Find<DataManager>().ItemDB = new([.. left.Select(id => Won(id, BlessUnlockSource.BossKill)), Won(1001, BlessUnlockSource.Standard)]);
+        won.Add([.. left, 1001]);
+        won.Add(left);
+        Assert.Equal([.. left, .. left], won.Waiting.Concat(won.Untold));
+        Play.Arrival.CampStands();
+        _driver.Run(0.3f);
+        Assert.Equal((true, true), (CanWalk, _driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive));
+        _driver.Run(6.5f);
+        Assert.Equal((0, 2), (won.Untold.Count, won.Waiting.Count));
+
+        static Bless Won(int id, BlessUnlockSource source) =>
+            new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
+    }
+
     IEnumerator Say(string what, Step? again = null)
     {
         _seen.Add(what);
