@@ -12,7 +12,7 @@ using Step = CampArrivalFlowManager.Step;
 public sealed class PackageSteps(GameManager game, InputHold hold)
 {
     /// <summary>Since the server was asked, and since somebody could notice it.</summary>
-    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f;
+    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f, LongestReturnSeconds = 60;
 
     List<Candidate> _candidates = [];
     bool _hasBegun, _wasTaught;
@@ -58,7 +58,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
             if (!sync.Task.IsCompleted)
             {
                 offers.DeferAutoPopupForCurrentArrival(game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) ? "total_budget_exceeded" : "visible_wait_budget_exceeded");
-                sync.Task.Watch("offers of the camp");
+                Outlast(sync.Task).Watch("offers of the camp");
                 yield break;
             }
             if (sync.Task.Exception is { } problem) Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
@@ -91,7 +91,7 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
         if (!refresh.IsCompleted) offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
         if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)], LongestSyncSeconds);
-        else refresh.Watch("offers after the first summons");
+        else Outlast(refresh).Watch("offers after the first summons");
     }
 
     /// <summary>After a purchase or work on equipment, as soon as the player is back in the camp and nothing is open.</summary>
@@ -113,16 +113,16 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         if (Offers is { HasPendingCommerceWork: true }) queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
     }
 
-    /// <summary>Nobody is held for it, so it may take its time.</summary>
+    /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
     IEnumerator Co_CommerceEquipmentReturnStep()
     {
         if (Offers is not { } offers) yield break;
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Task refresh = offers.RefreshOfferStateForCurrentCampAsync();
-        while (!refresh.IsCompleted) yield return null;
+        while (!refresh.IsCompleted && !hold.IsHeld) yield return null;
         if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
         if (offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
-            yield return Co_ShowFirst(offers.CollectAutoPopupCandidates(), float.PositiveInfinity);
+            yield return Co_ShowFirst(offers.CollectAutoPopupCandidates(), LongestReturnSeconds);
     }
 
     IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates, float mostSeconds)
@@ -157,6 +157,13 @@ public sealed class PackageSteps(GameManager game, InputHold hold)
         if (!_hasBegun || !offers.HasCurrentCampArrival) offers.BeginCampArrival();
         _hasBegun = true;
         if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true }) BlockByLesson();
+    }
+
+    /// <summary>A shop that can't be reached is no mistake of the game.</summary>
+    static async Task Outlast(Task late)
+    {
+        try { await late; }
+        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}"); }
     }
 
     Sync? Ask() => Offers is { } offers ? new(offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime) : null;

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Auth;
 using Xunit;
 
@@ -33,16 +34,32 @@ public sealed class LessonGatewayTests : IDisposable
     }
 
     [Fact]
+    public void Who_wakes_up_after_his_first_defeat_is_spared_the_news()
+    {
+        _driver.Game.Add<INoticeBoard>(new Unread());
+        Covers.Uncover(TransitionType.Fade);
+        Routine entry = Play.Run(Play.Lessons.Co_CampEntryAfterDeathTutorial());
+        _driver.StepUntil(() => entry.HasEnded && Play.Arrival.Hold.IsHeld, 1);
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck() && _driver.Find<CampArrivalFlowManager>().IsIdle, 5);
+    }
+
+    [Fact]
     public void Without_a_server_the_player_may_try_again_behind_the_cover()
     {
         _driver.Server.IsCut = true;
         Play.Run(Play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
-        Engine.Button again = Covers.networkReconnectRetryButton!; // Part of its template.
+        Button again = Covers.networkReconnectRetryButton!; // Part of its template.
         _driver.StepUntil(() => again.IsActive, 200);
         Assert.Equal((false, true), (Known.tutorialDone, Covers.IsCovered));
         _driver.Server.IsCut = false;
         _driver.Click(again);
         _driver.StepUntil(() => Known.tutorialDone && !Covers.IsCovered, 20);
         Assert.False(again.IsActive);
+    }
+
+    sealed class Unread : INoticeBoard
+    {
+        public System.Collections.IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => throw new InvalidOperationException("Nobody wants to read that now.");
+        public void Close() { }
     }
 }
