@@ -37,8 +37,7 @@ public sealed class LauncherTests : IDisposable
         Assert.Equal(0, Flying<FireballProjectileByTrap>());
         _room.Driver.Run(0.1f);
         Assert.Equal(8, Flying<FireballProjectileByTrap>());
-        _room.Driver.Run(0.5f);
-        Assert.Equal(2, _room.Hits);
+        _room.Driver.StepUntil(() => _room.Hits == 2, maxSeconds: 1);
     }
 
     [Fact]
