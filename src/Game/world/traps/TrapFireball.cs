@@ -14,6 +14,6 @@ public sealed class TrapFireball : TrapLauncher
 
     protected override void Shoot(RoomController room)
     {
-        foreach (Vector3 way in _ways) Launch(fireballPrefab, way, MouthInCells, room);
+        for (int i = 0; i < _ways.Count; i++) Launch(fireballPrefab, _ways[i], MouthInCells, room);
     }
 }
