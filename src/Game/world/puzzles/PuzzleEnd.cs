@@ -12,7 +12,7 @@ static class PuzzleEnd
         bool isUnderWay = false;
         try
         {
-            game.ReturnToCamp(restoreHubPreparation: true, suppressDailyGift: true);
+            game.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true);
             return isUnderWay = true;
         }
         finally
