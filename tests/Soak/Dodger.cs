@@ -1,7 +1,10 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Never strikes. It only leaves cells that look dangerous: red ones, traps that warn, and those in the way of what flies or rolls.</summary>
+/// <summary>
+/// Never strikes. It leaves cells that look dangerous: red ones, traps that warn, and those in the way of what flies or rolls. When
+/// nothing does, it goes where there is most room to flee.
+/// </summary>
 sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
 {
     const double ReactionSeconds = 0.2, TapSeconds = 0.03;
@@ -12,8 +15,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     readonly List<TrapProjectile> _flying = [];
     readonly List<TrapSaw> _saws = [];
     readonly Dictionary<Grid, double> _since = [];
-    readonly Queue<(Grid Cell, Key First, int Steps)> _open = new();
+    readonly Queue<(Grid Cell, Key First, int Steps)> _next = new();
     readonly HashSet<Grid> _seen = [];
+    Grid? _open;
     Key? _held;
     double _until;
 
@@ -29,7 +33,9 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
             _held = null;
             return;
         }
-        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, CurrentState: CharacterState.Idle, ThisGrid: { } cell } || !IsSeen(cell) || Search(cell) is not { } way) return;
+        if (GameManager.Instance?.ActivePlayer is not { IsDie: false, CurrentState: CharacterState.Idle, ThisGrid: { } cell }) return;
+        _open ??= FindOpen(cell);
+        if ((IsSeen(cell) ? Search(cell, at => !IsDangerous(at)) : cell == _open || IsDangerous(cell) ? null : Search(cell, at => at == _open, mayPassDanger: false)) is not { } way) return;
         driver.KeyDown(way);
         (_held, _until) = (way, Now + TapSeconds);
     }
@@ -84,24 +90,31 @@ sealed class Dodger(GameDriver driver, RoomController room, WarningWatch watch)
     /// <summary>What bites whoever steps on it. Spikes tell when they come, and a stone takes its time.</summary>
     static bool IsTrap(Grid cell) => cell.GridCovers.Any(cover => cover is Trap { IsAlive: true } and not (TrapSpike or TrapFallingStone));
 
-    /// <summary>To the nearest cell that looks safe. Of several, the one with most room around it: whoever flees into a corner is caught there.</summary>
-    Key? Search(Grid from)
+    /// <summary>Of all that can be reached.</summary>
+    Grid FindOpen(Grid from)
     {
-        _open.Clear();
+        Search(from, _ => false);
+        return _seen.MaxBy(RoomAround)!; // The cell itself is among them.
+    }
+
+    /// <summary>The first step to the nearest such cell. Of several, to that with most room around it: whoever flees into a corner is caught there.</summary>
+    Key? Search(Grid from, Predicate<Grid> isGoal, bool mayPassDanger = true)
+    {
+        _next.Clear();
         _seen.Clear();
         _seen.Add(from);
         foreach ((Key key, int x, int y) in _ways) Look(from, x, y, key, 1);
         (Key? best, int steps, int room) = (null, int.MaxValue, -1);
-        while (_open.TryDequeue(out var next) && next.Steps <= steps)
+        while (_next.TryDequeue(out var next) && next.Steps <= steps)
         {
-            if (!IsDangerous(next.Cell) && RoomAround(next.Cell) is var space && space > room) (best, steps, room) = (next.First, next.Steps, space);
+            if (isGoal(next.Cell) && RoomAround(next.Cell) is var space && space > room) (best, steps, room) = (next.First, next.Steps, space);
             foreach ((_, int x, int y) in _ways) Look(next.Cell, x, y, next.First, next.Steps + 1);
         }
         return best;
 
         void Look(Grid cell, int x, int y, Key first, int steps)
         {
-            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && !IsTrap(next) && _seen.Add(next)) _open.Enqueue((next, first, steps));
+            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && !IsTrap(next) && (mayPassDanger || !IsDangerous(next)) && _seen.Add(next)) _next.Enqueue((next, first, steps));
         }
     }
 
