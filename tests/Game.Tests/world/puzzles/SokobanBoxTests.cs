@@ -24,6 +24,25 @@ public sealed class SokobanBoxTests : IDisposable
         Assert.Same(_box, _ground[2, 2].GridEntity);
     }
 
+    [Fact]
+    public void A_pad_is_lit_while_a_box_stands_on_it()
+    {
+        SokobanGoal pad = _ground.Put<SokobanGoal>("box-pad", 3, 2);
+        int changes = 0;
+        pad.ActiveChanged += _ => changes++;
+        _box.TakeDamage(Blow(1, Vector3.UnitX));
+        Assert.Equal((true, 1), (pad.IsActive, changes));
+        _box.Object.IsOn = false;
+        Assert.False(pad.IsActive);
+        _box.Object.IsOn = true;
+        Assert.True(pad.IsActive);
+        pad.Object.IsOn = false;
+        Assert.Equal((false, 4), (pad.IsActive, changes));
+        pad.Object.IsOn = true;
+        _box.TakeDamage(Blow(2, Vector3.UnitX));
+        Assert.Equal((false, 6), (pad.IsActive, changes));
+    }
+
     [Theory]
     [InlineData(1, 0, 3, 2)]
     [InlineData(-1, 0.5f, 1, 2)]

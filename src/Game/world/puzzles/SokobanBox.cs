@@ -18,7 +18,7 @@ public sealed class SokobanBox : GridFeature
     /// <summary>Its room is switched off while nobody is in it, and on again. One from the pool comes to a new place.</summary>
     protected override void Enabled()
     {
-        if (_left is { } cell && _life == Life && ThisGrid is null) SetGrid(cell);
+        if (_left is { } cell && _life == Life && ThisGrid is null && SetGrid(cell)) SokobanGoal.RefreshAt(cell);
     }
 
     protected override void Disabled()
@@ -32,6 +32,24 @@ public sealed class SokobanBox : GridFeature
         if (!base.Initialize(newGrid)) return false;
         _receivedWaves.Clear();
         Object.Position = new(Vector3Pos.X, Vector3Pos.Y);
+        SokobanGoal.RefreshAt(newGrid);
+        return true;
+    }
+
+    public override bool PushMoveTo(Grid? targetGrid, float duration)
+    {
+        Grid? from = ThisGrid;
+        if (!base.PushMoveTo(targetGrid, duration)) return false;
+        SokobanGoal.RefreshAt(from);
+        SokobanGoal.RefreshAt(targetGrid);
+        return true;
+    }
+
+    public override bool GridClear()
+    {
+        Grid? from = ThisGrid;
+        base.GridClear();
+        SokobanGoal.RefreshAt(from);
         return true;
     }
 
