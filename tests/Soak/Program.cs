@@ -11,6 +11,8 @@ return args switch
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
+    ["--walks", string walks] => BossWalks.Run(int.Parse(walks), seed: 1),
+    ["--walks", string walks, "--seed", string seed] => BossWalks.Run(int.Parse(walks), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
@@ -48,6 +50,7 @@ static int Explain()
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm

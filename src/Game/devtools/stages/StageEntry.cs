@@ -2,7 +2,10 @@
 public static class StageEntry
 {
     /// <summary>A new run on its first floor.</summary>
-    public static void Begin(CampaignStageRoute route)
+    public static void Begin(CampaignStageRoute route) => Begin(GameModeType.Normal, route);
+
+    /// <param name="route">Only a normal run has one.</param>
+    public static void Begin(GameModeType mode, CampaignStageRoute? route = null)
     {
         if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         if (!save.IsInitialized)
@@ -11,9 +14,9 @@ public static class StageEntry
             game.SyncPlayerTypeFromSave();
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route.stageIndex);
-        save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+        stages.SetSelectedGameMode(mode, saveImmediately: false);
+        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
+        if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
         GameManager.ResetAllPlayersRunStartPassiveState();
         StageStart.LayCurses();
