@@ -20,7 +20,7 @@ static class BossWalks
                 if (walk % 50 == 0)
                 {
                     driver?.Dispose();
-                    driver = GameDriver.Start("lone-boss", seed + walk);
+                    driver = GameDriver.Start("special", seed + walk);
                 }
                 if (Walk(driver!, new Random(seed + walk), steps) is { } problem) wrong.Add($"walk {seed + walk}: {problem}"); // Made above.
             }
@@ -36,10 +36,10 @@ static class BossWalks
     static string? Walk(GameDriver driver, Random dice, List<double> lengths)
     {
         GameManager game = driver.Find<GameManager>();
-        LoneBossTryout tryout = driver.Find<LoneBossTryout>();
+        SpecialMapTryout tryout = driver.Find<LoneBossTryout>();
         string mode = _modes[dice.Next(_modes.Length)].ToString();
         do driver.Press(Key.N);
-        while (tryout.modeName.Value != mode);
+        while (tryout.mapName.Value != mode);
         driver.Run(0.2f);
         RoomController room = game.CurrentRoom!; // Just entered.
         Vector2Int start = RoomRngKeyUtility.ToGridPos(room.GetPlayerSpawnData(0)!.SpawnPos); // Each of these rooms has one.

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>The shortest way into a campaign stage, without a camp, a gate or a price.</summary>
 public static class StageEntry
 {
@@ -15,6 +17,8 @@ public static class StageEntry
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         stages.SetSelectedGameMode(mode, saveImmediately: false);
+        if (mode == GameModeType.TrialOfBlasphemer)
+            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
         if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();

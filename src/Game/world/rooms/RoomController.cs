@@ -31,8 +31,8 @@ public partial class RoomController : Component
 
     public RoomController()
     {
-        (_foes, _things, _pockets, _hidden, Records, Combat) = (new(this), new(this), new(this), new(this), new(this), new(this));
-        _heldBack = new(this, _things);
+        (_things, _pockets, _hidden, Records, Combat) = (new(this), new(this), new(this), new(this), new(this));
+        (_foes, _heldBack) = (new(this, _things), new(this, _things));
     }
 
     /// <summary>By which its traps go.</summary>

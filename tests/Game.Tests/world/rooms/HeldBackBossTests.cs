@@ -3,7 +3,7 @@ using Xunit;
 
 public sealed class HeldBackBossTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("lone-boss");
+    readonly GameDriver _driver = GameDriver.Start("special");
 
     GameManager Manager => _driver.Find<GameManager>();
     RoomController Room => Manager.CurrentRoom!; // The scene begins in one.
@@ -81,7 +81,7 @@ public sealed class HeldBackBossTests : IDisposable
 
     void Play(GameModeType mode)
     {
-        while (_driver.Find<LoneBossTryout>().modeName.Value != mode.ToString()) _driver.Press(Key.N);
+        while (_driver.Find<SpecialMapTryout>().mapName.Value != mode.ToString()) _driver.Press(Key.N);
         _driver.Run(0.5f);
     }
 
