@@ -36,7 +36,7 @@ static class BossWalks
     static string? Walk(GameDriver driver, Random dice, List<double> lengths)
     {
         GameManager game = driver.Find<GameManager>();
-        SpecialMapTryout tryout = driver.Find<LoneBossTryout>();
+        SpecialMapTryout tryout = driver.Find<SpecialMapTryout>();
         string mode = _modes[dice.Next(_modes.Length)].ToString();
         do driver.Press(Key.N);
         while (tryout.mapName.Value != mode);
