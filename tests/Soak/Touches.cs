@@ -69,7 +69,9 @@ static class Touches
                         else
                         {
                             rooms++;
-                            driver.Press(Key.N);
+                            // Behind the last floor somebody would have to read the result.
+                            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                            driver.Press(driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage) ? Key.Up : Key.N);
                         }
                         break;
                 }
@@ -127,6 +129,7 @@ static class Touches
             driver.Run(0.5f);
             if (acts) return null;
         }
-        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}";
+        string around = string.Join(' ', ((Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right]).Select(way => Game.Of<GridRepository>().GetGridInDirection(hero.ThisGrid, way)?.CheckTileState(MovementType.Ground).Result));
+        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}, between {around}";
     }
 }

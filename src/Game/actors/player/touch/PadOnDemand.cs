@@ -24,10 +24,10 @@ public sealed class PadOnDemand : Component
 
     protected override void LateUpdate() => MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
 
-    /// <summary>A mouse also presses buttons for those who steer by keys.</summary>
+    /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
     {
-        if (pointer != InputEvent.Mouse || !Game.Screens.Covers(place)) keys.Object.IsOn = true;
+        if (!Game.Screens.Covers(place)) keys.Object.IsOn = true;
     }
 
     void PressKey(Vector2 way)
