@@ -26,7 +26,7 @@ public partial class AttackSystem : Component, IAttacker
     public AttackData? currentActionAttack { get; set; }
 
     /// <summary>From the lightning sword to what carries its lightning.</summary>
-    public object? PendingLightningSwordPrimaryTarget { get; set; }
+    public SceneObject? PendingLightningSwordPrimaryTarget { get; set; }
     public int PendingLightningSwordMaxChain { get; set; } = -1;
 
     /// <summary>Begins anew, with the attacks that its file names.</summary>

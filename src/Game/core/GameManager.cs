@@ -68,6 +68,8 @@ public partial class GameManager : Singleton<GameManager>
     protected override void SceneLeft()
     {
         onTransition = _isBooted = false;
+        Arrival.Forget();
+        Home.Forget();
         _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();

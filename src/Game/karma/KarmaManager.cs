@@ -1,32 +1,75 @@
 using Engine;
 
-/// <summary>The karma of a run, and what it has left for good.</summary>
+/// <summary>The karma of a run, and what it has left for good. Its rules live in the classes below.</summary>
 public partial class KarmaManager : Singleton<KarmaManager>
 {
+    /// <summary>What the gauge holds at most, where levels take nothing.</summary>
+    public float maxKarmaPoints = 1000;
+
+    public KarmaCardCatalog? cardCatalog;
+    public KarmaGradeTable? gradeTable;
+    public KarmaLevelSettings? levelSettings;
+
     public event Action<GridFeature>? OnDestructibleBroken;
     public event Action? OnPermanentKarmaChanged;
 
     /// <summary>The karma level of the run.</summary>
     public event Action<int>? OnKarmaChanged;
 
+    /// <summary>A curse came nearer to its end, or ended.</summary>
+    public event Action? OnNegativeProgressChanged;
+
+    public KarmaGauge Gauge => field ??= new(this);
+    public TakenCards Cards => field ??= new(this);
+
     /// <summary>The karma level of the run, a whole number.</summary>
-    public float CurrentKarmaPoints => SaveLoadDataManager.Instance?.Runtime.karmaLevelPoints ?? 0;
+    public float CurrentKarmaPoints => Gauge.Level;
+
+    /// <summary>How full the gauge looks, from 0 to 1.</summary>
+    public float CurrentFractionalPoints => Gauge.Fraction;
 
     /// <summary>For whatever heroes throw.</summary>
     public float PlayerProjectileSpeedMultiplier { get; set; } = 1;
 
-    public void NotifyDestructibleBroken(GridFeature feature) => OnDestructibleBroken?.Invoke(feature);
+    /// <summary>Also by the names of earlier versions.</summary>
+    public KarmaCardEffect? GetEffectById(string? id) => cardCatalog?.FindById(id);
+
+    public void AddKarmaProgress(float amount, bool save, bool emitEvent) => Gauge.Add(amount, save, emitEvent);
+    public void AddKarmaShopPointsDirect(int amount, bool save, bool emitEvent) => Gauge.AddLevels(amount, save, emitEvent);
+
+    public void NotifyEnemyKilled()
+    {
+        const float ForOne = 3;
+        AddKarmaProgress(ForOne, save: true, emitEvent: true);
+    }
+
+    public void NotifyChestOpened() => Earn();
+
+    public void NotifyDestructibleBroken(GridFeature feature)
+    {
+        Earn();
+        if (!IsTaught) OnDestructibleBroken?.Invoke(feature);
+    }
+
     public void NotifyKarmaChanged() => OnKarmaChanged?.Invoke((int)CurrentKarmaPoints);
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
-
-    /// <summary>Counts towards the karma of the run.</summary>
-    public void NotifyEnemyKilled() { }
-
-    /// <summary>Some cards make all enemies of a floor elites.</summary>
-    public bool ShouldForceEliteSpawn(int targetFloor) => false;
-
-    /// <summary>What a card has brought over the hero for some floors comes nearer to its end.</summary>
-    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) { }
+    public void NotifyNegativeProgressChanged() => OnNegativeProgressChanged?.Invoke();
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive || Game.Find<Content>() is not { } content) return;
+        cardCatalog ??= KarmaCardCatalog.Of(content);
+        gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
+    }
+
+    /// <summary>Where karma is taught, only the fallen count.</summary>
+    static bool IsTaught => SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial;
+
+    void Earn()
+    {
+        if (!IsTaught) AddKarmaProgress(1, save: true, emitEvent: true);
+    }
 }

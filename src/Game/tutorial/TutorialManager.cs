@@ -3,6 +3,9 @@ public partial class TutorialManager : Singleton<TutorialManager>
 {
     public bool IsTutorialActive { get; set; }
 
+    /// <summary>Whatever else would open waits for its end.</summary>
+    public bool IsRunningSequence => IsTutorialActive;
+
     /// <summary>Something that a lesson waits for has happened.</summary>
     public event Action<string>? Signalled;
 

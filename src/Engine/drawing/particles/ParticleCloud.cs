@@ -15,20 +15,23 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
     Particle[] _all = new Particle[16];
     int _count;
     float _time, _owed;
+    bool _isStopped;
 
     /// <summary>In place of those that the effect names.</summary>
     public Picture[]? Pictures { get; set; }
 
     /// <summary>No new ones come and the last is gone.</summary>
-    public bool IsOver => _count == 0 && (effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds) && _time > 0;
+    public bool IsOver => _count == 0 && (_isStopped || effect.perSecond <= 0 || effect.seconds > 0 && _time >= effect.seconds) && _time > 0;
 
-    public void Restart() => (_count, _time, _owed) = (0, 0, 0);
+    public void Restart() => (_count, _time, _owed, _isStopped) = (0, 0, 0, false);
+
+    public void Stop() => _isStopped = true;
 
     public void Step(float seconds, Vector2 middle)
     {
         if (seconds <= 0) return;
-        if (_time == 0) for (int i = 0; i < effect.burst; i++) Begin(middle);
-        if (effect.seconds <= 0 || _time < effect.seconds) _owed += effect.perSecond * seconds;
+        if (_time == 0 && !_isStopped) for (int i = 0; i < effect.burst; i++) Begin(middle);
+        if (!_isStopped && (effect.seconds <= 0 || _time < effect.seconds)) _owed += effect.perSecond * seconds;
         _time += seconds;
         for (; _owed >= 1; _owed--) Begin(middle);
         float kept = MathF.Pow(1 - Math.Clamp(effect.drag, 0, 0.999f), seconds);

@@ -17,6 +17,9 @@ public sealed class Particles : Drawn
         if (_cloud is not null) _cloud.Pictures = of.Shards;
     }
 
+    /// <summary>No new ones come. Those in the air finish their way.</summary>
+    public void Stop() => _cloud?.Stop();
+
     protected override void Enabled()
     {
         base.Enabled();

@@ -4,6 +4,9 @@ using Engine;
 /// <summary>What behaviour modules keep of one flight, since they are shared and keep nothing themselves.</summary>
 public partial class ModuleExecutor
 {
+    readonly List<Ref<SceneObject>> _hits = [];
+    object? _kept;
+
     /// <summary>Seconds so far, and those after which it ends.</summary>
     public float lifetime { get; set; }
     public float duration { get; set; }
@@ -35,7 +38,7 @@ public partial class ModuleExecutor
     public int maxChainCount { get; set; }
     public int currentChainCount { get; set; }
     public float chainMoveTimer { get; set; }
-    /// <summary>Made by the modules that need it.</summary>
+    /// <summary>For modules that need it: <see cref="RememberHits"/>.</summary>
     public List<Ref<SceneObject>>? alreadyHitTargets { get; set; }
     public Vector3? chainNextTargetPos { get; set; }
     public Vector3 chainStartPos { get; set; }
@@ -72,6 +75,16 @@ public partial class ModuleExecutor
     /// <summary>Called once, just before it goes.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
 
+    /// <summary>What a module keeps of a flight beyond these fields. It is found as the last flight left it.</summary>
+    public T Keep<T>() where T : class, new() => _kept as T ?? (T)(_kept = new T());
+
+    /// <summary>An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.</summary>
+    public List<Ref<SceneObject>> RememberHits()
+    {
+        _hits.Clear();
+        return alreadyHitTargets = _hits;
+    }
+
     void ResetFlight()
     {
         (lifetime, isBeingDestroyed) = (0, false);
@@ -80,6 +93,7 @@ public partial class ModuleExecutor
         (shadowFinisherOutboundTime, shadowFinisherReturnTime) = (0, 0);
         (maxChainCount, currentChainCount, chainMoveTimer, chainLingerTimer) = (0, 0, 0, 0);
         (alreadyHitTargets, chainNextTargetPos, firstChainTarget) = (null, null, default);
+        (chainStartPos, retargetSearchTimer) = (default, 0);
         (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
         (forcePierce, projectileHomingEnabled) = (false, false);
         (projectileHomingStartDelay, projectileHomingDuration, projectileHomingTurnSpeedDegrees) = (0, 0, 0);

@@ -22,6 +22,20 @@ public partial class ModuleExecutor
     Rotator? _rotator;
     Ref<SceneObject> _spawnedVisualObject, _moduleVisualInstance;
 
+    /// <summary>The effect that announced the attack. Modules may let it fly along; whoever takes it off returns it to the pool.</summary>
+    public SceneObject? spawnedVisualObject
+    {
+        get => _spawnedVisualObject.Now;
+        set => _spawnedVisualObject = value;
+    }
+
+    /// <summary>Together with the effect that announced it.</summary>
+    public void MoveTo(Vector3 place)
+    {
+        Position = place;
+        if (spawnedVisualObject is { } announced) announced.Position = Object.Position;
+    }
+
     void RememberLooks()
     {
         (_ownPlace, _visualPlace, _shadowPlace) = (new(Object), new(visual), new(shadow));

@@ -92,11 +92,11 @@ public sealed partial class AttributeSystem : Component
         SetDirty();
     }
 
-    /// <summary>Tells the listeners at once; the stats are counted when somebody asks.</summary>
+    /// <summary>Tells the listeners at once, or when a batch ends; the stats are counted when somebody asks.</summary>
     public void SetDirty()
     {
         _isDirty = true;
-        EventManager.Instance?.OnStatsRecalculated?.Invoke();
+        if (_batchDepth == 0) EventManager.Instance?.OnStatsRecalculated?.Invoke();
     }
 
     public void SetBaseStat(StatType stat, float value)

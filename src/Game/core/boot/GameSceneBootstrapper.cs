@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.</summary>
 public sealed class GameSceneBootstrapper : Component
 {
-    const string Scene = "1.Game";
+    public const string Scene = "1.Game";
 
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;
@@ -21,6 +21,7 @@ public sealed class GameSceneBootstrapper : Component
     IEnumerator Co_Begin()
     {
         if (GameManager.Instance is not { } game || TransitionCanvasManager.Instance is not { } covers) yield break;
+        game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
             if (GameBoot.Failures < 2) Game.Application.Restart(Scene);
@@ -30,6 +31,9 @@ public sealed class GameSceneBootstrapper : Component
         game.onTransition = true;
         yield return Wait.RealSeconds(minCoverSeconds);
         covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
+        // By this movement or by another one that took its place.
+        while (covers.IsCovered) yield return null;
+        game.Arrival.Reveal();
     }
 
     /// <summary>Trying again by itself would go round for ever.</summary>

@@ -2,5 +2,6 @@
 public static partial class RunContentPolicyRuntimeService
 {
     public static RunContentPolicySnapshot GetCurrentSnapshot() => RunContentPolicySnapshot.EmbeddedEmpty;
+    public static bool IsBlessDisabled(int itemId) => GetCurrentSnapshot().IsBlessDisabled(itemId);
     public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
 }

@@ -33,6 +33,8 @@ public sealed partial class RunContentPolicySnapshot
 
     public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) => TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
 
+    public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
+
     public RunContentPolicyDto ToDto() => new()
     {
         schemaVersion = SchemaVersion,

@@ -18,6 +18,7 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public required ReceivedRewards rewards;
     public required ConnectionNotices connection;
     public required BlessingInfoVisController blessingInfoVisController;
+    public required ShopPopupController shopPopupController;
 
     readonly Dictionary<Type, PopupUI> _popups = [];
 
@@ -26,6 +27,9 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     public BlessInventoryController blessInventoryController =>
         GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+
+    /// <summary>Null as long as no karma level was reached.</summary>
+    public KarmaSelectUI? karmaSelectPopup => FindPopup<KarmaSelectUI>();
 
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
     /// <summary>Also while an answer is on its way.</summary>
@@ -43,8 +47,30 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Get<ResurrectPopupController>()?.Open();
 
+    /// <summary>Each page ends with the way past the cards.</summary>
+    /// <param name="onComplete">Once it has closed, or at once when nothing can be opened.</param>
+    public void OpenKarmaSelectPopup(Action? onComplete, IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
+        Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider, Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed, int? level = null)
+    {
+        if (UIManager.Instance is not { } stack)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        KarmaSelectUI popup = GetPopup<KarmaSelectUI>();
+        popup.Prepare(onComplete, KarmaManager.BuildKarmaChoicesWithSkip(initialChoices),
+            rerollProvider is null ? null : deliver => rerollProvider(next => deliver(KarmaManager.BuildKarmaChoicesWithSkip(next))), onChoiceConfirmed, level);
+        Sfx.PlayUI(SfxId.UI_KarmaLevelUpOpen);
+        stack.OpenPopup(popup);
+    }
+
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+
+    // What the people of the camp have to show. None of it is there yet.
+    public void OpenKarmaShop() => DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
+    public void OpenAstraPopup() { }
+    public void OpenQuestPopup() { }
 
     public void OpenBlessRearrange()
     {

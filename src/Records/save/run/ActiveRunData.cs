@@ -29,4 +29,6 @@ public sealed class ActiveRunData
     public List<KarmaOfferSnapshotData> karmaOfferSnapshots = [];
     public List<int> owedKarmaChoiceLevels = [];
     public RunContentPolicyDto? runContentPolicy;
+    /// <summary>Off in saves of earlier versions, whose gauge holds the karma of all levels.</summary>
+    public bool runtimeKarmaGaugeIsOfLevel;
 }

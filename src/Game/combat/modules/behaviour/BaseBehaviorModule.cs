@@ -21,6 +21,9 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>The executor begins to touch something.</summary>
     public virtual void OnTriggerRequest(ModuleExecutor module, Shape other) { }
 
+    /// <summary>The flight is over, however that came about: what the module has lent comes back now.</summary>
+    public virtual void CleanUp(ModuleExecutor module) { }
+
     /// <summary>Degrees against the clock, from up.</summary>
     protected static float ToAngle(Direction dir) => dir switch
     {
@@ -53,9 +56,59 @@ public abstract class BaseBehaviorModule : ContentRecord
         if (module.visual is { } visual) visual.LocalAngle += degreesPerSecond * module.Clock.Delta;
     }
 
+    /// <summary>By so much at most; true once it is there.</summary>
+    protected static bool Approach(ModuleExecutor module, Vector3 goal, float step)
+    {
+        Vector3 way = goal - module.Position;
+        float distance = way.Length();
+        module.MoveTo(distance <= step ? goal : module.Position + way * (step / distance));
+        return distance <= step;
+    }
+
+    protected static Grid? CellUnder(ModuleExecutor module) => GridRepository.Instance?.GetGridAt(module.Position);
+
+    /// <summary>The cell that it has just come to; null while it stays on one.</summary>
+    protected static Grid? EntersCell(ModuleExecutor module)
+    {
+        if (CellUnder(module) is not { } cell || cell == module.gridHomingCurrentGrid) return null;
+        return module.gridHomingCurrentGrid = cell;
+    }
+
+    protected static Vector3 PlaceOf(SceneObject thing) => new(thing.Position, 0);
+
     protected static bool IsZero(Vector3 way) => way.LengthSquared() < 1e-10f;
 
     protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
+
+    /// <summary>Somebody who can be fought and hit now.</summary>
+    protected static bool IsEnemy(IDamageable body) =>
+        body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
+        && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
+
+    /// <summary>As <see cref="IsEnemy(IDamageable)"/>, as long as that life lasts.</summary>
+    protected static bool IsEnemy(SceneObject? thing) => thing is { IsActive: true } && thing.GetInParents<IDamageable>() is { } body && IsEnemy(body);
+
+    /// <param name="radius">In cells.</param>
+    protected static SceneObject? FindNearestEnemy(ModuleExecutor module, float radius)
+    {
+        SceneObject? nearest = null;
+        float least = float.MaxValue;
+        Vector2 place = module.Object.Position;
+        Contacts contacts = module.Game.Contacts;
+        contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
+        foreach (Shape shape in module.Near)
+        {
+            if (shape.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)
+                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source) continue;
+            float distance = Vector2.DistanceSquared(body.Object.Position, place);
+            if (distance < least) (nearest, least) = (body.Object, distance);
+        }
+        module.Near.Clear();
+        return nearest;
+    }
+
+    /// <summary>What can be hit on the way: null for the thrower himself.</summary>
+    protected static IDamageable? Struck(ModuleExecutor module, Shape other) => IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
 
     /// <summary>Belongs to the one who threw it, or from whom it came.</summary>
     protected static bool IsOwn(ModuleExecutor module, Shape other) =>

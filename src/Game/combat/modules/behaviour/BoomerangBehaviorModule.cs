@@ -23,7 +23,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is not { } system)
+        if (module.Context.Thrower is not { } thrower)
         {
             module.DespawnWithoutEndEffects();
             return;
@@ -36,7 +36,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         }
         else if (module.isBoomerangReturning)
         {
-            way = new Vector3(system.Object.Position, 0) - module.Position;
+            way = PlaceOf(thrower) - module.Position;
             if (way.Length() < HandReach)
             {
                 module.GenerateOnEndEffect();
@@ -54,13 +54,14 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (IsOwn(module, other)) return;
-        if (other.Object.GetInParents<IDamageable>() is not { } target)
+        if (Struck(module, other) is not { } target) return;
+        module.RequestColliderGeneration(PlaceOf(other.Object));
+        // Walls can be hit too, and a delay would lead it on into them.
+        if (target is IStopsProjectiles)
         {
-            if (ShinobiShadowFinisherFlightLogic.IsBlocking(other)) BeginReturn(module);
+            BeginReturn(module);
             return;
         }
-        module.RequestColliderGeneration(new(other.Object.Position, 0));
         if (boomerangReturnType == BoomerangReturnType.Hit || ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) ReturnSoon(module);
     }
 

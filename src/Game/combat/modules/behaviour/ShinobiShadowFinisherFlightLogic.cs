@@ -11,9 +11,9 @@ public static class ShinobiShadowFinisherFlightLogic
 
     public static void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is not { } system) module.DespawnWithoutEndEffects();
+        if (module.Context.Thrower is not { } thrower) module.DespawnWithoutEndEffects();
         else if (module.speed <= 0) module.GenerateOnEndEffect();
-        else if (module.isBoomerangReturning) GoBack(module, new(system.Object.Position, 0));
+        else if (module.isBoomerangReturning) GoBack(module, new(thrower.Position, 0));
         else if (module.shadowFinisherFlyToMarkEnabled) GoToMark(module);
         else
         {
@@ -28,21 +28,14 @@ public static class ShinobiShadowFinisherFlightLogic
     {
         SceneObject key = other.Object.GetInParents<GridEntity>()?.Object ?? other.Object;
         if (key == module.OwnerCharacter?.Object || key == module.Context.OriginalGridEntity?.Object) return;
-        if (other.Object.GetInParents<IDamageable>() is not { } target)
-        {
-            if (IsBlocking(other) && !module.isBoomerangReturning) Stop(module);
-            return;
-        }
+        if (other.Object.GetInParents<IDamageable>() is not { } target) return;
         // Somebody with several shapes is still hit once each way.
-        List<Ref<SceneObject>> hit = module.alreadyHitTargets ??= [];
+        List<Ref<SceneObject>> hit = module.alreadyHitTargets ?? module.RememberHits();
         if (hit.Contains(key)) return;
         hit.Add(key);
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         if (!module.isBoomerangReturning && !ProjectilePierceRules.CanPierceThrough(target)) Stop(module);
     }
-
-    /// <summary>Walls of a room that nobody can damage.</summary>
-    public static bool IsBlocking(Shape other) => other.layer is "Wall" or "BackGround";
 
     static void GoToMark(ModuleExecutor module)
     {

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A lobbed thing that looks where it flies.</summary>
+public sealed class FirecrackerBehaviorModule : LobBehaviorModule
+{
+    const float Ahead = 0.02f, TooNear = 0.01f;
+
+    public bool rotateToDirection = true;
+    /// <summary>In degrees.</summary>
+    public float rotationOffset = -DrawnAngle;
+
+    protected override void Turn(ModuleExecutor module, float part)
+    {
+        Vector3 way = ArcAt(module, MathF.Min(part + Ahead, 1)) - ArcAt(module, part);
+        if (rotateToDirection && way.Length() > TooNear && (module.spawnedVisualObject ?? module.visual) is { } seen)
+            seen.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI + rotationOffset;
+    }
+}

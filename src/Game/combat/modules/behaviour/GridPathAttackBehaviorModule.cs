@@ -1,0 +1,46 @@
+using Engine;
+
+/// <summary>Rolls straight on and strikes every cell that it comes to. Bodies don't stop it, walls do.</summary>
+public sealed class GridPathAttackBehaviorModule : BaseBehaviorModule
+{
+    public bool rotateToDirection = true;
+
+    /// <summary>Seconds before it moves and strikes.</summary>
+    public float launchDelay;
+
+    /// <summary>Also the cell on which it starts.</summary>
+    public bool triggerOnSpawnGrid;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        // It has announced itself, and now the wave is seen.
+        Pool.Return(module.spawnedVisualObject);
+        module.spawnedVisualObject = null;
+        module.gridHomingCurrentGrid = triggerOnSpawnGrid ? null : CellUnder(module);
+        Turn(module);
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        if (module.lifetime + Same < launchDelay)
+        {
+            Turn(module);
+            return;
+        }
+        GoStraight(module, module.speed);
+        Turn(module);
+        if (EntersCell(module) is { } cell) module.RequestColliderGeneration(cell.vector3Pos);
+        if (module.lifetime + Same >= module.duration + MathF.Max(launchDelay, 0)) module.GenerateOnEndEffect();
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (other.Object.Get<GridFeature>() is Wall or RoomWall) module.DespawnWithoutEndEffects();
+    }
+
+    void Turn(ModuleExecutor module)
+    {
+        if (rotateToDirection) Face(module, module.direction);
+    }
+}

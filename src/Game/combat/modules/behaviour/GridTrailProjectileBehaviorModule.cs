@@ -1,0 +1,28 @@
+using Engine;
+
+/// <summary>A projectile that leaves something on every cell it comes to.</summary>
+public sealed class GridTrailProjectileBehaviorModule : BaseBehaviorModule
+{
+    public bool rotateToDirection = true;
+    /// <summary>Flies on after a hit.</summary>
+    public bool isPierce = true;
+    public Template? pathEffectPrefab;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context) => module.gridHomingCurrentGrid = CellUnder(module);
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (IsZero(module.direction)) return;
+        GoStraight(module, module.speed);
+        if (rotateToDirection) Face(module, module.direction);
+        if (EntersCell(module) is { } cell && pathEffectPrefab is not null) Pool.Get(pathEffectPrefab, new(cell.x, cell.y));
+        Age(module);
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (Struck(module, other) is not { } target) return;
+        module.RequestColliderGeneration(PlaceOf(other.Object));
+        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+    }
+}

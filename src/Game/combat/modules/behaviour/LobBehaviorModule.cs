@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Is thrown in an arc at its target, wherever that goes, and hits where it lands.</summary>
+public abstract class LobBehaviorModule : BaseBehaviorModule
+{
+    const float UsualSeconds = 0.5f;
+    static readonly Vector3 _aimless = new(3, 0, 0);
+
+    /// <summary>Of the top of the arc, in cells above the straight way.</summary>
+    public float arcHeight = 2;
+    public float flightDuration = UsualSeconds;
+
+    /// <summary>In cells: several of them don't leave the same hand.</summary>
+    public float randomOffset = 0.5f;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        module.duration = flightDuration > 0 ? flightDuration : UsualSeconds;
+        IChance chance = Game.Of<IChance>();
+        (float sin, float cos) = MathF.SinCos(chance.Part() * MathF.Tau);
+        // The root spreads them evenly over the circle.
+        module.chainStartPos = module.Position + new Vector3(cos, sin, 0) * (MathF.Sqrt(chance.Part()) * randomOffset);
+        module.targetPosition = context.TargetTransform is { } target ? PlaceOf(target) : context.TargetPosition ?? module.chainStartPos + _aimless;
+        module.MoveTo(module.chainStartPos);
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        if (module.Context.TargetTransform is { } target) module.targetPosition = PlaceOf(target);
+        float part = module.lifetime + Same < module.duration ? module.lifetime / module.duration : 1;
+        module.MoveTo(ArcAt(module, part));
+        // The thing flies, its shadow doesn't.
+        if (module.shadow is { } shadow) shadow.Position = PlaceOnGround(module, part);
+        Turn(module, part);
+        if (part < 1) return;
+        module.RequestColliderGeneration(module.targetPosition);
+        module.GenerateOnEndEffect();
+    }
+
+    /// <param name="part">Of its way, from 0 to 1.</param>
+    protected virtual void Turn(ModuleExecutor module, float part) { }
+
+    protected Vector3 ArcAt(ModuleExecutor module, float part) =>
+        Vector3.Lerp(module.chainStartPos, module.targetPosition, part) + new Vector3(0, 4 * arcHeight * part * (1 - part), 0);
+
+    static Vector2 PlaceOnGround(ModuleExecutor module, float part)
+    {
+        Vector3 place = Vector3.Lerp(module.chainStartPos, module.targetPosition, part);
+        return new(place.X, place.Y);
+    }
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The plain way of a shadow finisher: it spins straight on. <see cref="ShinobiShadowFinisherFlightLogic"/> knows the others.</summary>
+public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>In degrees per second.</summary>
+    public float autoRotateSpeed = 720;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        if (module.Context.Thrower is null)
+        {
+            module.DespawnWithoutEndEffects();
+            return;
+        }
+        if (module.speed > 0 && !IsZero(module.direction))
+        {
+            GoStraight(module, module.speed);
+            Spin(module, autoRotateSpeed);
+        }
+        module.TryNotifyShadowFinisherArrival(force: false);
+        Age(module);
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (Struck(module, other) is not { } target) return;
+        module.RequestColliderGeneration(PlaceOf(other.Object));
+        if (!ProjectilePierceRules.CanPierceThrough(target)) module.DespawnWithoutEndEffects();
+    }
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>A star of steel that flies from enemy to enemy without a rest.</summary>
+public sealed class ShurikenBehaviorModule : ChainBehaviorModule
+{
+    /// <summary>In cells.</summary>
+    public int chainSearchRadius = 5;
+
+    /// <summary>Each jump takes <see cref="chainDelay"/>, however far it is; otherwise it flies at <see cref="moveSpeed"/>.</summary>
+    public bool useLerp = true;
+    public float chainDelay = 0.15f;
+    /// <summary>In cells per second.</summary>
+    public float moveSpeed = 30;
+
+    public ShurikenBehaviorModule() => visualFadeOutSeconds = 0.05f;
+
+    /// <summary>Somebody can be struck from there. The one who was hit first counts as long as he lives.</summary>
+    public static bool HasFlyableChainTarget(Vector3 origin, SceneObject? primaryEnemy, int searchRadius)
+    {
+        bool isDead = primaryEnemy?.Get<IDamageable>() is { CurrentDurability: <= 0 };
+        return FindNext(origin, Math.Max(searchRadius, 1), isDead ? primaryEnemy : null) is not null;
+    }
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        Begin(module, context, context.SpawnPosition);
+        if (context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule targeting) module.maxChainCount = Math.Max(targeting.maxTargets, 1);
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        if (module.duration <= module.lifetime + Same)
+        {
+            End(module);
+            return;
+        }
+        if (module.chainNextTargetPos is { } next)
+        {
+            if (!(useLerp ? Jump(module, next, chainDelay) : Approach(module, next, moveSpeed * module.Clock.Delta))) return;
+            Strike(module, next, SfxId.Blessing_Shuriken_Fly);
+        }
+        if (module.currentChainCount >= Math.Max(module.maxChainCount, 1) || !Aim(module, Math.Max(chainSearchRadius, 1))) End(module);
+    }
+}

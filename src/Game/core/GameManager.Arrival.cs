@@ -1,0 +1,5 @@
+/// <summary>What the hero meets when he comes into the camp.</summary>
+public partial class GameManager
+{
+    public CampArrival Arrival => field ??= new(this);
+}

@@ -1,4 +1,0 @@
-/// <summary>What a karma card does.</summary>
-public partial class KarmaCardEffect
-{
-}

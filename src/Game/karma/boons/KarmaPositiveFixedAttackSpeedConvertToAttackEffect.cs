@@ -1,0 +1,30 @@
+/// <summary>The hero's speeds are fixed, and whatever would make it faster makes it stronger.</summary>
+public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPositiveEffect
+{
+    public float fixedActionSpeedRatio = 1, conversionRate = 1;
+
+    public override void Apply(Player player)
+    {
+        if (player.AttributeSystem is not { } stats) return;
+        (stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
+        (stats.MoveSpeedOvercapToAttackConversionRate, stats.AttackSpeedOvercapToAttackConversionRate) = (conversionRate, conversionRate);
+        stats.SetDirty();
+    }
+
+    /// <summary>What another card has set since stays.</summary>
+    public override void CleanUp(Player player)
+    {
+        if (player.AttributeSystem is { } stats)
+        {
+            stats.FixedMoveSpeedRatio = Without(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio);
+            stats.FixedAttackSpeedRatio = Without(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio);
+            stats.MoveSpeedOvercapToAttackConversionRate = Without(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate);
+            stats.AttackSpeedOvercapToAttackConversionRate = Without(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate);
+        }
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(fixedActionSpeedRatio), Percent(conversionRate)];
+
+    static float Without(float current, float own) => current == own ? 0 : current;
+}

@@ -1,0 +1,7 @@
+public sealed class KarmaPositiveMaxHpBoostEffect : KarmaPositiveStatBoostEffect
+{
+    public float bonusMaxHp = 0.2f;
+
+    public override void Apply(Player player) => ApplyStatModifier(player, StatType.Hp, bonusMaxHp, ModifierType.Percent);
+    public override object[] GetDescriptionArguments() => [Percent(bonusMaxHp)];
+}

@@ -1,0 +1,84 @@
+using Engine;
+
+/// <summary>
+/// One half of a karma card: what the hero gains, or what it costs. Each kind has a class of its own, each grade a record, named
+/// after both: "KarmaPositiveAttackBoostEffect_G2". Saves know cards by that name.
+/// </summary>
+[Folder("karma/cards", Many = true)]
+public abstract class KarmaCardEffect : ContentRecord, IChecked
+{
+    /// <summary>Only for one that is saved under another name than its record has.</summary>
+    public string effectId = "";
+
+    public int grade = 1;
+
+    /// <summary>How often it is drawn, beside the others.</summary>
+    public float weight = 1;
+
+    public TextRecord? title, description;
+
+    /// <summary>An offer shows one card of each group as long as it can. Grades of the same kind are a group by themselves.</summary>
+    public string group = "";
+
+    public string EffectId => string.IsNullOrWhiteSpace(effectId) ? Name : effectId;
+    public int Grade => Math.Clamp(grade, 1, 3);
+    public float Weight => Math.Max(0, weight);
+    public string Group => group.Length > 0 ? group : GetType().Name;
+    public TextRecord? TitleLoc => title;
+    public TextRecord? DescriptionLoc => description;
+    public string Title => Text(title) is { Length: > 0 } known ? known : Name;
+    public string Description => Text(description);
+
+    public virtual string GetDescription() =>
+        description is not null && GetDescriptionArguments() is { Length: > 0 } values && Game.Find<Texts>() is { } texts ? texts.Format(description.Name, values) : Description;
+
+    /// <summary>What fills the blanks of the description.</summary>
+    public virtual object[]? GetDescriptionArguments() => null;
+
+    /// <summary>0.1 for a tenth more karma.</summary>
+    public virtual float GetKarmaAcquisitionBonusFraction() => 0;
+
+    public virtual bool IncludeInTutorialKarmaOfferPool() => false;
+    public virtual bool IsAvailableForPlayerType(PlayerType playerType) => true;
+
+    /// <summary>The card was taken.</summary>
+    public virtual void Apply(Player player) { }
+
+    /// <summary>The hero was made anew, and has lost what the card gave.</summary>
+    public virtual void Reapply(Player player) => Apply(player);
+
+    /// <summary>Off for what is done once and lasts, such as gold.</summary>
+    public virtual bool ReapplyOnRespawn => true;
+
+    /// <summary>The end. Stats of the hero and of enemies that were changed through this class come back by themselves.</summary>
+    public virtual void CleanUp(Player player)
+    {
+        player.AttributeSystem?.RemoveAllModifiersFromSource(this);
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.RemoveEnemyStatModifiers(this);
+    }
+
+    public void Check(ContentCheck check)
+    {
+        check.That(grade is >= 1 and <= 3, grade);
+        check.That(weight >= 0, weight);
+        // Rules, saves and the map of old names find a card by this form.
+        if (Name != $"{GetType().Name}_G{grade}") check.Mistake($"expected the name {GetType().Name}_G{grade}, after class and grade");
+        if (description is null) check.Mistake("a card needs a description");
+    }
+
+    protected void ApplyStatModifier(Player player, StatType stat, float value, ModifierType type)
+    {
+        if (player.AttributeSystem is not { } stats) return;
+        stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
+        stats.SetDirty();
+    }
+
+    /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>
+    protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
+        KarmaManager.Instance?.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
+
+    /// <summary>As players read a fraction: 0.1 is 10.</summary>
+    protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);
+
+    static string Text(TextRecord? text) => text is not null && Game.Find<Texts>() is { } texts ? texts.Of(text) : "";
+}

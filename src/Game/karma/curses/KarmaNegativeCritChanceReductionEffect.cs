@@ -1,0 +1,7 @@
+public sealed class KarmaNegativeCritChanceReductionEffect : KarmaNegativeStatEffect
+{
+    public float reductionRate = 0.1f;
+
+    public override void Apply(Player player) => ApplyStatModifier(player, StatType.CriticalRate, -MathF.Abs(reductionRate * 100), ModifierType.Const);
+    public override object[] GetDescriptionArguments() => [Percent(reductionRate)];
+}

@@ -1,0 +1,22 @@
+/// <summary>What the hero throws flies more slowly.</summary>
+public sealed class KarmaNegativeProjectileSpeedEffect : KarmaNegativeStatEffect
+{
+    const float Slowest = 0.1f;
+
+    public float reductionPercent = 0.2f;
+
+    float Factor => Math.Clamp(1 - reductionPercent, 0, 1) is > 0 and var left ? left : Slowest;
+
+    public override void Apply(Player player)
+    {
+        if (KarmaManager.Instance is { } karma) karma.PlayerProjectileSpeedMultiplier *= Factor;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.PlayerProjectileSpeedMultiplier /= Factor;
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(reductionPercent)];
+}
