@@ -33,6 +33,9 @@ public sealed partial class RunContentPolicySnapshot
 
     public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) => TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
 
+    public bool IsKarmaPositiveDisabled(string? effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
+    public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
+
     public RunContentPolicyDto ToDto() => new()
     {
         schemaVersion = SchemaVersion,
@@ -41,6 +44,8 @@ public sealed partial class RunContentPolicySnapshot
         disabledKarmaPositiveEffectIds = [.. _disabledKarmaPositiveEffectIds],
         disabledKarmaNegativeEffectIds = [.. _disabledKarmaNegativeEffectIds],
     };
+
+    static bool Contains(ImmutableArray<string> disabled, string? effectId) => !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
 
     static ImmutableArray<string>? EffectIds(string[]? given)
     {
