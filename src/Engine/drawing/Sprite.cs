@@ -52,9 +52,10 @@ public class Sprite : Drawn
 
     public override void Draw(SpriteList into, in View view) => picture?.Draw(into, Look(view));
 
-    protected Look Look(in View view) => new()
+    /// <param name="aside">From its own place, in cells.</param>
+    protected Look Look(in View view, Vector2 aside = default) => new()
     {
-        Place = ToObject * Object.ToWorld * view.Matrix,
+        Place = ToObject * Matrix3x2.CreateTranslation(aside) * Object.ToWorld * view.Matrix,
         Tint = tint * dye,
         Flash = flash * flashColor.A, FlashColor = flashColor,
         Grey = grey, Dissolve = dissolve, Lit = lit,

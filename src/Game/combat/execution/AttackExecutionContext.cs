@@ -18,7 +18,15 @@ public readonly record struct AttackExecutionContext(
     Action? OnShadowFinisherArrival)
 {
     readonly Ref<SceneObject> _target = TargetTransform;
+    readonly Ref<GridEntity> _source = OriginalGridEntity;
+    readonly Ref<AttackSystem> _owner = OwnerSystem;
 
     /// <summary>Null as soon as the target is gone, also when its body lives on as somebody else.</summary>
     public SceneObject? TargetTransform => _target.Now;
+
+    /// <summary>Null in the same way, or what he left behind would spare the next one who gets his body.</summary>
+    public GridEntity? OriginalGridEntity => _source.Now;
+
+    /// <summary>To whom a weapon comes back. What flies on may still hit in his name when he is gone.</summary>
+    public SceneObject? Thrower => _owner.Now is { IsActive: true } owner ? owner.Object : null;
 }

@@ -5,6 +5,7 @@ using Engine;
 public partial class ModuleExecutor
 {
     readonly List<Ref<SceneObject>> _hits = [];
+    object? _kept;
 
     /// <summary>Seconds so far, and those after which it ends.</summary>
     public float lifetime { get; set; }
@@ -74,6 +75,9 @@ public partial class ModuleExecutor
     /// <summary>Called once, just before it goes.</summary>
     public Action<ModuleExecutor>? onBeforeDespawnWithoutEndEffects { get; set; }
 
+    /// <summary>What a module keeps of a flight beyond these fields. It is found as the last flight left it.</summary>
+    public T Keep<T>() where T : class, new() => _kept as T ?? (T)(_kept = new T());
+
     /// <summary>An empty list of those hit. Its memory stays with the executor, or each flight would leave one behind.</summary>
     public List<Ref<SceneObject>> RememberHits()
     {
@@ -89,6 +93,7 @@ public partial class ModuleExecutor
         (shadowFinisherOutboundTime, shadowFinisherReturnTime) = (0, 0);
         (maxChainCount, currentChainCount, chainMoveTimer, chainLingerTimer) = (0, 0, 0, 0);
         (alreadyHitTargets, chainNextTargetPos, firstChainTarget) = (null, null, default);
+        (chainStartPos, retargetSearchTimer) = (default, 0);
         (chainIsLingering, pendingDestroyAfterGraceLinger) = (false, false);
         (forcePierce, projectileHomingEnabled) = (false, false);
         (projectileHomingStartDelay, projectileHomingDuration, projectileHomingTurnSpeedDegrees) = (0, 0, 0);

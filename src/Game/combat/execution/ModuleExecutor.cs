@@ -34,6 +34,16 @@ public partial class ModuleExecutor : Component
 
     public Character? OwnerCharacter => OwnerSystem?.Owner;
 
+    /// <summary>Whether it notices whom it touches. Switched on, it also notices those who are there already.</summary>
+    public bool IsTouching
+    {
+        set
+        {
+            if (_box is not null) _box.IsOn = value;
+            if (_circle is not null) _circle.IsOn = value;
+        }
+    }
+
     /// <summary>Those who stand around it are gathered here, so that a search leaves no garbage.</summary>
     public List<Shape> Near { get; } = [];
 
@@ -56,8 +66,7 @@ public partial class ModuleExecutor : Component
     {
         _despawnScheduled = false;
         Object.IsOn = true;
-        if (_box is not null) _box.IsOn = true;
-        if (_circle is not null) _circle.IsOn = true;
+        IsTouching = true;
         ReleaseVisuals();
         _spawnedVisualObject = spawnedPrepareEffectVisual;
         RestoreLooks();

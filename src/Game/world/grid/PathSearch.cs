@@ -8,6 +8,8 @@ sealed class PathSearch
         public bool IsClosed, IsBlocked;
     }
 
+    static readonly IReadOnlyList<Vector2Int> _sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
+
     readonly PriorityQueue<int> _open = new();
     PathNode[] _nodes = new PathNode[256];
     int _count;
@@ -49,6 +51,53 @@ sealed class PathSearch
             }
         }
         return false;
+    }
+
+    /// <summary>The first cell of a shortest way to one beside the quarry; null when there is none. Of equal ways it takes the straighter one.</summary>
+    /// <param name="at">Where the quarry is. Large ones cover other cells too.</param>
+    public Grid? FindHunt(GridRepository cells, Grid start, Grid at, GridEntity? quarry, Vector2Int heading)
+    {
+        _first += _count;
+        _count = 0;
+        _open.Clear();
+        Add(start, -1, 0, at, isBlocked: true);
+        for (int i = 0; i < _count; i++)
+        {
+            Grid from = _nodes[i].Grid;
+            if (i > 0 && IsBeside(cells, from, at, quarry)) return _nodes[_nodes[i].Parent].Grid;
+            Span<(Grid? Cell, int Rank)> next = [default, default, default, default];
+            for (int side = 0; side < _sides.Count; side++)
+            {
+                // Nearer ones first, then the one ahead; equal ones stay as they come.
+                if (cells.GetGridAt(from.pos + _sides[side]) is not { } cell || cell.searchPlace >= _first || !IsFree(cell)) continue;
+                int rank = Heuristic(cell, at) * 4 - (_sides[side].x * heading.x + _sides[side].y * heading.y), place = side;
+                for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--) next[place] = next[place - 1];
+                next[place] = (cell, rank);
+            }
+            foreach ((Grid? cell, _) in next)
+                if (cell is not null) AddStep(cell, i);
+        }
+        return null;
+    }
+
+    /// <summary>Nobody stands there or is about to.</summary>
+    public static bool IsFree(Grid cell) => cell is { IsWalkable: true, GridEntity: null, ReservedBy: null };
+
+    static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
+    {
+        if (Heuristic(from, at) == 1) return true;
+        if (quarry is null) return false;
+        foreach (Vector2Int side in _sides)
+            if (cells.GetGridAt(from.pos + side)?.GridEntity == quarry) return true;
+        return false;
+    }
+
+    /// <summary>Each node of a hunt knows the first step that led to it.</summary>
+    void AddStep(Grid grid, int from)
+    {
+        if (_count == _nodes.Length) Array.Resize(ref _nodes, _count * 2);
+        _nodes[_count] = new() { Grid = grid, Parent = from == 0 ? _count : _nodes[from].Parent };
+        grid.searchPlace = _first + _count++;
     }
 
     void Add(Grid grid, int parent, int g, Grid goal, bool isBlocked)

@@ -117,7 +117,7 @@ public sealed class ModuleExecutorTests : IDisposable
     }
 
     static IEnumerable<PropertyInfo> Kept() => typeof(ModuleExecutor).GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly)
-        .Where(one => one.CanWrite && one.Name is not (nameof(ModuleExecutor.chainStartPos) or nameof(ModuleExecutor.retargetSearchTimer) or nameof(ModuleExecutor.spawnedVisualObject)));
+        .Where(one => one.CanWrite && one.Name is not (nameof(ModuleExecutor.spawnedVisualObject) or nameof(ModuleExecutor.IsTouching)));
 
     List<object?> StateOf(ModuleExecutor flight)
     {

@@ -80,6 +80,33 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
 
+    /// <summary>Somebody who can be fought and hit now.</summary>
+    protected static bool IsEnemy(IDamageable body) =>
+        body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
+        && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
+
+    /// <summary>As <see cref="IsEnemy(IDamageable)"/>, as long as that life lasts.</summary>
+    protected static bool IsEnemy(SceneObject? thing) => thing is { IsActive: true } && thing.GetInParents<IDamageable>() is { } body && IsEnemy(body);
+
+    /// <param name="radius">In cells.</param>
+    protected static SceneObject? FindNearestEnemy(ModuleExecutor module, float radius)
+    {
+        SceneObject? nearest = null;
+        float least = float.MaxValue;
+        Vector2 place = module.Object.Position;
+        Contacts contacts = module.Game.Contacts;
+        contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
+        foreach (Shape shape in module.Near)
+        {
+            if (shape.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)
+                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source) continue;
+            float distance = Vector2.DistanceSquared(body.Object.Position, place);
+            if (distance < least) (nearest, least) = (body.Object, distance);
+        }
+        module.Near.Clear();
+        return nearest;
+    }
+
     /// <summary>What can be hit on the way: null for the thrower himself.</summary>
     protected static IDamageable? Struck(ModuleExecutor module, Shape other) => IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
 

@@ -30,7 +30,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.GetInParents<IDamageable>() is not { } body || !IsPrey(body)) return;
+        if (other.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)) return;
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         module.DespawnWithoutEndEffects();
     }
@@ -41,23 +41,10 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
         module.retargetSearchTimer += module.Clock.Delta;
         if (module.retargetSearchTimer < retargetSearchInterval) return null;
         module.retargetSearchTimer = 0;
-        SceneObject? nearest = null;
-        float least = float.MaxValue;
-        Contacts contacts = module.Game.Contacts;
-        contacts.InCircle(module.Object.Position, retargetSearchRadius, ~contacts.MaskOf(AttackCollider.Layer), module.Near);
-        foreach (Shape shape in module.Near)
-        {
-            if (shape.Object.GetInParents<IDamageable>() is not { } body || !IsPrey(body)) continue;
-            float distance = Vector2.DistanceSquared(shape.Object.Position, module.Object.Position);
-            if (distance < least) (nearest, least) = (shape.Object, distance);
-        }
-        module.Near.Clear();
+        SceneObject? nearest = FindNearestEnemy(module, retargetSearchRadius);
         module.targetTransform = nearest;
         return nearest;
     }
-
-    static bool IsPrey(IDamageable body) =>
-        body is { Faction: Faction.Enemy, CurrentDurability: > 0 } && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 
     /// <summary>From -0.5 to 0.5 each way. All bees of a moment stagger alike, as a swarm does.</summary>
     static Vector3 Stagger(float time) => new Vector3(MathF.Sin(time * 11) + MathF.Sin(time * 17.3f), MathF.Cos(time * 9) + MathF.Sin(time * 19.1f), 0) / 4;

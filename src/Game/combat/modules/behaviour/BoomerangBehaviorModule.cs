@@ -23,7 +23,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is not { } system)
+        if (module.Context.Thrower is not { } thrower)
         {
             module.DespawnWithoutEndEffects();
             return;
@@ -36,7 +36,7 @@ public sealed class BoomerangBehaviorModule : BaseBehaviorModule
         }
         else if (module.isBoomerangReturning)
         {
-            way = new Vector3(system.Object.Position, 0) - module.Position;
+            way = PlaceOf(thrower) - module.Position;
             if (way.Length() < HandReach)
             {
                 module.GenerateOnEndEffect();

@@ -20,7 +20,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
             for (int y = -radius; y <= radius; y++)
             {
                 if (x * x + y * y > radius * radius || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who || who.Object == spared) continue;
-                if (struck?.Contains(who.Object) == true || !IsEnemy(who)) continue;
+                if (struck?.Contains(who.Object) == true || !IsPrey(who)) continue;
                 float distance = Vector3.Distance(PlaceOf(who.Object), from);
                 if (distance < least) (next, least) = (who.Object, distance);
             }
@@ -87,7 +87,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         if (struck is not null && !all.Contains(struck)) all.Add(struck);
     }
 
-    static bool IsEnemy(GridEntity who) => who.Object.Get<IDamageable>() is { Faction: Faction.Enemy } && Crowd.CanBeFought(who);
+    static bool IsPrey(GridEntity who) => who.Object.Get<IDamageable>() is { Faction: Faction.Enemy } && Crowd.CanBeFought(who);
 
     static IEnumerator Co_Fade(SceneObject trail, float seconds)
     {

@@ -41,32 +41,10 @@ public sealed partial class ProjectileBehaviorModule
         module.projectileHomingRetargetTimer -= module.Clock.Delta;
         if (!isLost && module.projectileHomingRetargetTimer > 0) return null;
         module.projectileHomingRetargetTimer = MathF.Max(module.projectileHomingRetargetInterval, 0);
-        SceneObject? found = FindNearestEnemy(module);
+        SceneObject? found = FindNearestEnemy(module, module.projectileHomingSearchRadius);
         module.projectileHomingTarget = found;
         return found;
     }
 
-    static SceneObject? FindNearestEnemy(ModuleExecutor module)
-    {
-        SceneObject? nearest = null;
-        float least = float.MaxValue;
-        Vector2 place = module.Object.Position;
-        Contacts contacts = module.Game.Contacts;
-        contacts.InCircle(place, MathF.Max(module.projectileHomingSearchRadius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
-        foreach (Shape shape in module.Near)
-        {
-            if (shape.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)
-                || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source) continue;
-            float distance = Vector2.DistanceSquared(body.Object.Position, place);
-            if (distance < least) (nearest, least) = (body.Object, distance);
-        }
-        module.Near.Clear();
-        return nearest;
-    }
-
     static bool IsTarget(SceneObject thing) => thing.GetInParents<IDamageable>() is not { } body || IsEnemy(body);
-
-    static bool IsEnemy(IDamageable body) =>
-        body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
-        && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 }

@@ -22,7 +22,7 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is null)
+        if (module.Context.Thrower is null)
         {
             module.DespawnWithoutEndEffects();
             return;
@@ -54,7 +54,7 @@ public sealed class ReverseBoomerangBehaviorModule : BaseBehaviorModule
     /// <summary>A cell beyond its owner, who may have moved. Once it has passed him it doesn't turn round for him.</summary>
     static void AimBehindOwner(ModuleExecutor module)
     {
-        Vector3 owner = module.OwnerSystem is { } system ? PlaceOf(system.Object) : module.targetPosition, way = owner - module.Position;
+        Vector3 owner = module.Context.Thrower is { } thrower ? PlaceOf(thrower) : module.targetPosition, way = owner - module.Position;
         bool isThere = way.Length() <= Near;
         if (isThere || Vector3.Dot(module.direction, way) < 0) way = module.direction;
         module.targetPosition = owner + (isThere && IsZero(way) ? Vector3.UnitY : Unit(way)) * BehindPlayerTiles;

@@ -9,7 +9,7 @@ public sealed class ShinobiShadowFinisherBoomerangBehaviorModule : BaseBehaviorM
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is null)
+        if (module.Context.Thrower is null)
         {
             module.DespawnWithoutEndEffects();
             return;

@@ -11,9 +11,9 @@ public static class ShinobiShadowFinisherFlightLogic
 
     public static void Execute(ModuleExecutor module)
     {
-        if (module.OwnerSystem is not { } system) module.DespawnWithoutEndEffects();
+        if (module.Context.Thrower is not { } thrower) module.DespawnWithoutEndEffects();
         else if (module.speed <= 0) module.GenerateOnEndEffect();
-        else if (module.isBoomerangReturning) GoBack(module, new(system.Object.Position, 0));
+        else if (module.isBoomerangReturning) GoBack(module, new(thrower.Position, 0));
         else if (module.shadowFinisherFlyToMarkEnabled) GoToMark(module);
         else
         {

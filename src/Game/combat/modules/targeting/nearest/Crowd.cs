@@ -8,9 +8,14 @@ public readonly struct Crowd : IDisposable
 
     /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
     public Crowd(Character middle, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
+        : this(middle.ThisGrid, middle, range, onlyFighting, shuffleOnSameDistance) { }
+
+    /// <param name="whose">Foes of that one, wherever he is.</param>
+    /// <param name="onlyFighting">Leaves out enemies that nobody can fight yet.</param>
+    public Crowd(Grid? cell, Character? whose, int range, bool onlyFighting, bool shuffleOnSameDistance = false)
     {
         _all = ArrayPool<(GridEntity, int)>.Shared.Rent(16);
-        if (middle is not { ThisGrid: { } cell, HealthSystem: { } own } || GridRepository.Instance is not { } cells) return;
+        if (cell is null || whose?.HealthSystem is not { } own || GridRepository.Instance is not { } cells) return;
         for (int x = -range; x <= range; x++)
             for (int y = -range; y <= range; y++)
             {

@@ -1,0 +1,17 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The same picture on each cell of an area around its middle.</summary>
+public sealed class TiledSprite : Sprite
+{
+    /// <summary>In cells.</summary>
+    public Vector2 size = Vector2.One;
+
+    public override void Draw(SpriteList into, in View view)
+    {
+        int columns = (int)MathF.Round(size.X), rows = (int)MathF.Round(size.Y);
+        for (int x = 0; x < columns; x++)
+            for (int y = 0; y < rows; y++) picture?.Draw(into, Look(view, new(x - (columns - 1) / 2f, y - (rows - 1) / 2f)));
+    }
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A mark that follows its target, stops, and is struck a moment later.</summary>
+public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>Seconds that it follows.</summary>
+    public float chaseDuration = 2;
+    /// <summary>In cells per second; 0 for the speed of the attack.</summary>
+    public float chaseSpeed = 3;
+    /// <summary>Seconds in which one can still flee from where it has stopped.</summary>
+    public float strikeDelay = 0.5f;
+    /// <summary>It stops on the middle of a cell.</summary>
+    public bool snapToGridOnLock = true;
+
+    protected enum Phase
+    {
+        Chasing,
+        Locked,
+        Struck,
+    }
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        if (Target(module) is not { } target) return;
+        module.MoveTo(PlaceOf(target));
+        module.startPosition = module.Position;
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        module.tickTimer += module.Clock.Delta;
+        switch (PhaseOf(module))
+        {
+            case Phase.Chasing:
+                if (Target(module) is { } target) Approach(module, PlaceOf(target), (chaseSpeed > 0 ? chaseSpeed : module.speed) * module.Clock.Delta);
+                if (module.lifetime + Same >= chaseDuration) Lock(module);
+                break;
+            case Phase.Locked when module.tickTimer + Same >= strikeDelay:
+                Enter(module, Phase.Struck);
+                Strike(module);
+                break;
+            case Phase.Struck when module.tickTimer + Same >= module.duration:
+                module.GenerateOnEndEffect();
+                break;
+        }
+    }
+
+    protected virtual void Strike(ModuleExecutor module) => module.RequestColliderGeneration(module.Position);
+
+    void Lock(ModuleExecutor module)
+    {
+        Enter(module, Phase.Locked);
+        if (CellUnder(module) is not { } cell) return;
+        if (snapToGridOnLock) module.MoveTo(cell.vector3Pos);
+        if (module.OwnerSystem is { Faction: Faction.Enemy }) DangerArea.Show(cell, strikeDelay);
+    }
+
+    static void Enter(ModuleExecutor module, Phase phase) => (module.tickCount, module.tickTimer) = ((int)phase, 0);
+
+    static Phase PhaseOf(ModuleExecutor module) => (Phase)module.tickCount;
+
+    /// <summary>Those of enemies follow the hero by themselves.</summary>
+    static SceneObject? Target(ModuleExecutor module) => module.targetTransform.Now
+        ?? (module.OwnerSystem is { Faction: not Faction.Player } && GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero.Object : null);
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+
+/// <summary>Drifts straight on and lets go of another attack again and again.</summary>
+public sealed class MovingAttackBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>Seconds between two of them; 0 for none.</summary>
+    public float tickInterval = 1;
+    /// <summary>Without one it hits by itself.</summary>
+    public AttackData? tickAttackData;
+    public bool rotateToDirection = true;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        GoStraight(module, module.speed);
+        module.MoveTo(module.Position);
+        if (rotateToDirection) Face(module, module.direction);
+        float interval = module.tickIntervalOverride > 0 ? module.tickIntervalOverride : tickInterval;
+        module.tickTimer += module.Clock.Delta;
+        if (interval > 0 && module.tickTimer + Same >= interval)
+        {
+            module.tickTimer -= interval;
+            Fire(module);
+        }
+        Age(module);
+    }
+
+    void Fire(ModuleExecutor module)
+    {
+        if ((module.tickAttackDataOverride ?? tickAttackData) is not { } attack)
+        {
+            module.RequestColliderGeneration(module.Position);
+            return;
+        }
+        if (module.OwnerSystem is not { } system) return;
+        if (attack.behaviorModule is null)
+        {
+            system.GenerateAttack(attack, module.Context.OriginalGridEntity, null, new([module.Position]), module.Position);
+            return;
+        }
+        // Lightning that can't jump to anybody would just hang there.
+        if (attack.behaviorModule is LightningSwordBehaviorModule && !LightningSwordBehaviorModule.HasChainableEnemyNear(module.Position, null)) return;
+        system.CreateModuleExecutor(attack, module.Context.OriginalGridEntity, null, module.Position + (IsZero(module.direction) ? Vector3.UnitX : Unit(module.direction)), module.Position);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Rays that leave one place together and reach the nearest enemies in the same moment.</summary>
+public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
+{
+    const int SearchRadius = 3;
+    const float TooNear = 0.01f;
+
+    /// <summary>Seconds until they are there.</summary>
+    public float moveTime = 0.1f;
+
+    /// <summary>A ray, drawn to the right. Without one each ray looks as the effect that announced the attack. It ends by itself.</summary>
+    public Template? shotEffectPrefab;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        Rays rays = module.Keep<Rays>();
+        rays.Targets.Clear();
+        rays.Seen.Clear();
+        int most = context.AttackData.targetingModule is CasterNearestEnemiesTargetingModule { maxTargets: var count } ? Math.Max(count, 1) : 1;
+        Grid? middle = GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(module.startPosition));
+        using (var foes = new Crowd(middle, module.OwnerCharacter, SearchRadius, onlyFighting: true))
+            for (int i = 0; i < foes.Count && i < most; i++) rays.Targets.Add(PlaceOf(foes[i].Object));
+        foreach (Vector3 target in rays.Targets) rays.Seen.Add(Ray(module, target));
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        Rays rays = module.Keep<Rays>();
+        module.lifetime += module.Clock.Delta;
+        float part = module.lifetime + Same < moveTime && rays.Targets.Count > 0 ? module.lifetime / moveTime : 1;
+        for (int i = 0; i < rays.Seen.Count; i++)
+            if (rays.Seen[i].Now is { } ray && Vector3.Lerp(module.startPosition, rays.Targets[i], part) is var place) ray.Position = new(place.X, place.Y);
+        if (part < 1) return;
+        // They end their life by themselves from here on.
+        rays.Seen.Clear();
+        foreach (Vector3 target in rays.Targets)
+        {
+            if (Vector3.Distance(target, module.startPosition) > TooNear) module.direction = Vector3.Normalize(target - module.startPosition);
+            module.Position = target;
+            module.RequestColliderGeneration(target);
+        }
+        module.GenerateOnEndEffect();
+    }
+
+    public override void CleanUp(ModuleExecutor module)
+    {
+        Rays rays = module.Keep<Rays>();
+        foreach (Ref<SceneObject> ray in rays.Seen) Pool.Return(ray.Now);
+        rays.Seen.Clear();
+        rays.Targets.Clear();
+    }
+
+    SceneObject? Ray(ModuleExecutor module, Vector3 target)
+    {
+        SceneObject? ray = module.spawnedVisualObject;
+        module.spawnedVisualObject = null;
+        AttackData attack = module.Context.AttackData;
+        ray ??= AttackVisualEffectSpawner.Spawn(attack, module.startPosition, shotEffectPrefab ?? attack.visualData.preparingEffectPrefab, attack.visualData.scalePrepareEffectWithColliderRange);
+        Vector3 way = target - module.startPosition;
+        if (ray is null) return null;
+        ray.Position = new(module.startPosition.X, module.startPosition.Y);
+        if (way.Length() > TooNear) ray.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        return ray;
+    }
+
+    sealed class Rays
+    {
+        public readonly List<Vector3> Targets = [];
+        public readonly List<Ref<SceneObject>> Seen = [];
+    }
+}
