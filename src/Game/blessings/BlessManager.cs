@@ -57,8 +57,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         hero.AddBlessing(blessing);
         save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
         Offers.MarkAcquired(blessing);
-        if (blessing.BaseData.IsBossBlessing && !save.Server.discoveredBlessingItemIds.Contains(blessing.BaseData.itemID))
-            save.Server.discoveredBlessingItemIds.Add(blessing.BaseData.itemID);
+        if (blessing.BaseData.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.BaseData.itemID);
     }
 
     /// <summary>It gives one for each run, also if a curse takes it: or it would lift one curse after the other.</summary>

@@ -37,11 +37,19 @@ public sealed class BlessingOffers
     /// <param name="allowDiscardedFallback">Those that were lost or refused may come again, for when nothing else is left.</param>
     public bool IsBlessingBlockedForRandomOffer(int blessItemId, bool allowDiscardedFallback) =>
         blessItemId < 1
+        || RunContentPolicyRuntimeService.IsBlessDisabled(blessItemId)
         || WaitsForItsBoard(blessItemId)
         || _pendingOnAltars.Contains(blessItemId)
         || IsBlessingOnCurrentBingoBoard(blessItemId)
         || _acquiredOnce.Contains(blessItemId)
         || !allowDiscardedFallback && _runExcluded.Contains(blessItemId);
+
+    /// <summary>Whether altars and chests may draw it.</summary>
+    /// <param name="isOpenToAll">What a stage offers its heroes needn't be unlocked, but for what bosses guard.</param>
+    public bool MayBeDrawn(Bless blessing, bool allowDiscardedFallback, bool isOpenToAll = false) =>
+        !KarmaManager.IsResonanceStoneBlessId(blessing.itemID) && blessing.itemID != KarmaManager.PurificationPotionBlessId
+        && (isOpenToAll && !blessing.IsBossBlessing || KarmaManager.IsBlessingUnlockedForSpawnStatic(blessing))
+        && !IsBlessingBlockedForRandomOffer(blessing.itemID, allowDiscardedFallback);
 
     public void Clear()
     {

@@ -19,6 +19,12 @@ public static class BlessingUnlocks
         server.discoveredBlessingItemIds = [.. server.discoveredBlessingItemIds.Union(discovered ?? [])];
     }
 
+    /// <summary>The dictionary knows it from now on.</summary>
+    public static void Discover(ServerAuthorityData server, int itemId)
+    {
+        if (!server.discoveredBlessingItemIds.Contains(itemId)) server.discoveredBlessingItemIds.Add(itemId);
+    }
+
     public static void AddInitial(ServerAuthorityData server)
     {
         server.unlockedBlessingItemIds.AddRange(Initial.Except(server.unlockedBlessingItemIds));

@@ -23,7 +23,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         Identity = new(this);
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
-        ChosenHero = new(this);
+        (ChosenHero, CampPriorities) = (new(this), new(this));
     }
 
     // The save.
@@ -53,6 +53,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public RunCheckpoints Checkpoints { get; }
     public CampPreparation Camp { get; }
     public BlessingRecords Blessings { get; }
+    public CampPriorities CampPriorities { get; }
     public ConsumableHealth EatenHealth { get; }
 
     // The account.

@@ -4,6 +4,7 @@ public static partial class RunContentPolicyRuntimeService
     public static RunContentPolicySnapshot GetCurrentSnapshot() => RunContentPolicySnapshot.EmbeddedEmpty;
     public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
 
+    public static bool IsBlessDisabled(int itemId) => OfRun.IsBlessDisabled(itemId);
     public static bool IsKarmaPositiveDisabled(string? effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
     public static bool IsKarmaNegativeDisabled(string? effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
 

@@ -35,6 +35,7 @@ public sealed partial class RunContentPolicySnapshot
 
     public bool IsKarmaPositiveDisabled(string? effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
     public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
+    public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
     public RunContentPolicyDto ToDto() => new()
     {

@@ -18,6 +18,7 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public required ReceivedRewards rewards;
     public required ConnectionNotices connection;
     public required BlessingInfoVisController blessingInfoVisController;
+    public required ShopPopupController shopPopupController;
 
     readonly Dictionary<Type, PopupUI> _popups = [];
 
@@ -45,6 +46,11 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
+
+    // What the people of the camp have to show. None of it is there yet.
+    public void OpenKarmaShop() => DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
+    public void OpenAstraPopup() { }
+    public void OpenQuestPopup() { }
 
     public void OpenBlessRearrange()
     {

@@ -1,0 +1,19 @@
+/// <summary>Newly unlocked blessings, which the altar of the camp offers before all others.</summary>
+public sealed class CampPriorities(SaveLoadDataManager save)
+{
+    public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
+
+    /// <summary>One of a boss was laid: the others go on waiting.</summary>
+    public void ConsumeOfBoss(int itemId)
+    {
+        if (BossBlessingCatalog.IsBossBlessing(itemId) && save.Progress.pendingCampPriorityBlessItemIds.Remove(itemId)) Keep();
+    }
+
+    /// <summary>Only what bosses have left waits until it was in a run.</summary>
+    public void Clear()
+    {
+        if (save.Progress.pendingCampPriorityBlessItemIds.RemoveAll(itemId => !BossBlessingCatalog.IsBossBlessing(itemId) || save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)) > 0) Keep();
+    }
+
+    void Keep() => save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+}

@@ -1,0 +1,27 @@
+using Engine;
+
+/// <summary>A curse of karma hides what blessings in the world are. They show it again as soon as the curse has ended.</summary>
+public sealed class KarmaHiddenBlessingWorld : Component
+{
+    Sprite? _sprite;
+    Picture? _original;
+
+    public static bool ShouldHide => KarmaNegativeRuntimeState.IsActive(GameManager.InstanceOrNone?.ActivePlayer, KarmaNegativeFlag.HideUnplacedBlessings);
+
+    /// <summary>After its own picture was set.</summary>
+    public static void Configure(Sprite sprite, bool isBlessing)
+    {
+        KarmaHiddenBlessingWorld? hidden = sprite.Object.Get<KarmaHiddenBlessingWorld>();
+        if (hidden is null && !isBlessing) return;
+        hidden ??= sprite.Object.Add<KarmaHiddenBlessingWorld>();
+        (hidden._sprite, hidden._original) = (isBlessing ? sprite : null, sprite.picture);
+        hidden.Show();
+    }
+
+    protected override void LateUpdate() => Show();
+
+    void Show()
+    {
+        if (_sprite is not null) _sprite.picture = ShouldHide ? KarmaHiddenBlessingVisual.ReplacementSprite : _original;
+    }
+}

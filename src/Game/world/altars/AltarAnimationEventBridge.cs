@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>What the clips of an altar say is heard.</summary>
+public sealed class AltarAnimationEventBridge : Component
+{
+    BlessingAltarController? _controller;
+
+    public void OnRebuildAnimationEvent() => _controller?.PlayRebuildSound();
+    public void OnTempleStartAnimationEvent() => _controller?.PlaySpawnSound();
+
+    protected override void Created()
+    {
+        _controller = Object.GetInParents<BlessingAltarController>(alsoInactive: true);
+        if (Object.Get<Animator>() is not { } animator) return;
+        animator.On("rebuild", OnRebuildAnimationEvent);
+        animator.On("spawn", OnTempleStartAnimationEvent);
+    }
+}

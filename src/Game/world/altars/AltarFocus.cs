@@ -1,0 +1,107 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Shows the blessing of an altar: its sign rises before whoever stands near, the camera comes closer, and words say what it does.</summary>
+sealed class AltarFocus(BlessingAltarController altar, Alter view)
+{
+    const float ContinuedZoom = 0.9f, ContinuedSeconds = 2;
+
+    readonly Vector2 _rest = view.blessingIconRenderer.Object.LocalPosition;
+    bool _isFocused, _isNear, _isExplained;
+
+    SceneObject Icon => view.blessingIconRenderer.Object;
+
+    static BlessingInfoVisController? Words => PopupCanvasManager.InstanceOrNone?.blessingInfoVisController;
+
+    public void Show(Bless blessing)
+    {
+        Stop();
+        (view.blessingIconRenderer.picture, view.blessingIconRenderer.tint, Icon.LocalPosition) = (blessing.itemIcon, Color.White, _rest);
+        KarmaHiddenBlessingWorld.Configure(view.blessingIconRenderer, isBlessing: true);
+        Icon.IsOn = view.particleEffect.IsOn = view.birthEffect.IsOn = true;
+        view.oblivionEffectObject.IsOn = false;
+    }
+
+    public void Hide()
+    {
+        Stop();
+        Icon.IsOn = view.particleEffect.IsOn = view.birthEffect.IsOn = view.oblivionEffectObject.IsOn = false;
+        Explain(null);
+    }
+
+    /// <param name="isNear">The sign rises.</param>
+    /// <param name="explained">What words tell of; null for none.</param>
+    public void Follow(BlessInstance blessing, bool isNear, Bless? explained)
+    {
+        bool isHidden = KarmaHiddenBlessingWorld.ShouldHide;
+        view.oblivionEffectObject.IsOn = !isHidden && blessing.ActiveTags.Contains(BlessTag.Oblivion);
+        if (isNear && !_isFocused) Enter();
+        else if (!isNear) Leave();
+        Explain(isHidden ? null : explained);
+    }
+
+    public void Leave()
+    {
+        Sink();
+        ComeBack(altar.cameraTweenDuration);
+    }
+
+    /// <summary>The sign goes down again; the camera stays.</summary>
+    public void Sink()
+    {
+        if (!_isFocused) return;
+        _isFocused = false;
+        Move(_rest, 1, altar.focusTweenDuration);
+    }
+
+    /// <summary>It goes up and fades: the hero has it.</summary>
+    public Tween Ascend()
+    {
+        Explain(null);
+        if (_isNear) CameraController.InstanceOrNone?.ZoomTo(1 / (altar.focusZoomFactor * ContinuedZoom), ContinuedSeconds);
+        return Move(Icon.LocalPosition + new Vector2(0, altar.triggerIconLift), 0, altar.triggerFadeDuration);
+    }
+
+    public void ComeBack(float seconds)
+    {
+        if (!_isNear) return;
+        _isNear = false;
+        if (seconds > 0) CameraController.InstanceOrNone?.RestoreZoom(seconds);
+        else CameraController.InstanceOrNone?.SetZoom(1);
+    }
+
+    void Enter()
+    {
+        _isFocused = true;
+        Move(_rest + new Vector2(0, altar.focusIconLift), 1, altar.focusTweenDuration);
+        altar.PlayFocusSound();
+        if (!altar.adjustCameraOnFocus || CameraController.InstanceOrNone is not { } camera) return;
+        _isNear = true;
+        camera.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
+    }
+
+    void Stop()
+    {
+        _isFocused = false;
+        altar.Game.Tweens.Kill(Icon);
+    }
+
+    Tween Move(Vector2 to, float alpha, float seconds)
+    {
+        altar.Game.Tweens.Kill(Icon);
+        (Vector2 from, float before) = (Icon.LocalPosition, view.blessingIconRenderer.tint.A);
+        return altar.Game.Tweens.Run(Icon, seconds, part =>
+        {
+            Icon.LocalPosition = Vector2.Lerp(from, to, part);
+            view.blessingIconRenderer.tint = Color.White.WithAlpha(float.Lerp(before, alpha, part));
+        }).With(Ease.OutQuad);
+    }
+
+    void Explain(Bless? blessing)
+    {
+        if (blessing is not null == _isExplained) return;
+        _isExplained = blessing is not null;
+        if (blessing is not null) Words?.Show(blessing, view.Object);
+        else Words?.Hide();
+    }
+}

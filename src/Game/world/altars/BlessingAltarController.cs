@@ -1,0 +1,301 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// An altar wakes when its room is cleared, lifts its blessing towards whoever comes near, and gives it to the hero who touches it.
+/// He lays it on the board; then the altar falls apart.
+/// </summary>
+public class BlessingAltarController : Component, IRoomEntrySyncListener
+{
+    const int ShowRange = 3, LobbyFloor = 1;
+    const float ReadySeconds = 1.5f, CollapseSeconds = 1;
+
+    /// <summary>What it may offer.</summary>
+    public LootTableID blessingLootTable = LootTableID.Altar_Blessing_Pool;
+
+    /// <summary>From how many cells away the sign rises and the words appear.</summary>
+    public int proximityRange = 3;
+
+    /// <summary>The first one below the altar, unless the file names another.</summary>
+    public Animator? altarAnimator;
+
+    public float focusIconLift = 0.25f, focusTweenDuration = 0.25f, triggerIconLift = 0.5f, triggerFadeDuration = 0.35f;
+
+    /// <summary>Real seconds after a taking has begun in which there is no other.</summary>
+    public float postInteractDeadZoneDuration = 1.1f;
+
+    public bool adjustCameraOnFocus = true;
+    public float focusZoomFactor = 0.85f, cameraTweenDuration = 0.3f;
+
+    AltarOffer? _offer;
+    AltarFocus? _focus;
+    RoomController? _room;
+    AlterState _state;
+    double _readyAt, _deadUntil;
+    long _enteredInStep = -1;
+    bool _isInteracting, _isDrawnFromUnlocks;
+    IChance? _chance;
+
+    /// <summary>The offer was taken, now or before the game was closed.</summary>
+    public bool HasConsumedBlessing { get; private set; }
+
+    public bool IsInteractable =>
+        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil);
+
+    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null;
+    public Grid? GuideGrid => View.ThisGrid;
+
+    /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
+    internal RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true) ?? _room;
+
+    internal static bool IsCamp => SaveLoadDataManager.InstanceOrNone is { CurrentStage: StageType.Camp };
+
+    /// <summary>That of the lobby, once in each cycle of the camp.</summary>
+    bool IsOpenInCamp =>
+        IsCamp && Room?.roomData?.roomType == RoomType.Lobby && SaveLoadDataManager.Instance?.Progress is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
+
+    bool IsRoomClear => IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
+
+    AltarOffer Offer => _offer ??= new(this);
+    AltarFocus Focus => _focus ??= new(this, View);
+    Alter View => Object.Get<Alter>() ?? throw new InvalidOperationException($"{Object} has a blessing but no body.");
+
+    static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
+
+    public void HandleRoomEntered(RoomController enteredRoomController, Room room)
+    {
+        Bind(enteredRoomController);
+        RoomEntered(room);
+    }
+
+    /// <summary>Bosses have left something since the camp was built.</summary>
+    public void RefreshCampBossBlessingOffer()
+    {
+        if (!IsOpenInCamp || _isInteracting) return;
+        Sleep();
+        Prepare();
+    }
+
+    /// <summary>Null when there is nothing left to offer.</summary>
+    public virtual Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
+    {
+        (isFixed, fixedTag, _isDrawnFromUnlocks) = (false, BlessTag.Power, false);
+        var draw = new AltarDraw(_chance ?? Game.Of<IChance>(), DataManager.Instance?.LootDB?.GetLootTable(blessingLootTable));
+        if (!IsOpenInCamp) return draw.Available();
+        if (SaveLoadDataManager.Instance is not { } save || draw.Waiting(save.CampPriorities.Waiting) is not { } waiting) return draw.HighTier() ?? draw.Available();
+        _isDrawnFromUnlocks = true;
+        return waiting;
+    }
+
+    public void Interact(Player player)
+    {
+        if (IsInteractable && Offer.Blessing is { } blessing) Run(Co_Take(player, blessing));
+    }
+
+
+    public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
+    public void PlayActivateSound() => Play(SfxId.Blessing_Activate);
+    public void PlayTriggerSound() => Play(SfxId.Blessing_Trigger);
+    public void PlayFocusSound() => Play(SfxId.Blessing_FloatAway);
+    public void PlayCollapseSound() => Play(SfxId.Blessing_AltarCollapse);
+
+    public void PlayRebuildSound()
+    {
+        // The camp's stands before anybody comes.
+        if (!IsCamp) Play(SfxId.Blessing_AltarRebuild);
+    }
+
+    protected override void Created() => altarAnimator ??= Object.GetInChildren<Animator>(alsoInactive: true);
+
+    protected override void Enabled()
+    {
+        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        events.OnRoomEnter += RoomEntered;
+        events.OnRoomExit += RoomLeft;
+    }
+
+    protected override void Started()
+    {
+        Bind(Room ?? GameManager.InstanceOrNone?.CurrentRoom);
+        if (_enteredInStep < 0) Prepare();
+    }
+
+    protected override void Update()
+    {
+        if (_state == AlterState.Inactive || _isInteracting || Hero?.ThisGrid is not { } hero || GuideGrid is not { } own) return;
+        int wide = Math.Abs(hero.x - own.x), high = Math.Abs(hero.y - own.y), away = Math.Max(wide, high);
+        if (_state == AlterState.OffIdle && away <= ShowRange) ShowBlessing();
+        else if (_state == AlterState.OnIdle && Offer.Blessing is { } blessing)
+            Focus.Follow(blessing, isNear: away <= proximityRange, Math.Min(wide, high) == 0 && away <= proximityRange ? blessing.BaseData : null);
+    }
+
+    protected override void Disabled()
+    {
+        Sleep();
+        Focus.ComeBack(0);
+        Offer.GiveUp();
+        if (_room is not null) _room.onRoomCleared -= Wake;
+        _room = null;
+        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        events.OnRoomEnter -= RoomEntered;
+        events.OnRoomExit -= RoomLeft;
+    }
+
+    /// <param name="onlyTag">What it must come with; null for what chance gives it.</param>
+    internal Bless? Determine(IChance chance, out BlessTag? onlyTag, out bool isFromUnlocks)
+    {
+        _chance = chance;
+        try
+        {
+            var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
+            (onlyTag, isFromUnlocks) = (isFixed ? fixedTag : null, _isDrawnFromUnlocks);
+            // One that always gives the same speaks only to those who come to it.
+            if (isFixed) proximityRange = 1;
+            return drawn;
+        }
+        finally { _chance = null; }
+    }
+
+    void Bind(RoomController? room)
+    {
+        if (room is null || room == _room) return;
+        if (_room is not null) _room.onRoomCleared -= Wake;
+        _room = room;
+        room.onRoomCleared += Wake;
+    }
+
+    void RoomEntered(Room room)
+    {
+        if (Room?.roomData != room || _enteredInStep == Clock.Step) return;
+        _enteredInStep = Clock.Step;
+        Prepare();
+    }
+
+    void RoomLeft(Room room)
+    {
+        if (Room?.roomData == room) Offer.GiveUp();
+    }
+
+    void Prepare()
+    {
+        Sleep();
+        _deadUntil = 0;
+        bool isKnown = false;
+        if (IsCamp && !IsOpenInCamp) Offer.Clear();
+        else if (!(isKnown = Offer.TryRestore())) Offer.Draw();
+        HasConsumedBlessing = isKnown && Offer.Blessing is null;
+        if (IsRoomClear) Wake();
+    }
+
+    void Wake()
+    {
+        if (_state != AlterState.Inactive || Offer.Blessing is null) return;
+        _state = AlterState.OffIdle;
+        altarAnimator?.SetBool("Interactive", true);
+        if (IsCamp) ShowBlessing();
+    }
+
+    void ShowBlessing()
+    {
+        if (Offer.Blessing is not { } blessing) return;
+        _state = AlterState.OnIdle;
+        _readyAt = Clock.Time + ReadySeconds;
+        altarAnimator?.SetBool("Start", true);
+        Focus.Show(blessing.BaseData);
+    }
+
+    void Sleep()
+    {
+        (_state, _isInteracting) = (AlterState.Inactive, false);
+        Focus.Leave();
+        Focus.Hide();
+        if (altarAnimator is not { IsActive: true } animator) return;
+        foreach (string flag in (ReadOnlySpan<string>)["Interactive", "Start", "isGet"]) animator.SetBool(flag, false);
+    }
+
+    IEnumerator Co_Take(Player hero, BlessInstance blessing)
+    {
+        (_isInteracting, _deadUntil) = (true, Clock.RealTime + postInteractDeadZoneDuration);
+        GameManager? game = GameManager.Instance;
+        game?.StopPlay(this);
+        try
+        {
+            Focus.Sink();
+            HasConsumedBlessing = true;
+            Remember(blessing.BaseData);
+            PlayTriggerSound();
+            yield return Focus.Ascend();
+            PlayActivateSound();
+            Focus.Hide();
+        }
+        finally { game?.ResumePlay(this); }
+        if (PopupCanvasManager.InstanceOrNone is { } popups) Lay(popups.blessBingoPopupController, hero, blessing);
+        // Nobody could lay it, so it stays here.
+        else TakeBack();
+        Focus.ComeBack(cameraTweenDuration);
+    }
+
+    static void Remember(Bless blessing)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        if (!blessing.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.itemID);
+        if (!IsCamp && GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true && pool.blessingPool.Contains(blessing))
+            KarmaManager.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
+
+    void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing)
+    {
+        Action resolve = Offer.ToResolve();
+        bool isLaid = false;
+        if (IsCamp) BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
+        board.Confirmed += Confirm;
+        board.Closed += End;
+        board.Disabled += End;
+        board.Open(hero, blessing);
+
+        void Confirm()
+        {
+            isLaid = true;
+            resolve();
+        }
+
+        void End()
+        {
+            board.Confirmed -= Confirm;
+            board.Closed -= End;
+            board.Disabled -= End;
+            // The hero may have been taken elsewhere, and the altar with its room.
+            if (!IsActive || !_isInteracting) return;
+            if (isLaid) Run(Co_Collapse());
+            else TakeBack();
+        }
+    }
+
+    void TakeBack()
+    {
+        (_isInteracting, HasConsumedBlessing) = (false, false);
+        ShowBlessing();
+    }
+
+    IEnumerator Co_Collapse()
+    {
+        Offer.Clear();
+        altarAnimator?.SetBool("isGet", true);
+        yield return Wait.RealSeconds(CollapseSeconds);
+        PlayCollapseSound();
+        Sleep();
+    }
+
+    void Play(SfxId sound) => Sfx.PlayAt(sound, Object.Position);
+}
+
+public enum AlterState
+{
+    Inactive = 0,
+    /// <summary>Awake, and waits for somebody to come near.</summary>
+    OffIdle = 1,
+    /// <summary>Its blessing can be seen and taken.</summary>
+    OnIdle = 2,
+}

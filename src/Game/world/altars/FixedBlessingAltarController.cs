@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>It always offers the same blessing, whatever the hero has or may be offered.</summary>
+public sealed class FixedBlessingAltarController : BlessingAltarController
+{
+    /// <summary>0 for any, as other altars do.</summary>
+    public int fixedItemID;
+    public BlessTag fixedTag;
+
+    public override Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
+    {
+        Item? drawn = base.DetermineBlessing(out isFixed, out fixedTag);
+        if (DataManager.Instance?.ItemDB?.GetItemByID(fixedItemID) is not Bless own) return drawn;
+        if (RunContentPolicyRuntimeService.IsBlessDisabled(fixedItemID))
+        {
+            Log.Warning($"[RunContentPolicy] fixed altar bless disabled; falling back to eligible pool. itemId={fixedItemID}");
+            return drawn;
+        }
+        (isFixed, fixedTag) = (true, this.fixedTag);
+        return own;
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>Sells what lasts for a whole run. Her shop opens once, and again only after it was closed.</summary>
+public sealed class Npc_Hazel : NPC
+{
+    bool _openedShopThisVisit;
+
+    public static void ResetOpenedShopThisVisitForAllInScene()
+    {
+        var all = new List<Npc_Hazel>();
+        Game.Current.Tree.Root.GetAllInChildren(all, alsoInactive: true);
+        foreach (Npc_Hazel hazel in all) hazel.ResetOpenedShopThisVisit();
+    }
+
+    public void ResetOpenedShopThisVisit() => _openedShopThisVisit = false;
+
+    public override void Interact(Player player)
+    {
+        if (_openedShopThisVisit || PopupCanvasManager.Instance is not { } popups) return;
+        _openedShopThisVisit = true;
+        popups.OpenKarmaShop();
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        ResetOpenedShopThisVisit();
+    }
+}

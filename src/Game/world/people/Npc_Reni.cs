@@ -1,0 +1,12 @@
+/// <summary>Makes heroes stronger for good. She comes to the camp once a lesson has spoken of her.</summary>
+public sealed class Npc_Reni : NPC
+{
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (SaveLoadDataManager.Instance is not { IsAstraContentUnlockTutorialDone: false }) return base.Initialize(newGrid);
+        Object.IsOn = false;
+        return false;
+    }
+
+    public override void Interact(Player player) => PopupCanvasManager.Instance?.OpenAstraPopup();
+}

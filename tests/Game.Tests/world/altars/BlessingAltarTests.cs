@@ -1,0 +1,166 @@
+using Engine;
+using Xunit;
+
+public sealed class BlessingAltarTests
+{
+    [Fact]
+    public void It_wakes_with_the_last_foe_and_gives_its_blessing_to_who_lays_it()
+    {
+        using var room = new TreasureRoom(type: RoomType.CombatNoSecret);
+        Enemy foe = room.Driver.Put<Enemy>("skeleton", 8, 8);
+        room.Room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        room.Driver.Run(2);
+        Assert.Equal((true, false), (altar.HasDirectionGuideTarget, altar.IsInteractable));
+        foe.HealthSystem!.ForceKill(); // Every foe has one.
+        room.Driver.Run(1.4f);
+        Assert.False(altar.IsInteractable);
+        room.Driver.Run(0.2f);
+        AltarBlessOfferSave offer = Assert.Single(room.Record.altarBlessOffers);
+        room.Driver.Press(Key.W);
+        room.Lay(4);
+        BlessInstance won = Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values); // Every hero has it.
+        Assert.Equal((offer.blessing?.instanceId, offer.blessing?.itemId, true), (won.InstanceID, won.BaseData.itemID, offer.resolved));
+        room.Driver.Run(2);
+        Assert.Equal((false, true, false), (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable));
+    }
+
+    [Fact]
+    public void Whoever_closes_the_game_before_he_has_laid_it_finds_it_again_and_later_no_other()
+    {
+        IFiles disk;
+        string offered;
+        using (var room = new TreasureRoom())
+        {
+            (disk, _) = (room.Disk, Put(room));
+            room.Enter();
+            room.Driver.Run(2);
+            offered = Offered(room);
+            room.Driver.Press(Key.W);
+            room.Driver.StepUntil(() => room.Board.IsOpen, 3);
+        }
+        using (var room = new TreasureRoom(disk))
+        {
+            Put(room);
+            room.Enter();
+            room.Driver.Run(2);
+            Assert.Equal(offered, Offered(room));
+            room.Driver.Press(Key.W);
+            room.Lay(-1);
+            room.Driver.FinishSaving();
+        }
+        using (var room = new TreasureRoom(disk))
+        {
+            BlessingAltarController altar = Put(room);
+            room.Enter();
+            room.Driver.Run(2);
+            Assert.Equal((true, false), (altar.HasConsumedBlessing, altar.HasDirectionGuideTarget));
+        }
+    }
+
+    /// <summary>Whatever takes the board away, the blessing isn't lost.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_blessing_that_nobody_could_lay_stays_on_its_altar(bool isWithoutScreens)
+    {
+        using var room = new TreasureRoom();
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        room.Driver.Run(2);
+        string offered = Offered(room);
+        if (isWithoutScreens) PopupCanvasManager.Instance!.Object.Destroy(); // Every scene has one.
+        room.Driver.Press(Key.W);
+        room.Driver.Run(1);
+        if (!isWithoutScreens) UIManager.Instance!.ForceCloseAll(); // Every game has one.
+        room.Driver.StepUntil(() => altar.IsInteractable, 4);
+        Assert.Equal((offered, false), (Offered(room), GameManager.Instance!.onGameStop)); // As above.
+    }
+
+    [Fact]
+    public void The_same_run_offers_the_same_and_two_altars_never_do()
+    {
+        HashSet<string> offers = [];
+        for (int run = 0; run < 6; run++)
+        {
+            string[] both = [OfferOf($"run {run}"), OfferOf($"run {run}")];
+            Assert.Equal(both[0], both[1]);
+            offers.Add(both[0]);
+        }
+        Assert.InRange(offers.Count, 4, 6);
+
+        using var room = new TreasureRoom();
+        Put(room);
+        Put(room, 6);
+        room.Enter();
+        Assert.Equal(2, room.Record.altarBlessOffers.Select(offer => offer.blessing?.itemId).Distinct().Count());
+
+        static string OfferOf(string run)
+        {
+            using var room = new TreasureRoom(run: run);
+            Put(room);
+            room.Enter();
+            return Offered(room);
+        }
+    }
+
+    [Fact]
+    public void What_was_left_behind_comes_again_only_when_nothing_else_does()
+    {
+        using var room = new TreasureRoom();
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        int left = room.Record.altarBlessOffers[0].blessing!.itemId; // Just drawn.
+        room.Driver.Find<GameManager>().BroadcastRoomExit(room.Room.roomData);
+        BlessingOffers offers = room.Driver.Find<BlessManager>().Offers;
+        Assert.True(offers.IsBlessingExcludedForRun(left));
+        for (int i = 0; i < 20; i++) Assert.NotEqual(left, altar.DetermineBlessing(out _, out _)?.itemID);
+        foreach (Bless other in room.Driver.Content.All<Bless>()) offers.MarkBlessingAsRunExcluded(other.itemID);
+        Assert.NotNull(altar.DetermineBlessing(out _, out _));
+    }
+
+    [Fact]
+    public void The_camp_offers_what_was_just_unlocked_and_one_blessing_for_each_run()
+    {
+        using var room = new TreasureRoom(type: RoomType.Lobby);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage, room.Save.ActiveRun.runInProgress) = (StageType.Camp, 1, false);
+        Bless unlocked = room.Driver.Content.Get<Bless>("beehive");
+        room.Save.Progress.pendingCampPriorityBlessItemIds.Add(unlocked.itemID);
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        room.Driver.Run(2);
+        Assert.Empty(room.Record.altarBlessOffers);
+        room.Driver.Press(Key.W);
+        room.Lay(0);
+        Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData); // Every hero has it.
+        Assert.Equal((0, true), (room.Save.Progress.pendingCampPriorityBlessItemIds.Count, room.Save.Progress.campTempleBlessingConsumedThisCycle));
+        room.Driver.Run(2);
+        room.Enter();
+        Assert.False(altar.HasDirectionGuideTarget);
+    }
+
+    [Fact]
+    public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
+    {
+        using var room = new TreasureRoom();
+        Bless own = room.Driver.Content.Get<Bless>("bandit-hood");
+        room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
+        BlessTag tag = own.buffEffect.possibleConditions[0].possibleTag;
+        BlessingAltarController altar = Put(room, fixedTo: (own.itemID, tag));
+        room.Enter();
+        BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing!; // Just drawn.
+        Assert.Equal((own.itemID, 1), (offered.itemId, altar.proximityRange));
+        Assert.Equal([tag], offered.activeTags);
+    }
+
+    static string Offered(TreasureRoom room) => room.Record.altarBlessOffers[0].blessing is { } offered ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}" : "";
+
+    /// <summary>Two cells above the hero's place.</summary>
+    static BlessingAltarController Put(TreasureRoom room, int x = 4, (int Item, BlessTag Tag)? fixedTo = null) => room.Place<BlessingAltarController>("altar", x, 2, altar =>
+    {
+        if (fixedTo is not { } one) return;
+        altar.Remove(altar.Get<BlessingAltarController>()!); // Each altar has one.
+        altar.Add(new FixedBlessingAltarController { fixedItemID = one.Item, fixedTag = one.Tag });
+    });
+}
