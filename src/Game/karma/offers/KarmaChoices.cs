@@ -22,8 +22,8 @@ public sealed class KarmaChoices(KarmaManager karma)
     public void Owe(int level)
     {
         if (IsAtLastBoss || Save is not { } save) return;
-        // What the run still lacks it gets before it owes anything.
-        save.EnsureClientRunSessionForNormalRun((int)(GameManager.Instance?.currentPlayerType ?? 0), "karma-offer");
+        // What an old run still lacks it gets before it owes anything.
+        if (save.ActiveRun.runInProgress) save.EnsureClientRunSessionForNormalRun((int)(GameManager.Instance?.currentPlayerType ?? 0), "karma-offer");
         List<int> owed = save.ActiveRun.owedKarmaChoiceLevels;
         if (!owed.Contains(level)) owed.Add(level);
     }
