@@ -93,7 +93,7 @@ public abstract partial class Character
     bool CanSetOut() => !IsDie && ThisGrid is not null && !IsRooted && IsActionEnable();
 
     /// <summary>The next cell that way. None for diagonals.</summary>
-    protected static Grid? Ahead(Grid from, Direction direction) =>
+    protected internal static Grid? Ahead(Grid from, Direction direction) =>
         GridRepository.Instance?.GetGridInDirection(from, direction) is { } next && next != from ? next : null;
 
     /// <summary>So long somebody takes to go on whose steps follow each other.</summary>

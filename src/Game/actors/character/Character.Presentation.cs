@@ -167,7 +167,7 @@ public abstract partial class Character
     }
 
     /// <summary>Not every animator knows every word.</summary>
-    protected void Animate(string parameter, bool value)
+    protected internal void Animate(string parameter, bool value)
     {
         if (Animator is { } animator && animator.HasParameter(parameter)) animator.SetBool(parameter, value);
     }

@@ -16,6 +16,9 @@ public sealed class RoomGallery : Tryout
     /// <summary>Left out, all that have a look of their own.</summary>
     public StageType[] stages = [];
 
+    /// <summary>Only these, in this order.</summary>
+    public Template[] layouts = [];
+
     /// <summary>Seen first, and together.</summary>
     public RoomType[] types = [RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss];
 
@@ -67,6 +70,11 @@ public sealed class RoomGallery : Tryout
     /// <summary>Rooms of the stage's own go before those that fit any.</summary>
     void FindKinds()
     {
+        if (layouts.Length > 0)
+        {
+            _kinds = [[.. layouts.SelectMany(layout => DataManager.Instance?.RoomDB?.allRooms.Where(room => room.prefab == layout) ?? [])]];
+            return;
+        }
         _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
             group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select Fitting([.. kind])];
 
@@ -79,7 +87,7 @@ public sealed class RoomGallery : Tryout
     {
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } run) return;
         int floor = _next % Rooms;
-        RoomPrefabEntry[] layouts = _kinds[_kind];
+        RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
         // Each round is a new run: its walls stand again, and there are pickaxes for them.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
@@ -87,14 +95,15 @@ public sealed class RoomGallery : Tryout
             save.Progress.rooms.Clear();
             save.Runtime.inventory.pickaxes = Pickaxes;
         }
-        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => layouts[i % layouts.Length].roomType)], 1));
+        if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1));
         // A run that was begun meanwhile may have fewer.
         if (run.GetRoom(floor) is not { } room) return;
         // The next one may stand on its cells.
         left?.DeactivateRoom();
         left?.CleanupGridRefs();
-        RoomController built = RoomController.Build(room, layouts[floor % layouts.Length], stage);
+        RoomController built = RoomController.Build(room, rooms[floor % rooms.Length], stage);
         run.SetCurrentFloor(floor);
+        game.SetState(GameManager.GameState.InRun);
         _next++;
         if (game.ActivePlayer is null) Welcome(built);
         game.EnterRoom(built);
@@ -110,6 +119,13 @@ public sealed class RoomGallery : Tryout
         GameManager.AllPlayers.Add(player);
         player.PlayerInitializeFromRuntime(cell, preserveCombatVitals: false);
         EventManager.Instance?.OnPlayerSpawned?.Invoke(player);
-        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms")); };
+        if (player.HealthSystem is { } health) health.OnDied += () => { if (player.IsDie) Mourn(); };
+    }
+
+    /// <summary>No run ends here, so nothing is paid out.</summary>
+    void Mourn()
+    {
+        GameManager.Instance?.SetState(GameManager.GameState.None);
+        After(SecondsToMourn, () => Game.Scenes.Load(Game.Scenes.ActiveName ?? "rooms"));
     }
 }

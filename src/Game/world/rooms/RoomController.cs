@@ -28,7 +28,10 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => (_foes, _things, _pockets, _hidden, Records) = (new(this), new(this), new(this), new(this), new(this));
+    public RoomController() => (_foes, _things, _pockets, _hidden, Records, Combat) = (new(this), new(this), new(this), new(this), new(this), new(this));
+
+    /// <summary>By which its traps go.</summary>
+    public CombatClock Combat { get; }
 
     public bool IsCleared { get; private set; }
     public List<Portal> portals { get; } = [];
@@ -266,6 +269,8 @@ public partial class RoomController : Component
     }
 
     protected override void Created() => ShowLight(false);
+
+    protected override void Update() => Combat.Advance();
 
     protected override void Destroyed()
     {

@@ -1,0 +1,43 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Hurts at once, and again and again as long as somebody stays.</summary>
+public abstract class ContinuousDamageTrap : Trap
+{
+    public float damageInterval = 1;
+
+    Routine? _burning;
+
+    public override void OnCharacterLeave(Character character)
+    {
+        StopBurning();
+        base.OnCharacterLeave(character);
+    }
+
+    protected override void OnTrapTriggeredEnter(Character character)
+    {
+        StopBurning();
+        Burn(character);
+        _burning = Run(Co_Burn(character));
+    }
+
+    protected override void OnTrapTriggeredLeave(Character character) => StopBurning();
+    protected override void OnTrapRuntimeReset() => StopBurning();
+    protected override void OnTrapDisabled() => StopBurning();
+
+    void StopBurning() => _burning?.Stop();
+
+    IEnumerator Co_Burn(Character character)
+    {
+        for (Ref<Character> standing = character; standing.Now is { IsDie: false } victim; Burn(victim))
+        {
+            yield return Wait.Seconds(damageInterval);
+            if (standing.Now is not { IsDie: false }) yield break;
+        }
+    }
+
+    static void Burn(Character character)
+    {
+        if (character.HealthSystem is { } health && !character.HasTrapImmunity()) health.TakeDamage(TrapHit.On(health) with { HitPoint = new(character.Object.Position, 0) });
+    }
+}

@@ -1,0 +1,53 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>Holds whoever steps on it for one move, which then ends where it began. With that move it is gone.</summary>
+public sealed class SlimeTrap : Trap
+{
+    CharacterMove? _held;
+
+    /// <summary>All that were placed in play. Those that a room was built with stay.</summary>
+    public static void ReleaseAllActivePooledInstances()
+    {
+        var all = new List<SlimeTrap>();
+        Game.Current.Tree.Root.GetAllInChildren(all);
+        foreach (SlimeTrap slime in all)
+            if (slime.Object.Get<PoolKeyHolder>() is { PrefabKey: not null, IsIdle: false }) slime.ReleaseToPool();
+    }
+
+    public void ReleaseToPool(RoomController? ownerRoom = null)
+    {
+        LetGo();
+        ownerRoom?.UnregisterGridCover(this);
+        Remove();
+    }
+
+    public override bool CanTrigger(Character? character) =>
+        base.CanTrigger(character) && !(character is Player && character.Object.Get<PlayerBlesses>()?.HasBless(ItemIDType.SlimeNeutralizer) == true);
+
+    protected override void OnTrapTriggeredEnter(Character character)
+    {
+        LetGo();
+        if (character.MoveSystem is not { } mover) return;
+        _held = mover;
+        mover.IsSticky = true;
+        mover.OnMoveStart += Break;
+        Sfx.PlayAt(SfxId.World_Trap_Slime_Enter, Object.Position);
+    }
+
+    protected override void OnTrapRuntimeReset() => LetGo();
+    protected override void OnTrapDisabled() => LetGo();
+
+    void Break(Character character, Grid cell)
+    {
+        Sfx.PlayAt(SfxId.World_Trap_Slime_Exit, Object.Position);
+        ReleaseToPool();
+    }
+
+    /// <summary>It sticks all the same until it has tried to move.</summary>
+    void LetGo()
+    {
+        if (_held is not null) _held.OnMoveStart -= Break;
+        _held = null;
+    }
+}

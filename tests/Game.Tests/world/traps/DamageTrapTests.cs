@@ -1,0 +1,75 @@
+using Engine;
+using Xunit;
+
+public sealed class DamageTrapTests : IDisposable
+{
+    readonly TrapRoom _room = new();
+
+    public void Dispose() => _room.Dispose();
+
+    [Fact]
+    public void Spikes_strike_in_their_rhythm_and_sleep_while_nobody_fights()
+    {
+        _room.Put<TrapSpike>("spikes", 4, 4);
+        _room.Hero.MoveSystem!.moveType = MovementType.Flying; // Every hero moves.
+        _room.Driver.Run(1.85f);
+        Assert.Equal(0, _room.Hits);
+        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Among the managers.
+        _room.Driver.Run(5);
+        Assert.Equal(0, _room.Hits);
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
+        _room.Driver.Run(0.15f);
+        Assert.Equal(1, _room.Hits);
+        _room.Driver.Run(1.95f * 4);
+        Assert.Equal(5, _room.Hits);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void A_stone_falls_once_a_second_after_the_step(bool steps, int hits)
+    {
+        _room.Put<TrapFallingStone>("stone-mark", 3, 4);
+        _room.WalkTo(3, 4);
+        if (steps) _room.WalkTo(2, 4);
+        _room.Driver.Run(1.1f);
+        Assert.Equal(hits, _room.Hits);
+        if (!steps) _room.WalkTo(2, 4);
+        _room.WalkTo(3, 4);
+        _room.Driver.Run(1.1f);
+        Assert.Equal(hits, _room.Hits);
+    }
+
+    [Fact]
+    public void A_jerry_ticks_when_the_hero_comes_next_to_it_and_is_gone_after_its_blast()
+    {
+        TrapJerry jerry = _room.Put<TrapJerry>("jerry", 2, 2);
+        _room.Driver.Run(0.5f);
+        Assert.False(jerry.HasBeenTriggered);
+        jerry.SetMaxHpFraction(0.25f);
+        Assert.Equal(0.25f * _room.Hero.MaxHp, jerry.ComputeDamage());
+        GameManager.Instance!.onTransition = true; // Among the managers.
+        _room.WalkTo(3, 4);
+        _room.WalkTo(3, 3);
+        Assert.False(jerry.HasBeenTriggered);
+        GameManager.Instance.onTransition = false;
+        _room.Driver.Run(1.2f);
+        Assert.Equal(1, _room.Hits);
+        Assert.False(_room.Driver[2, 2].HasCovers);
+        Assert.Equal(0.1f * _room.Hero.MaxHp, _room.Put<TrapJerry>("jerry", 7, 1).ComputeDamage());
+    }
+
+    [Fact]
+    public void Lava_burns_at_once_and_every_second_also_after_the_fight()
+    {
+        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Put<TrapLava>("lava", 3, 4);
+        _room.WalkTo(3, 4);
+        Assert.Equal(1, _room.Hits);
+        _room.Driver.Run(2.1f);
+        Assert.Equal(3, _room.Hits);
+        _room.WalkTo(2, 4);
+        _room.Driver.Run(2);
+        Assert.Equal(3, _room.Hits);
+    }
+}
