@@ -66,7 +66,7 @@ public sealed class KarmaChoicesTests : IDisposable
         Assert.Equal((attack, health), (Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)); // As above.
         for (int level = 2; level <= 3; level++) Answer(again);
         again.Run(2);
-        Assert.Equal(([1, 2, 3], 3, false), (Save.ActiveRun.karmaOfferSnapshots.Select(offer => offer.karmaLevel).ToArray(), Karma.Cards.Gains.Count, Karma.Choices.IsAsking));
+        Assert.Equal(("1 2 3", 3, false), (string.Join(" ", Save.ActiveRun.karmaOfferSnapshots.Select(offer => offer.karmaLevel)), Karma.Cards.Gains.Count, Karma.Choices.IsAsking));
     }
 
     [Theory]
