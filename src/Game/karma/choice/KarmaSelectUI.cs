@@ -52,6 +52,23 @@ public sealed class KarmaSelectUI : PopupUI
         choiceController.ShowChoices(initialChoices);
     }
 
+    /// <summary>Draws three cards that nobody sees, while a scene begins: the first letters and pictures would hold up the fight in which the first cards come.</summary>
+    public void Rehearse()
+    {
+        if (IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog) return;
+        KarmaCardEffect? gain = catalog.GetAllPositives().FirstOrDefault(), price = catalog.GetAllNegatives().FirstOrDefault();
+        Prepare(null, KarmaManager.BuildKarmaChoicesWithSkip(Enumerable.Range(1, 3).Select(grade => new KarmaChoiceData { grade = grade, positiveEffectId = gain?.EffectId, negativeEffectId = price?.EffectId, negativeDurationFloors = grade })), null, null);
+        List<Shown> all = [];
+        Object.GetAllInChildren(all, alsoInactive: true);
+        var unseen = new SpriteList();
+        foreach (Shown one in all)
+            if (one is Text or Image && one.Object.Get<Box>() is { } box)
+            {
+                box.LayoutNow();
+                one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
+            }
+    }
+
     public override void GoBack() { }
 
     public override IEnumerator OpenSequence()
