@@ -46,7 +46,7 @@ static class Loops
                 stuck++;
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
                 game.onTransition = game.onGameStop = false;
-                game.Home.Enter();
+                game.RestartRun(CampHub.Lobby);
             }
             finally
             {
@@ -88,8 +88,8 @@ static class Loops
                         stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
                     }
                     if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) driver.Click(question.GiveUpButton);
-                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup) popup.Close();
-                    if (!game.InGamePlayPauseCheck())
+                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI) popup.Close();
+                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
                     {
                         bot.Goal = Stages.Exit(room);
                         bot.Step();

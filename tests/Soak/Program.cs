@@ -13,6 +13,9 @@ return args switch
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
+    ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
+    ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
+    ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
@@ -50,6 +53,8 @@ static int Explain()
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
+        --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
+        --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once

@@ -38,8 +38,10 @@ public sealed class KarmaGauge(KarmaManager karma)
         {
             run.karmaGaugePoints -= needed;
             run.karmaLevelPoints++;
+            karma.Choices.Owe(run.karmaLevelPoints);
         }
         Settle(save, emitEvent);
+        karma.Choices.Resume();
     }
 
     /// <summary>Whole levels, for developers. They bring no cards.</summary>
