@@ -125,7 +125,7 @@ public sealed class KarmaSelectUI : PopupUI
     }
 
     protected override void LateUpdate() =>
-        wayName.alpha = choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
+        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
 
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()
