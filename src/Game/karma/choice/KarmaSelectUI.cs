@@ -52,21 +52,27 @@ public sealed class KarmaSelectUI : PopupUI
         choiceController.ShowChoices(initialChoices);
     }
 
-    /// <summary>Draws three cards that nobody sees, while a scene begins: the first letters and pictures would hold up the fight in which the first cards come.</summary>
+    /// <summary>Draws cards that nobody sees, while a scene begins: their first letters and pictures would hold up the fight in which the first choice comes.</summary>
     public void Rehearse()
     {
-        if (IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog) return;
-        KarmaCardEffect? gain = catalog.GetAllPositives().FirstOrDefault(), price = catalog.GetAllNegatives().FirstOrDefault();
-        Prepare(null, KarmaManager.BuildKarmaChoicesWithSkip(Enumerable.Range(1, 3).Select(grade => new KarmaChoiceData { grade = grade, positiveEffectId = gain?.EffectId, negativeEffectId = price?.EffectId, negativeDurationFloors = grade })), null, null);
+        const int Cards = 3, Pages = 2;
+        if (IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog || Object.Get<Box>() is not { } root) return;
+        KarmaCardEffect[] gains = Kinds(catalog.GetAllPositives()), prices = Kinds(catalog.GetAllNegatives());
         List<Shown> all = [];
         Object.GetAllInChildren(all, alsoInactive: true);
         var unseen = new SpriteList();
-        foreach (Shown one in all)
-            if (one is Text or Image && one.Object.Get<Box>() is { } box)
+        for (int page = 0; page < Pages; page++)
+        {
+            Prepare(null, KarmaManager.BuildKarmaChoicesWithSkip(gains.Zip(prices).Skip(page * Cards).Take(Cards).Select((card, place) => new KarmaChoiceData
             {
-                box.LayoutNow();
-                one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
-            }
+                grade = place + 1, positiveEffectId = card.First.EffectId, negativeEffectId = card.Second.EffectId, negativeDurationFloors = place + 3,
+            })), null, null);
+            root.LayoutNow();
+            foreach (Shown one in all)
+                if (one is Text or Image && one.Object.Get<Box>() is { } box) one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
+        }
+
+        static KarmaCardEffect[] Kinds(IEnumerable<KarmaCardEffect> effects) => [.. effects.DistinctBy(effect => effect.DescriptionLoc)];
     }
 
     public override void GoBack() { }
