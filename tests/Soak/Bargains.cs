@@ -4,7 +4,10 @@ using Engine;
 /// <summary>Whether karma cards are worth their price: two equal bots play the same stages, one takes any card, the other none.</summary>
 static class Bargains
 {
-    const double LongestRoomSeconds = 120;
+    const double LongestRoomSeconds = 240;
+
+    /// <summary>Where a new hero falls before the boss as often as not.</summary>
+    const int Stage = 3;
 
     public static int Play(int runs, int seed)
     {
@@ -25,8 +28,9 @@ static class Bargains
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         var answers = new Bot(driver, new Random(seed)) { TakesCards = takesCards };
-        while (game.ActivePlayer is null) driver.Step();
-        var watch = new WarningWatch(driver, game.ActivePlayer);
+        StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId, stageIndex = Stage });
+        while (game is { ActivePlayer: null } or { CurrentRoomPhase: GameManager.RoomPhase.None }) driver.Step();
+        var watch = new WarningWatch(driver, game.ActivePlayer!); // Waited for.
         var bot = new Duelist(driver, watch, isCareful: true);
         double latest = LongestRoomSeconds;
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())

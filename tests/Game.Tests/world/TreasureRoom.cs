@@ -10,6 +10,8 @@ public sealed class TreasureRoom : IDisposable
         if (disk is null)
         {
             (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (StageType.Prison, run, true);
+            // Or the run counts as broken and is forgotten.
+            Save.Progress.currentStageData = new(1, [type], 1);
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
         }
         Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);

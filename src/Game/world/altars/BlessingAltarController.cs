@@ -247,30 +247,14 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing)
     {
-        Action resolve = Offer.ToResolve();
-        bool isLaid = false;
         if (IsCamp) BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
-        board.Confirmed += Confirm;
-        board.Closed += End;
-        board.Disabled += End;
-        board.Open(hero, blessing);
-
-        void Confirm()
+        board.Give(hero, blessing, laid: Offer.ToResolve(), ended: isLaid =>
         {
-            isLaid = true;
-            resolve();
-        }
-
-        void End()
-        {
-            board.Confirmed -= Confirm;
-            board.Closed -= End;
-            board.Disabled -= End;
             // The hero may have been taken elsewhere, and the altar with its room.
             if (!IsActive || !_isInteracting) return;
             if (isLaid) Run(Co_Collapse());
             else TakeBack();
-        }
+        });
     }
 
     void TakeBack()
