@@ -8,7 +8,13 @@ public partial class KarmaManager
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
     /// <summary>While it lasts, the hero can't charge its skill.</summary>
-    public bool IsActiveSkillUseBlocked => false;
+    public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
+
+    public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
+    public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
+
+    /// <summary>Without their skill these heroes would have nothing left.</summary>
+    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) => playerType is PlayerType.Archer or PlayerType.Silvia;
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 

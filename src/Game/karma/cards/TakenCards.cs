@@ -9,6 +9,9 @@ public sealed class TakenCards(KarmaManager karma)
     readonly List<(KarmaCardEffect Effect, Player Hero)> _working = [];
     readonly Dictionary<KarmaCardEffect, KarmaCardSaveData> _curses = [];
 
+    /// <summary>How many curses forbid the hero its skill.</summary>
+    public int SkillBlocks { get; set; }
+
     /// <summary>0.1 for a tenth more.</summary>
     public float KarmaBonus
     {
@@ -93,7 +96,7 @@ public sealed class TakenCards(KarmaManager karma)
         _curses.Clear();
         karma.Enemies.Clear();
         karma.Chance.Reset();
-        karma.PlayerProjectileSpeedMultiplier = 1;
+        (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
     });
 
     /// <summary>Floors were left behind; some curses are over with that.</summary>

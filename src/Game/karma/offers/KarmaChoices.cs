@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Backend;
 using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
 
 /// <summary>
@@ -45,7 +46,10 @@ public sealed class KarmaChoices(KarmaManager karma)
     /// <summary>Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.</summary>
     static bool CanAsk => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
         && GameManager.Instance is not ({ onTransition: true } or { CurrentState: not (GameManager.GameState.InRun or GameManager.GameState.Tutorial) } or { ActivePlayer.CurrentHp: < 1 })
-        && !IsAtLastBoss;
+        && !IsAtLastBoss && !IsNameless;
+
+    /// <summary>The server is about to name a run that an earlier version began, and with that all its cards begin anew.</summary>
+    static bool IsNameless => Save is { ActiveRun.runId.Length: 0 } save && DurableOutboundQueue.HasPendingLegacyNormalRunStartForUid(save.Identity.Owner);
 
     /// <summary>Nothing comes after it that a card could change.</summary>
     static bool IsAtLastBoss => Save is { CurrentStage: not StageType.Tutorial }

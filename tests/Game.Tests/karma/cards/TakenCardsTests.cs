@@ -57,7 +57,9 @@ public sealed class TakenCardsTests : IDisposable
 
         _karma.PurifyAllAcquiredNegativeKarma(Hero);
         Assert.Equal((1f, 0, 2), (_karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count, _karma.Cards.Gains.Count));
+        for (int block = 0; block < 2; block++) _karma.RegisterActiveSkillUseBlock();
         _save.ClearAcquiredKarmaCards();
+        Assert.False(_karma.IsActiveSkillUseBlocked);
         Assert.Equal((0, 0), (_karma.Cards.Gains.Count, _save.Player1.acquiredKarmaCards.Count));
     }
 
