@@ -75,9 +75,15 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>Cards stay where they are, but none is in front.</summary>
     public void ResetInteractionState()
     {
+        HoldStill();
+        (_focusedCard, _focusedIndex) = (null, -1);
+    }
+
+    /// <summary>Whatever moves the row ends, and the card in front stays there.</summary>
+    public void HoldStill()
+    {
         _dragging = false;
         _snap?.Kill();
-        (_focusedCard, _focusedIndex) = (null, -1);
     }
 
     public void SelectCurrent()

@@ -34,6 +34,20 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal(("taken 2, closed", false, true), (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)); // Heroes have one.
     }
 
+    /// <summary>Pressed while the row still moves.</summary>
+    [Fact]
+    public void The_taken_card_falls_into_the_hero()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        _driver.Press(Key.Right);
+        _driver.StepUntil(() => Row.CurrentChoice.id == "3", 1);
+        Screen.selectButton.Press();
+        _driver.Run(0.34f);
+        Vector2 card = Row.FocusedCard!.Object.Get<Box>()!.AreaOnCanvas.Middle, hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position); // One was taken, and it lies on a box.
+        Assert.InRange(Vector2.Distance(card, hero), 0, 60);
+    }
+
     /// <summary>The card grows, falls and bursts, and not a moment more is lost.</summary>
     [Fact]
     public void He_fights_on_four_tenths_after_the_choice()
