@@ -141,6 +141,29 @@ public sealed class BlessingAltarTests
     }
 
     [Fact]
+    public void Between_waves_the_hero_takes_one_blessing_of_several_and_all_altars_offer_anew()
+    {
+        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        BlessingAltarController[] altars = [Put(room), Put(room, 6)];
+        room.Enter();
+        room.Driver.Run(2);
+        Assert.DoesNotContain(altars, altar => altar.HasDirectionGuideTarget);
+        room.Driver.Manager<WaveModeManager>().OfferBlessings(room.Room);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        string[] first = Ids();
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.1f);
+        Assert.False(altars[1].IsInteractable);
+        room.Lay(0);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        Assert.Empty(first.Intersect(Ids()));
+
+        string[] Ids() => [.. room.Record.altarBlessOffers.Select(offer => $"{offer.blessing?.itemId}")];
+    }
+
+    [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
         using var room = new TreasureRoom();
