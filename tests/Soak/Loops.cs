@@ -46,7 +46,7 @@ static class Loops
                 stuck++;
                 Console.Error.WriteLine($"run {run}: {problem.Message}");
                 game.onTransition = game.onGameStop = false;
-                game.Home.Enter();
+                game.RestartRun(CampHub.Lobby);
             }
             finally
             {

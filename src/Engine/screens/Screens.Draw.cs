@@ -19,6 +19,7 @@ public sealed partial class Screens
         if (!at.IsActive) return;
         Box? box = null;
         bool isMask = false;
+        float burnt = 0;
         // By number: an enumerator of this list would be a new object for each box and picture.
         IReadOnlyList<Component> components = at.Components;
         for (int i = 0; i < components.Count; i++)
@@ -27,10 +28,14 @@ public sealed partial class Screens
                 case Canvas { IsActive: true } other when other != canvas: return;
                 case Box found: box = found; break;
                 case Mask { IsActive: true }: isMask = true; break;
-                case Group { IsActive: true } group: alpha = group.ignoresParents ? group.alpha : alpha * group.alpha; break;
+                case Group { IsActive: true } group:
+                    alpha = group.ignoresParents ? group.alpha : alpha * group.alpha;
+                    burnt = group.burnt;
+                    break;
             }
         if (alpha <= 0 || box is { IsOutOfSight: true }) return;
         Matrix3x2 place = at.ToParent * above;
+        int first = into.Sprites.Length;
         if (box is not null)
         {
             Area area = box.Area;
@@ -43,6 +48,7 @@ public sealed partial class Screens
         IReadOnlyList<SceneObject> children = at.Children;
         for (int i = 0; i < children.Count; i++) Draw(children[i], canvas, place, alpha, into);
         if (isMask && box is not null) into.EndClip();
+        if (burnt > 0) into.Burn(first, burnt);
     }
 
     static void BeginMask(SpriteList into, in Area area, in Matrix3x2 place)

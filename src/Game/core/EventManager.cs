@@ -52,6 +52,14 @@ public partial class EventManager : Singleton<EventManager>
     /// <summary>The number of the chapter.</summary>
     public Action<int>? OnFirstChapterClearedReported;
 
+    /// <summary>One that fails keeps none of the others from hearing of a room, or half of it would stand.</summary>
+    public static void TellEach(Action<Room>? listeners, Room room)
+    {
+        foreach (Action<Room> listener in Delegate.EnumerateInvocationList(listeners))
+            try { listener(room); }
+            catch (Exception problem) { Log.Error($"[room] {listener.Method.DeclaringType?.Name}.{listener.Method.Name} failed in {room.roomType}", problem); }
+    }
+
     /// <summary>The hero comes back into the room in which a saved run goes on. Whatever was counted there still counts.</summary>
     public bool IsRoomResumed { get; private set; }
 

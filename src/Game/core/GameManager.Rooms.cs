@@ -10,6 +10,8 @@ public partial class GameManager
     /// <summary>The clock of a boss fight stands still meanwhile.</summary>
     public bool IsBossCinematicActive => _bossIntroCinematicActive || _bossDeathCinematicActive;
 
+    public StageType CampTheme => _visualThemeForCamp;
+
     /// <summary>How the camp's room looks, in place of the stage's own look. None for rooms of a run.</summary>
     public StageType VisualThemeOverride =>
         CurrentState != GameState.KarmaShop && !(CurrentState == GameState.Camp && CurrentRoom?.roomData?.roomType == RoomType.KarmaShop) ? StageType.None
@@ -61,6 +63,18 @@ public partial class GameManager
         next.Object.IsOn = true;
     }
 
+    /// <summary>Whatever is played ends here, with nobody left in it.</summary>
+    internal void LeaveStage()
+    {
+        if (CurrentRoom is { IsAlive: true } room)
+        {
+            if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(room.roomData);
+            room.DeactivateRoom();
+        }
+        LeaveRoom();
+        DespawnAllPlayers();
+    }
+
     /// <summary>With the hero in it.</summary>
     internal void ComeInto(RoomController room)
     {
@@ -70,7 +84,7 @@ public partial class GameManager
         CurrentRoom = room;
         room.NotifyRoomEntrySyncListeners();
         if (room.roomData is not { } entered) return;
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter?.Invoke(entered);
+        if (EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomEnter, entered);
         SecretRooms.PrepareNext(entered);
         TidyUp();
     }
@@ -102,7 +116,7 @@ public partial class GameManager
     {
         SetRoomPhase(CurrentRoom is { IsAlive: true, HasLivingEnemies: true } ? RoomPhase.Entry : RoomPhase.Active);
         if (ActivePlayer is { } hero) KarmaManager.Instance?.ReapplySessionShield(hero, refillLayersToTarget: false);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomStart?.Invoke(room);
+        if (EventManager.TryGetInstance(out EventManager? events)) EventManager.TellEach(events.OnRoomStart, room);
         Stages.TellNotices();
     }
 

@@ -9,7 +9,6 @@ public partial class GameManager
     public FinalFloor FinalFloor => field ??= new(this);
     public RunEntry RunEntry => field ??= new(this);
     public RunEnd RunEnd => field ??= new(this);
-    public CampReturn Home => field ??= new(this);
     SavedRoom SavedRoom => field ??= new(this);
     public RoomFailure RoomFailure => field ??= new(this);
 
@@ -49,13 +48,11 @@ public partial class GameManager
         else RunEnd.Win();
     }
 
-    public void ProceedCampToLobby() => NotYet();
     public void ContinueFromSave() => NotYet();
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
     public void GiveUpFromSettingsToKarmaShop() => RunEnd.GiveUp();
-    public void ReturnToCamp(bool restoreHubPreparation, bool suppressDailyGift) => Home.Return();
 
     public SecretRooms SecretRooms => field ??= new(this);
 

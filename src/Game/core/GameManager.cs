@@ -69,6 +69,7 @@ public partial class GameManager : Singleton<GameManager>
     {
         onTransition = _isBooted = false;
         Arrival.Forget();
+        Home.Forget();
         _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();

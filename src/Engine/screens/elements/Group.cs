@@ -5,6 +5,9 @@ public sealed class Group : Component
 {
     public float alpha = 1;
 
+    /// <summary>How much of it has burnt away, from 0 to 1.</summary>
+    public float burnt;
+
     /// <summary>Nothing below can be pressed, but it still covers what lies behind.</summary>
     public bool isLocked;
 

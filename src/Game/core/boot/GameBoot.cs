@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Engine;
 
 /// <summary>
@@ -44,24 +43,13 @@ sealed class GameBoot(GameManager game)
         ObjectPoolManager.Instance?.Initialize();
         game.SyncPlayerTypeFromSave();
         // What was interrupted is given up.
-        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.Home.Enter();
+        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
         else
         {
-            RestoreCamp(save);
-            game.Home.EnterLobby();
+            // One that was paid and never begun can't be paid a second time.
+            EmptyRun.ForgetIdentity(save.ActiveRun);
+            save.Checkpoints.Forget();
+            game.Home.Restore(wasClosed: true);
         }
-        Bgm.Raise(BgmEvent.EnterCamp);
-    }
-
-    /// <summary>As it was left, but for what only lasts as long as the game is open.</summary>
-    static void RestoreCamp(SaveLoadDataManager save)
-    {
-        // One that was paid and never begun can't be paid a second time.
-        EmptyRun.ForgetIdentity(save.ActiveRun);
-        save.Checkpoints.Forget();
-        save.OverlayCampHubBingoPlacementPersist(save.Player1);
-        save.Camp.Board.BeginAnew();
-        save.LoadSaveIntoRuntime();
-        BingoManager.Instance?.SetBoardSize(save.Runtime.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3);
     }
 }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.</summary>
 public sealed class GameSceneBootstrapper : Component
 {
-    const string Scene = "1.Game";
+    public const string Scene = "1.Game";
 
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;

@@ -4,8 +4,6 @@ using Engine;
 /// <summary>Ends a run whose next room can't be built. That is nobody's defeat: what was paid for it comes back, and the hero goes home.</summary>
 public sealed class RoomFailure(GameManager game)
 {
-    const float HoldSeconds = 0.8f;
-
     public bool IsUnderWay { get; private set; }
 
     /// <param name="clientReason">For those who read logs.</param>
@@ -26,14 +24,9 @@ public sealed class RoomFailure(GameManager game)
     {
         try
         {
-            if (TransitionCanvasManager.Instance is not { } covers) game.Home.Enter();
-            else
-            {
-                bool isOver = false;
-                covers.TransitionOnly(() => game.Home.Enter(), HoldSeconds, TransitionType.Scroll, postAction: () => isOver = true);
-                while (!isOver) yield return null;
-            }
+            game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+            while (game.Home.IsUnderWay) yield return null;
         }
-        finally { IsUnderWay = game.onTransition = false; }
+        finally { IsUnderWay = false; }
     }
 }

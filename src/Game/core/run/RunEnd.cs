@@ -29,7 +29,7 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.Home.Return();
+        if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
         else Lose();
     }
@@ -60,14 +60,14 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Home.ReturnFromResult(covers, isVictory));
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory));
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory) save.ActiveRun.campaignRoute = null;
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        if (covers is null) game.Home.Enter(wakesUp: !isVictory);
+        if (covers is null) game.Waking.Come(hasFallen: !isVictory);
     }
 
     /// <summary>The next stage is open at once, also without a line.</summary>

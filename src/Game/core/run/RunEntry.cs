@@ -53,12 +53,12 @@ public sealed class RunEntry(GameManager game)
         {
             StageType target = stages.GetUpcomingRunStartStage();
             save.ClearAcquiredKarmaCards();
-            save.Progress.campReturnedFromDungeonThisRun = false;
+            game.CampBlessings.Gather(save);
             save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
             save.BeginRun();
             game.BeginRunPlayTime();
             GameManager.ResetAllPlayersRunStartPassiveState();
-            StageStart.LayCurses();
+            game.Stages.LayCurses();
             ItemManager.Instance?.BootFromSave(true);
             game.SetState(GameManager.GameState.InRun);
             game.StageFlow_BeginNewStage(target);

@@ -40,6 +40,7 @@ public sealed class SavedRoom(GameManager game)
             do yield return null;
             while (covers.IsCovered);
         else yield return Wait.Seconds(SecondsWithoutCover);
+        yield return game.CampBlessings.Co_LayWaiting();
         if (room is { IsAlive: true, roomData: { } data } && game.CurrentRoom == room) game.BroadcastRoomStart(data);
     }
 }

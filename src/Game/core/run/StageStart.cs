@@ -28,10 +28,10 @@ public sealed class StageStart(GameManager game)
     }
 
     /// <summary>The board of a run that begins has its curses, whether the camp has rolled them or not.</summary>
-    public static void LayCurses()
+    public void LayCurses()
     {
         if (BingoManager.Instance is not { } board || TutorialManager.Instance is { IsTutorialActive: true } || SaveLoadDataManager.Instance is not { } save) return;
-        board.SetBoardSize(save.Runtime.bingoSize == (int)BingoSize.Size4x4 ? BingoSize.Size4x4 : BingoSize.Size3x3);
+        game.CampBlessings.FitBoardToRun(save, board);
         board.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
         board.Curses.ReconcileStartingCurseReductionForCurrentCamp();
     }

@@ -16,7 +16,7 @@ public static class StageEntry
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
         GameManager.ResetAllPlayersRunStartPassiveState();
-        StageStart.LayCurses();
+        game.Stages.LayCurses();
         game.SetState(GameManager.GameState.InRun);
         game.StageFlow_BeginNewStage(stages.GetUpcomingRunStartStage());
         game.StartSavedRoom();

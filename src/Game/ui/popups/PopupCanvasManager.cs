@@ -28,6 +28,9 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public BlessInventoryController blessInventoryController =>
         GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
 
+    /// <summary>Null as long as no karma level was reached.</summary>
+    public KarmaSelectUI? karmaSelectPopup => FindPopup<KarmaSelectUI>();
+
     public SystemMessageUI systemMessageUI => messages.systemMessageUI;
     /// <summary>Also while an answer is on its way.</summary>
     public bool IsRevivalOffered => FindPopup<ResurrectPopupUI>()?.Object.Get<ResurrectPopupController>() is { IsUnderWay: true };
@@ -43,6 +46,23 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenRewardPopup(IReadOnlyList<RewardPopup.RewardItemData>? received) => rewards.Show(received);
 
     public void OpenResurrectPopup() => GetPopup<ResurrectPopupUI>().Object.Get<ResurrectPopupController>()?.Open();
+
+    /// <summary>Each page ends with the way past the cards.</summary>
+    /// <param name="onComplete">Once it has closed, or at once when nothing can be opened.</param>
+    public void OpenKarmaSelectPopup(Action? onComplete, IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
+        Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider, Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed, int? level = null)
+    {
+        if (UIManager.Instance is not { } stack)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        KarmaSelectUI popup = GetPopup<KarmaSelectUI>();
+        popup.Prepare(onComplete, KarmaManager.BuildKarmaChoicesWithSkip(initialChoices),
+            rerollProvider is null ? null : deliver => rerollProvider(next => deliver(KarmaManager.BuildKarmaChoicesWithSkip(next))), onChoiceConfirmed, level);
+        Sfx.PlayUI(SfxId.UI_KarmaLevelUpOpen);
+        stack.OpenPopup(popup);
+    }
 
     /// <summary>There is no shop yet that could sell any.</summary>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);

@@ -19,6 +19,11 @@ public sealed class KarmaShopPortal : Portal
         Run(Co_Sound());
     }
 
+    public override void OnCharacterEnter(Character character)
+    {
+        if (character is Player) GameManager.Instance?.ProceedCampToLobby();
+    }
+
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
     System.Collections.IEnumerator Co_Sound()

@@ -22,6 +22,9 @@ public class Portal : GridCover, IInteractable
     /// <summary>An animator that knows this word shows a ride before the hero is gone.</summary>
     public string upBoolName = "Up";
 
+    /// <summary>Seen while the gate is open.</summary>
+    public SceneObject? light;
+
     /// <summary>Stands on the cell while the gate is shut, and below this parent or the portal itself.</summary>
     public Template? blockerPrefab;
     public SceneObject? blockerParent;
@@ -165,6 +168,7 @@ public class Portal : GridCover, IInteractable
 
     void ShowGate(bool atOnce)
     {
+        if (light is not null) light.IsOn = IsOpen;
         if (portalAnimator is not { IsActive: true } animator) return;
         animator.SetBool(openBoolName, IsOpen);
         if (atOnce)

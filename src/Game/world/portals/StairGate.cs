@@ -10,9 +10,6 @@ public sealed class StairGate : Portal
 {
     const float HudFadeSeconds = 0.2f;
 
-    /// <summary>Seen while the gate is open.</summary>
-    public SceneObject? light;
-
     bool _isNamed;
 
     static bool IsCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
@@ -21,12 +18,6 @@ public sealed class StairGate : Portal
     {
         if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null }) return;
         Popups.Get<StageListPopup>().Ask(route => Enter(player, route));
-    }
-
-    public override void SetGateState(bool open, bool immediate)
-    {
-        base.SetGateState(open, immediate);
-        if (light is not null) light.IsOn = open;
     }
 
     /// <summary>Who stands beside it reads where it leads.</summary>

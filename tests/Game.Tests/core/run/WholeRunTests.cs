@@ -14,8 +14,7 @@ public sealed class WholeRunTests : IDisposable
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
-        Run.Home.Enter();
-        _driver.Run(0.5f);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
     static GameManager Run => GameManager.Instance!; // Part of every game.
@@ -110,8 +109,13 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() =>
         {
             if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
-            return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
+            return Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered;
         }, 20);
-        Assert.Equal((RoomType.Lobby, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
+        Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
+        _driver.StepUntil(() =>
+        {
+            if (!Run.InGamePlayPauseCheck()) _driver.Press(Key.W);
+            return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
+        }, 15);
     }
 }

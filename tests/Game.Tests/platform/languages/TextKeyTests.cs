@@ -21,8 +21,8 @@ public sealed partial class TextKeyTests
         Assert.Equal([], wanted.Where(literal => !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
     }
 
-    /// <summary>"popup." or "UI_"; null for what can't be a key.</summary>
-    static string? SubjectOf(string text) => Key.Match(text) is { Success: true } key ? key.Groups[2].Value + key.Groups[3].Value : null;
+    /// <summary>"popup." or "UI_"; null for what can't be a key, such as a karma card under the name of an earlier version.</summary>
+    static string? SubjectOf(string text) => !text.StartsWith("Karma_", StringComparison.Ordinal) && Key.Match(text) is { Success: true } key ? key.Groups[2].Value + key.Groups[3].Value : null;
 
     static List<string> LiteralsOf(string program)
     {

@@ -82,7 +82,7 @@ static class RunPayment
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={ShortRunId(runId)}");
-        if (save.ActiveRun.runInProgress && GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGift: true);
+        if (save.ActiveRun.runInProgress && GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
 

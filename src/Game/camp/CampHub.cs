@@ -1,0 +1,99 @@
+using Audio.BGM;
+using Engine;
+
+/// <summary>The camp: a room where the hero wakes up after a run, and the lobby behind its portal, from which he goes out again.</summary>
+public sealed class CampHub(GameManager game)
+{
+    public const int KarmaShop = 0, Lobby = 1;
+    const float HoldSeconds = 0.8f, MusicSeconds = 0.6f;
+
+    /// <summary>Builds both rooms and brings the hero into the one that the save names.</summary>
+    /// <param name="isRestored">It is the camp that he left for another mode: nothing of it is drawn anew.</param>
+    public void BuildFresh(bool isRestored = false)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        save.Progress.currentStage = StageType.Camp;
+        if (save.Progress.campBlessSeed == 0 && !isRestored)
+        {
+            save.Progress.campBlessSeed = StageSeeds.Create();
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        }
+        game.SetCampThemes(game.CampTheme, StageType.None);
+        stages.BuildCamp();
+        CampBlessings.FitBoardToNextStage();
+        Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
+        if (!isRestored) save.Camp.Board.KeepCurses();
+        game.Arrival.CampStands();
+    }
+
+    /// <summary>Brings a hero into one of the rooms and starts it. None of the floors of a run are left for it.</summary>
+    public void Enter(int index)
+    {
+        if (StageManager.Instance?.GetCampRoomAtIndex(index)?.instantiatedRoom?.Get<RoomController>() is not { roomData: { } data } room) return;
+        if (data.roomType == RoomType.Lobby) ForgetKarma();
+        game.LeaveFor(room);
+        CharacterSpawnData start = GameManager.StartOf(room, game.currentPlayerType);
+        if (game.ActivePlayer is { } hero) game.RelocatePlayer(hero, start);
+        else if (!TrySpawn(start) && !TrySpawn(start)) game.BeginAgain();
+        game.ComeInto(room);
+        game.BroadcastRoomStart(data);
+    }
+
+    /// <summary>Through the portal of the karma shop. The camp behind it is a new one, and its temple gives again.</summary>
+    public void ProceedToLobby()
+    {
+        if (game.onTransition) return;
+        game.onTransition = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Bgm.FadeOut(MusicSeconds);
+        ForgetKarma();
+        game.Waking.Leave();
+        game.Arrival.SuppressesNotice = SaveLoadDataManager.Instance is { IsHeroPickUpTutorialDone: false };
+        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(BuildLobby, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
+        else
+        {
+            BuildLobby();
+            Arrive();
+        }
+    }
+
+    void BuildLobby()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        game.LeaveStage();
+        (save.Progress.currentFloorInStage, save.Progress.campBlessSeed, save.Progress.campTempleBlessingConsumedThisCycle) = (Lobby, 0, false);
+        BuildFresh();
+        Bgm.Raise(BgmEvent.EnterCamp);
+        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
+        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
+        save.SyncRuntimeRunCurrencyFromActiveRun();
+        ItemManager.Instance?.BootFromSave(true);
+        save.CommitHubPreparationIntoSave(includeBlessings: false);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    void Arrive()
+    {
+        game.onTransition = false;
+        if (game.CurrentRoom is { IsAlive: true, roomData: { } room }) game.BroadcastRoomStart(room);
+        ResonanceStones.LayAfterArrival();
+    }
+
+    bool TrySpawn(CharacterSpawnData start)
+    {
+        try { game.SpawnPlayerAt(start, -1); }
+        catch (Exception problem) { Log.Error("[camp] the hero could not be made", problem); }
+        if (game.ActivePlayer is { IsAlive: true }) return true;
+        Log.Error("[camp] there is no hero");
+        return false;
+    }
+
+    /// <summary>What wasn't spent in the karma shop is gone.</summary>
+    static void ForgetKarma()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        (save.Runtime.karmaGaugePoints, save.Runtime.karmaLevelPoints, save.ActiveRun.runtimeKarmaPoints) = (0, 0, 0);
+        KarmaManager.Instance?.NotifyKarmaChanged();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+}

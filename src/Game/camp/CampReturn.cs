@@ -1,0 +1,103 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+
+/// <summary>The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as he left it.</summary>
+public sealed class CampReturn(GameManager game)
+{
+    Routine? _returning;
+
+    public bool IsUnderWay => _returning is { HasEnded: false };
+
+    /// <summary>What the camp had prepared when another mode began. The first return puts it back.</summary>
+    public SaveLoadDataManager.HubPreparationSnapshot? LeftBehind { get; set; }
+
+    /// <summary>With the scene that it belongs to.</summary>
+    public void Forget()
+    {
+        _returning?.Stop();
+        (_returning, LeftBehind) = (null, null);
+    }
+
+    /// <inheritdoc cref="GameManager.ReturnToCamp"/>
+    public void Return(bool expectsPreparation, bool suppressesGift, Action? onCampEntered, bool restoresModes)
+    {
+        if (IsUnderWay) return;
+        game.onTransition = true;
+        game.Arrival.SuppressesGift = suppressesGift;
+        if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");
+        _returning = game.Run(Co_Return(onCampEntered, restoresModes));
+    }
+
+    /// <summary>A new stay in the camp, without anything of the run.</summary>
+    public void RestartRun(int startFloor)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        game.LeaveStage();
+        save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+        CampBlessings.BeginCycle(save);
+        CampBlessings.RollCurses();
+        BuildLobby(save, isRestored: false);
+        save.CommitHubPreparationIntoSave(includeBlessings: false);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>The camp as it stands in the save.</summary>
+    /// <param name="wasClosed">The game was: the temple gives again, and of the board only what was bought stays.</param>
+    public void Restore(bool wasClosed)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        game.LeaveStage();
+        save.Progress.currentStage = StageType.Camp;
+        save.OverlayCampHubBingoPlacementPersist(save.Player1);
+        if (wasClosed) save.Camp.Board.BeginAnew();
+        save.LoadSaveIntoRuntime();
+        game.SyncPlayerTypeFromSave();
+        BuildLobby(save, isRestored: !wasClosed);
+    }
+
+    void BuildLobby(SaveLoadDataManager save, bool isRestored)
+    {
+        save.Progress.currentFloorInStage = CampHub.Lobby;
+        game.SetState(GameManager.GameState.Camp);
+        ItemManager.Instance?.BootFromSave(true);
+        game.Camp.BuildFresh(isRestored);
+        FixedCanvasManager.InstanceOrNone?.ShowFullHud();
+        FixedCanvasManager.InstanceOrNone?.RequestCampArrivalStagePanel();
+        Bgm.Raise(BgmEvent.EnterCamp);
+    }
+
+    IEnumerator Co_Return(Action? onCampEntered, bool restoresModes)
+    {
+        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        bool isCovered = covers is null;
+        covers?.CoverForCampReturn(() => isCovered = true);
+        while (!isCovered) yield return null;
+        try
+        {
+            game.AbortBossCinematicsForForfeit();
+            game.LeaveStage();
+            Rebuild();
+            UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+        }
+        finally
+        {
+            covers?.UncoverGameEntry(TransitionType.Scroll);
+            game.onGameStop = game.onTransition = false;
+        }
+        try { onCampEntered?.Invoke(); }
+        catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }
+    }
+
+    void Rebuild()
+    {
+        if (LeftBehind is not { } left)
+        {
+            RestartRun(CampHub.Lobby);
+            return;
+        }
+        LeftBehind = null;
+        SaveLoadDataManager.Instance?.RestoreHubPreparationSnapshot(left);
+        Restore(wasClosed: false);
+    }
+}

@@ -1,0 +1,85 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+
+/// <summary>After a run the hero wakes up in Hazel's karma shop. What he has won in karma he can spend there, and then her portal leads on into the camp.</summary>
+public sealed class CampWaking(GameManager game)
+{
+    const float MusicSeconds = 1, OpenSeconds = 0.9f, LyingSeconds = 1, RisingSeconds = 1.5f;
+
+    /// <summary>As long as she sells nothing, nobody has to come to her counter before he may go.</summary>
+    const bool HazelSells = false;
+
+    /// <summary>He came from a run, and hasn't gone on into the camp.</summary>
+    bool _isHere;
+
+    /// <summary>Asked when her counter closes. Who has nothing to spend could go from the start.</summary>
+    public bool OpensPortal => Karma >= 1 || Karma == 0 && _isHere;
+
+    static int Karma => (int)MathF.Floor(KarmaManager.Instance?.CurrentKarmaPoints ?? 0);
+
+    public void Leave() => _isHere = false;
+
+    /// <summary>The cover of the result stays until the room stands.</summary>
+    public void ComeFromResult(TransitionCanvasManager covers, bool hasFallen)
+    {
+        Bgm.FadeOut(MusicSeconds);
+        covers.HideResultUnderCircle(() =>
+        {
+            try { Come(hasFallen); }
+            finally { covers.Uncover(TransitionType.Circle, flip: true, duration: OpenSeconds); }
+        });
+    }
+
+    /// <summary>Where nobody can see it. What the last run has left is gone, and the board of the next one has its curses.</summary>
+    public void Come(bool hasFallen)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        try
+        {
+            game.LeaveStage();
+            save.ResetRunProgress(saveNow: false, startFloor: CampHub.KarmaShop, keepKarma: true, karmaShopHubZeroRunCurrency: true);
+            CampBlessings.BeginCycle(save);
+            CampBlessings.RollCurses();
+            save.CommitHubPreparationIntoSave(includeBlessings: false);
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            game.SetCampThemes(StageType.None, StageType.Camp);
+            game.SetState(GameManager.GameState.Camp);
+            ItemManager.Instance?.BootFromSave(true);
+            save.Progress.currentFloorInStage = CampHub.KarmaShop;
+            stages.BuildCamp();
+            game.Camp.Enter(CampHub.KarmaShop);
+            FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
+            FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+            _isHere = true;
+            if (!HazelSells || Karma == 0) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+            if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
+            health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
+            if (hasFallen) hero.Run(Co_WakeUp(hero));
+        }
+        finally { game.onGameStop = game.onTransition = false; }
+    }
+
+    /// <summary>Whoever is in a hurry is up at once.</summary>
+    static IEnumerator Co_WakeUp(Player hero)
+    {
+        FixedCanvasManager.InstanceOrNone?.SetInputActive(false);
+        try
+        {
+            hero.PlayWakeUpSequence(0);
+            yield return Co_Lie(hero, LyingSeconds);
+            hero.PlayWakeUpSequence(1);
+            yield return Co_Lie(hero, RisingSeconds);
+        }
+        finally
+        {
+            hero.FinishWakeUpSequence();
+            FixedCanvasManager.InstanceOrNone?.SetInputActive(true);
+        }
+    }
+
+    static IEnumerator Co_Lie(Player hero, float seconds)
+    {
+        for (double end = hero.Clock.Time + seconds; !hero.Clock.IsOver(end) && hero.MoveSystem is not { IsMoving: true };) yield return null;
+    }
+}

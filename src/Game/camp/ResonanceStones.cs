@@ -1,0 +1,40 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Stones of resonance were bought in the karma shop. In the camp each becomes a blessing, which the hero lays on his board.</summary>
+public static class ResonanceStones
+{
+    const float LongestSeconds = 300;
+
+    static bool AreWaiting => SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.Normal, CurrentStage: StageType.Camp, ActiveRun.inventory.karmaShopPendingResonanceStones: >= 1 };
+
+    /// <summary>When the camp has said what it has to say.</summary>
+    public static void LayAfterArrival()
+    {
+        if (AreWaiting) CampArrivalFlowManager.EnsureExists().Enqueue(CampArrivalFlowManager.Step.ResonanceStonePlacement, Co_Lay);
+    }
+
+    /// <summary>A stone is used up by its question, whatever the answer. Those that nobody could be asked about stay.</summary>
+    static IEnumerator Co_Lay()
+    {
+        while (AreWaiting && GameManager.Instance is { ActivePlayer: { } hero } game && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen } && Draw() is { } blessing
+            && SaveLoadDataManager.Instance is { } save)
+        {
+            bool isClosed = false;
+            screen.Closed += Close;
+            screen.Open(hero, new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true });
+            save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
+            for (double latest = game.Clock.RealTime + LongestSeconds; !isClosed && !game.Clock.IsRealOver(latest);) yield return null;
+            screen.Closed -= Close;
+            save.SaveRuntimeCheckpointAtGateway(immediate: true);
+
+            void Close() => isClosed = true;
+        }
+    }
+
+    static Bless? Draw()
+    {
+        List<Bless> known = [.. KarmaManager.ResonanceStoneBlessIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<Bless>()];
+        return known.Count == 0 ? null : Game.Of<IChance>().Pick(known);
+    }
+}

@@ -1,0 +1,93 @@
+using Engine;
+
+public sealed partial class KarmaChoiceUIController
+{
+    /// <summary>One place in the row and the face that lies there: a bargain, or the way past all of them.</summary>
+    public sealed class ChoiceCard : Component
+    {
+        const float TurnSeconds = 0.26f;
+
+        public required Button button;
+        public required Group canvasGroup;
+        public required Text titleLabel, positiveDescriptionLabel, negativeDescriptionLabel;
+        public required Image bgImage, glowImage, lineImage, swordLeftImage, swordRightImage;
+
+        /// <summary>Of a bargain. Both turn around their middle.</summary>
+        public required Box face, back;
+
+        /// <summary>Of the way past them.</summary>
+        public required Box way;
+        public required Text wayTitle, wayInfo;
+
+        public KarmaChoiceData Data { get; private set; }
+
+        /// <summary>In the row, 0 at the left.</summary>
+        public int CardIndex { get; private set; }
+
+        public void Initialize(Action<ChoiceCard> onClick, int index)
+        {
+            CardIndex = index;
+            button.ClearClicked();
+            button.Clicked += () => onClick(this);
+            Game.Tweens.Kill(this);
+            (Object.LocalAngle, face.Object.LocalScale, way.Object.LocalScale) = (0, new(1), new(1));
+            (back.Object.IsOn, canvasGroup.burnt) = (false, 0);
+        }
+
+        public void Bind(in KarmaChoiceData data)
+        {
+            Data = data;
+            bool isWay = KarmaManager.IsSkipKarmaChoice(data);
+            (way.Object.IsOn, face.Object.IsOn) = (isWay, !isWay);
+            if (isWay)
+            {
+                wayTitle.Value = string.IsNullOrEmpty(data.title) ? KarmaManager.ResolveSkipChoiceTitle() : data.title;
+                wayInfo.Value = string.IsNullOrEmpty(data.positiveDescription) ? KarmaManager.ResolveSkipChoiceInfo() : data.positiveDescription;
+                return;
+            }
+            titleLabel.Value = GetGradeString(data.grade);
+            BindEffectDescriptionToLabel(positiveDescriptionLabel, Effect(data.positiveEffectId), data.positiveDescription, 0);
+            BindEffectDescriptionToLabel(negativeDescriptionLabel, Effect(data.negativeEffectId), data.negativeDescription, data.NegativeRemainingFloors);
+        }
+
+        /// <summary>Lies on its face, and turns over after that time.</summary>
+        public void TurnOver(float afterSeconds)
+        {
+            (back.Object.IsOn, face.Object.IsOn) = (true, false);
+            Game.Tweens.Run(this, TurnSeconds, Show).After(afterSeconds).With(Ease.OutCubic).InRealTime();
+
+            void Show(float part)
+            {
+                bool isOver = part >= 0.5f;
+                (back.Object.IsOn, face.Object.IsOn) = (!isOver, isOver);
+                (isOver ? face : back).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
+            }
+        }
+
+        /// <summary>To its back again.</summary>
+        public void TurnAway()
+        {
+            Game.Tweens.Kill(this);
+            Game.Tweens.Run(this, TurnSeconds, part =>
+            {
+                bool isOver = part >= 0.5f;
+                (back.Object.IsOn, face.Object.IsOn) = (isOver, !isOver);
+                (isOver ? back : face).Object.LocalScale = new(Math.Abs(2 * part - 1), 1);
+            }).InRealTime();
+        }
+
+        static KarmaCardEffect? Effect(string? id) => string.IsNullOrEmpty(id) ? null : KarmaManager.Instance?.GetEffectById(id);
+
+        static string GetGradeString(int grade) => grade switch { 2 => "II", 3 => "III", 4 => "IV", _ => "I" };
+    }
+
+    /// <param name="dataFallback">Shown when the effect is unknown, or can't tell what it does.</param>
+    /// <param name="remainingFloors">0 says nothing about an end.</param>
+    public static void BindEffectDescriptionToLabel(Text? label, KarmaCardEffect? effect, string? dataFallback, int remainingFloors) => label?.WriteBy(() =>
+    {
+        string? description = null;
+        try { description = effect?.GetDescription(); }
+        catch (FormatException problem) { Log.Warning($"[KarmaChoiceUI] effect description format failed id={effect?.EffectId}: {problem.Message}"); }
+        return KarmaDescriptionSuffix.Compose(string.IsNullOrEmpty(description) ? dataFallback : description, KarmaDescriptionSuffix.Duration(remainingFloors));
+    });
+}

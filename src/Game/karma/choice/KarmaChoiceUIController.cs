@@ -1,0 +1,227 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// The row of karma cards. One lies in front, whole and glowing; a swipe, a tap or a key brings another one there. The way past
+/// the cards lies at its end, in the slot named after it.
+/// </summary>
+public sealed partial class KarmaChoiceUIController : Touchable
+{
+    public const string SkipCardPivotName = "CardPivot (Skip)";
+
+    const float SkipOpenFadeDelay = 0.9166667f, SkipOpenFadeDuration = 0.2666666f, SkipRerollRotateDelay = 0.1666667f, SkipRerollRotateDuration = 0.5f;
+
+    /// <summary>In spacings from the middle, beyond which a card no longer glows.</summary>
+    const float GlowReach = 0.3f;
+
+    public required ChoiceCard[] cards;
+    public required Picture tier1CardBackground, tier2CardBackground, tier3CardBackground;
+    public float transitionDuration = 0.25f;
+    public Ease transitionCurve = Ease.InOutQuad;
+
+    /// <summary>In canvas units, as the spacing.</summary>
+    public float swipeThreshold = 50;
+    public float focusedScale = 1, unfocusedScale = 0.8f, unfocusedAlpha = 0.45f, cardSpacing = 400;
+
+    readonly List<ChoiceCard> _activeCards = [];
+    ChoiceCard? _focusedCard;
+    Routine? _presentation;
+    Tween? _snap;
+    float _virtualScrollPos, _targetScrollPos, _dragStartPos, _dragStartScrollPos, _skipPresentationAlpha = 1;
+    int _focusedIndex = -1;
+    bool _dragging;
+
+    public event Action<KarmaChoiceData>? OnChoiceFocused, OnChoiceSelected;
+
+    /// <summary>An empty record when none is in front.</summary>
+    public KarmaChoiceData CurrentChoice => _focusedCard?.Data ?? default;
+    public ChoiceCard? FocusedCard => _focusedCard;
+    public IReadOnlyList<ChoiceCard> ActiveCards => _activeCards;
+    public bool IsSkipPresentationRunning => _presentation is { HasEnded: false };
+
+    /// <summary>How far the way past the cards lies from the middle, in spacings; null without one.</summary>
+    public float? SkipDistance => SkipCard is { } way ? (cardSpacing * way.CardIndex + _virtualScrollPos) / cardSpacing : null;
+
+    ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
+
+    /// <summary>With more normal cards than slots, the last ones stay away.</summary>
+    public void ShowChoices(IEnumerable<KarmaChoiceData>? choices)
+    {
+        ResetInteractionState();
+        StopPresentation();
+        _activeCards.Clear();
+        foreach (ChoiceCard card in cards) card.Object.IsOn = false;
+        KarmaChoiceData? way = null;
+        using IEnumerator<ChoiceCard> free = cards.Where(card => !IsSkipSlot(card)).GetEnumerator();
+        foreach (KarmaChoiceData choice in choices ?? [])
+            if (KarmaManager.IsSkipKarmaChoice(choice)) way = choice;
+            else if (free.MoveNext()) Lay(free.Current, choice);
+        if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot) Lay(slot, last);
+        if (_activeCards.Count == 0) return;
+        int middle = (_activeCards.Count - 1) / 2;
+        _virtualScrollPos = _targetScrollPos = -cardSpacing * middle;
+        SetFocusedIndex(middle, playSound: false);
+        UpdateCards();
+    }
+
+    /// <summary>Cards stay where they are, but none is in front.</summary>
+    public void ResetInteractionState()
+    {
+        _dragging = false;
+        _snap?.Kill();
+        (_focusedCard, _focusedIndex) = (null, -1);
+    }
+
+    public void SelectCurrent()
+    {
+        if (_focusedCard is { } card) OnChoiceSelected?.Invoke(card.Data);
+    }
+
+    /// <summary>To the neighbour on the left or right.</summary>
+    public void Move(int by)
+    {
+        if (_activeCards.Count > 1 && !_dragging) SnapToIndex(Nearest(_targetScrollPos) + by);
+    }
+
+    /// <summary>One after the other.</summary>
+    public void TurnCardsOver(float afterSeconds, float secondsBetween)
+    {
+        foreach (ChoiceCard card in _activeCards)
+            if (!IsSkipSlot(card)) card.TurnOver(afterSeconds + card.CardIndex * secondsBetween);
+    }
+
+    public void TurnCardsAway()
+    {
+        foreach (ChoiceCard card in _activeCards)
+            if (!IsSkipSlot(card)) card.TurnAway();
+    }
+
+    public void PrepareSkipCardHiddenForPresentation()
+    {
+        StopPresentation();
+        if (SkipCard is null) return;
+        _skipPresentationAlpha = 0;
+        UpdateCards();
+    }
+
+    /// <param name="runner">Lives on while the row is filled anew.</param>
+    public void PlaySkipCardOpenPresentation(Component runner) => Present(runner, SkipOpenFadeDelay, SkipOpenFadeDuration);
+
+    public void PlaySkipCardRerollPresentation(Component runner) => Present(runner, SkipRerollRotateDelay, SkipRerollRotateDuration);
+
+    public override bool TakesPresses => false;
+    public override bool TakesDrag(Vector2 way) => _activeCards.Count > 1 && Math.Abs(way.X) > Math.Abs(way.Y);
+
+    protected override void DragBegan(Pointer pointer)
+    {
+        _snap?.Kill();
+        _dragging = true;
+        (_dragStartPos, _dragStartScrollPos) = (pointer.Position.X - pointer.Moved.X, _virtualScrollPos);
+    }
+
+    protected override void Drag(Pointer pointer)
+    {
+        if (_dragging) ScrollTo(_dragStartScrollPos + pointer.Position.X - _dragStartPos);
+    }
+
+    protected override void DragEnded(Pointer pointer)
+    {
+        if (!_dragging) return;
+        _dragging = false;
+        float way = pointer.Position.X - pointer.PressedAt.X;
+        SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way));
+    }
+
+    protected override void Disabled() => StopPresentation();
+
+    static bool IsSkipSlot(ChoiceCard card) => card.Name == SkipCardPivotName;
+
+    void Lay(ChoiceCard card, in KarmaChoiceData choice)
+    {
+        card.Object.IsOn = true;
+        card.Initialize(HandleCardClicked, _activeCards.Count);
+        card.Bind(choice);
+        if (!choice.isSkipChoice)
+            KarmaCardTierVisuals.Apply(card.bgImage, card.glowImage, card.lineImage, card.swordLeftImage, card.swordRightImage, choice.grade, tier1CardBackground, tier2CardBackground, tier3CardBackground);
+        _activeCards.Add(card);
+    }
+
+    void HandleCardClicked(ChoiceCard card)
+    {
+        if (_dragging || _activeCards.Count < 2) return;
+        if (card == _focusedCard) OnChoiceSelected?.Invoke(card.Data);
+        else SnapToIndex(card.CardIndex);
+    }
+
+    int Nearest(float scroll) => (int)MathF.Round(-scroll / cardSpacing);
+
+    void SnapToIndex(int index)
+    {
+        _targetScrollPos = -cardSpacing * Math.Clamp(index, 0, _activeCards.Count - 1);
+        _snap?.Kill();
+        float from = _virtualScrollPos, to = _targetScrollPos;
+        _snap = Game.Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part))).With(transitionCurve).InRealTime();
+    }
+
+    void ScrollTo(float scroll)
+    {
+        _virtualScrollPos = _activeCards.Count < 2 ? 0 : Math.Clamp(scroll, cardSpacing * (1 - _activeCards.Count), 0);
+        SetFocusedIndex(Nearest(_virtualScrollPos), playSound: true);
+        UpdateCards();
+    }
+
+    void SetFocusedIndex(int index, bool playSound)
+    {
+        if (_activeCards.Count == 0) return;
+        _focusedIndex = Math.Clamp(index, 0, _activeCards.Count - 1);
+        ChoiceCard card = _activeCards[_focusedIndex];
+        if (card == _focusedCard) return;
+        if (_focusedCard is not null && playSound) Sfx.PlayUI(SfxId.UI_KarmaCardFocus);
+        _focusedCard = card;
+        OnChoiceFocused?.Invoke(card.Data);
+    }
+
+    void UpdateCards()
+    {
+        foreach (ChoiceCard card in _activeCards)
+        {
+            float x = cardSpacing * card.CardIndex + _virtualScrollPos, far = Math.Clamp(Math.Abs(x) / cardSpacing, 0, 1);
+            if (card.Object.Get<Box>() is { } box) box.Shift = new(x, 0);
+            card.Object.LocalScale = new(float.Lerp(focusedScale, unfocusedScale, far));
+            card.canvasGroup.alpha = float.Lerp(1, unfocusedAlpha, far) * (IsSkipSlot(card) ? _skipPresentationAlpha : 1);
+            card.glowImage.tint = card.glowImage.tint.WithAlpha(KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach));
+            card.Object.Place = 0;
+        }
+        if (_focusedIndex >= 0) _activeCards[_focusedIndex].Object.Place = int.MaxValue;
+    }
+
+    void Present(Component runner, float delay, float seconds)
+    {
+        PrepareSkipCardHiddenForPresentation();
+        if (SkipCard is { } way) _presentation = runner.Run(Co_Reveal(way, delay, seconds));
+    }
+
+    /// <summary>Comes out of the dark and turns once around itself.</summary>
+    IEnumerator Co_Reveal(ChoiceCard card, float delay, float seconds)
+    {
+        yield return Wait.RealSeconds(delay);
+        yield return Game.Tweens.Run(card, seconds, part =>
+        {
+            _skipPresentationAlpha = part;
+            card.way.Object.LocalScale = new(Math.Abs(MathF.Cos(part * MathF.Tau)), 1);
+            UpdateCards();
+        }).With(Ease.Linear).InRealTime();
+    }
+
+    void StopPresentation()
+    {
+        _presentation?.Stop();
+        _presentation = null;
+        _skipPresentationAlpha = 1;
+        if (SkipCard is not { } way) return;
+        Game.Tweens.Kill(way);
+        way.way.Object.LocalScale = new(1);
+    }
+}

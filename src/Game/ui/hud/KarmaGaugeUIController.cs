@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>The karma of the run: how near the next level is, and how many were reached.</summary>
+public sealed class KarmaGaugeUIController : Component
+{
+    public required Slider slider;
+    public Text? gradeText;
+    public float animDuration = 0.25f;
+    public bool useUnscaledTime = true;
+
+    Tween? _filling;
+
+    public void Refresh(bool animated)
+    {
+        if (KarmaManager.InstanceOrNone is not { } karma) return;
+        if (gradeText is not null) gradeText.Value = $"{(int)karma.CurrentKarmaPoints}";
+        float target = Math.Clamp(karma.CurrentFractionalPoints, 0, 1);
+        _filling?.Kill();
+        if (!animated || animDuration <= 0 || !IsActive) slider.Set(target);
+        else _filling = Game.Tweens.ValueTo(this, () => slider.value, part => slider.Set(part), target, animDuration).With(Ease.Linear).InRealTime(useUnscaledTime);
+    }
+
+    protected override void Created() => (slider.least, slider.most, slider.wholeNumbers) = (0, 1, false);
+
+    protected override void Enabled()
+    {
+        if (KarmaManager.InstanceOrNone is { } karma) karma.OnKarmaChanged += KarmaChanged;
+        Refresh(animated: false);
+    }
+
+    protected override void Disabled()
+    {
+        if (KarmaManager.InstanceOrNone is { } karma) karma.OnKarmaChanged -= KarmaChanged;
+        _filling?.Kill();
+    }
+
+    void KarmaChanged(int level) => Refresh(animated: true);
+}

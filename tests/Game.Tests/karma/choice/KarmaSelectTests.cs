@@ -1,0 +1,165 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
+
+public sealed class KarmaSelectTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly GameManager _game;
+    readonly Player _hero;
+    readonly List<string> _told = [];
+
+    public KarmaSelectTests()
+    {
+        _game = _driver.Find<GameManager>();
+        _hero = _driver.Put<Player>("warrior", 4, 4);
+    }
+
+    static KarmaSelectUI Screen => Popups.Get<KarmaSelectUI>();
+    static KarmaChoiceUIController Row => Screen.choiceController;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void The_card_in_front_is_taken_once_and_the_fight_goes_on()
+    {
+        Offer(Card("1", 1), Card("2", 3), Card("3", 2));
+        Assert.True(_game.InGamePlayPauseCheck());
+        WaitForButtons();
+        Assert.Equal("2", Row.CurrentChoice.id);
+        _driver.Click(Screen.selectButton);
+        Assert.Equal("taken 2", Told);
+        _driver.Run(0.5f);
+        Assert.Equal(("taken 2, closed", false, true), (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)); // Heroes have one.
+    }
+
+    [Theory]
+    [InlineData("swipe")]
+    [InlineData("key")]
+    [InlineData("tap")]
+    public void Finger_mouse_and_keys_move_the_row(string way)
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        if (way == "swipe") _driver.Drag(new Vector2(700, 1000), new Vector2(500, 1000));
+        else if (way == "key") _driver.Press(Key.Right);
+        else _driver.Tap(new Vector2(920, 1060));
+        _driver.Run(0.4f);
+        Assert.Equal("3", Row.CurrentChoice.id);
+        _driver.Press(Key.Right);
+        _driver.Run(0.4f);
+        _driver.Press(Key.Right);
+        _driver.Run(0.4f);
+        Assert.True(KarmaManager.IsSkipKarmaChoice(Row.CurrentChoice));
+        _driver.Press(Key.Enter);
+        _driver.Run(0.5f);
+        Assert.Equal($"taken {KarmaManager.KarmaSkipChoiceId}, closed", Told);
+    }
+
+    [Fact]
+    public void Only_a_card_ends_it()
+    {
+        Offer(Card("1", 1));
+        // What was still pressed for the fight.
+        foreach (Key key in (ReadOnlySpan<Key>)[Key.Space, Key.Enter, Key.Right, Key.Escape]) _driver.Press(key);
+        WaitForButtons();
+        _driver.Press(Key.Escape);
+        _driver.Tap(new Vector2(60, 1500));
+        _driver.Run(0.5f);
+        Assert.Equal(("", true, "1"), (Told, Screen.IsOpen, Row.CurrentChoice.id));
+    }
+
+    [Fact]
+    public void New_cards_come_once()
+    {
+        int pages = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver => { pages++; deliver([Card("4", 1), Card("5", 1), Card("6", 1)]); });
+        WaitForButtons();
+        _driver.Click(Screen.rerollAdFreeButton);
+        _driver.Run(0.1f);
+        _driver.Click(Screen.rerollAdFreeButton);
+        WaitForButtons();
+        Assert.Equal((1, "5", false, 4), (pages, Row.CurrentChoice.id, Screen.rerollAdFreeButton.Object.IsOn, Row.ActiveCards.Count));
+    }
+
+    /// <summary>The card may lead to a screen of its own, which then lies above.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Closed_from_outside_it_tells_its_end_once(bool isCovered)
+    {
+        Offer(Card("1", 1));
+        WaitForButtons();
+        if (isCovered)
+        {
+            Popups.Open<GiveUpPopup>();
+            _driver.Run(0.5f);
+            Screen.Close();
+            Assert.True(_game.InGamePlayPauseCheck());
+        }
+        else _driver.Find<UIManager>().ForceCloseAll();
+        _driver.Run(0.5f);
+        Assert.Equal("closed", Told);
+    }
+
+    [Fact]
+    public void Another_choice_can_follow_at_once()
+    {
+        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(() => Offer(Card("next", 2)), [Card("first", 1)], null, null);
+        WaitForButtons();
+        _driver.Click(Screen.selectButton);
+        _driver.Run(0.5f);
+        WaitForButtons();
+        Assert.Equal(("next", true), (Row.CurrentChoice.id, _game.InGamePlayPauseCheck()));
+    }
+
+    [Theory]
+    [InlineData("Foes' speed\r\n", "3 floors", "Foes' speed\n(3 floors)")]
+    [InlineData("", "3 floors", "(3 floors)")]
+    [InlineData(null, "", "")]
+    public void A_curse_says_for_how_long(string? description, string duration, string text) => Assert.Equal(text, KarmaDescriptionSuffix.Compose(description, duration));
+
+    [Theory]
+    [InlineData(5, 7, 0)]
+    [InlineData(5, -1, 5)]
+    [InlineData(0, 1, 0)]
+    public void Floors_are_counted_down(int duration, int elapsed, int left) => Assert.Equal(left, new KarmaChoiceData { negativeDurationFloors = duration, negativeElapsedFloors = elapsed }.NegativeRemainingFloors);
+
+    /// <summary>Every card of the game, in both languages, in the card that stands in front.</summary>
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void Every_card_can_be_read(string language)
+    {
+        Game.Of<Texts>().Language = language;
+        List<string> wrong = [];
+        foreach (KarmaCardEffect effect in _driver.Content.All<KarmaCardEffect>())
+        {
+            bool isGain = effect is KarmaPositiveEffect;
+            Screen.Prepare(null, [new() { id = "1", grade = 1, positiveEffectId = isGain ? effect.EffectId : "", negativeEffectId = isGain ? "" : effect.EffectId, negativeDurationFloors = 5 }], null, null);
+            Text text = isGain ? Row.cards[0].positiveDescriptionLabel : Row.cards[0].negativeDescriptionLabel;
+            text.Object.Get<Box>()!.LayoutNow(); // Texts lie on boxes.
+            Vector2 room = text.Object.Get<Box>()!.Size, size = text.SizeIn(room); // As above.
+            if (size.X > room.X + 1 || size.Y > room.Y + 1 || text.Value.Contains('{')) wrong.Add($"{effect.EffectId}: {text.Value} takes {size} of {room}");
+        }
+        Assert.Empty(wrong);
+    }
+
+    string Told => string.Join(", ", _told);
+
+    static KarmaChoiceData Card(string id, int grade) => new()
+    {
+        id = id, grade = grade, positiveEffectId = $"KarmaPositiveAttackBoostEffect_G{grade}", negativeEffectId = $"KarmaNegativeMaxHpReductionEffect_G{grade}", negativeDurationFloors = 3,
+    };
+
+    void Offer(params KarmaChoiceData[] cards) => Offer(cards, null);
+
+    void Offer(KarmaChoiceData[] cards, Action<Action<List<KarmaChoiceData>>>? reroll)
+    {
+        _driver.Find<PopupCanvasManager>().OpenKarmaSelectPopup(() => _told.Add("closed"), cards, reroll, card => _told.Add($"taken {card.id}"));
+        _driver.Step();
+    }
+
+    void WaitForButtons() => _driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
+}
