@@ -75,7 +75,7 @@ sealed class Desktop : IDisposable
             var changed = new ChangedContent(_files.Reader);
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, Begun = Begun }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, IsQuick = _options.IsQuick, Begun = Begun }.Run();
         return game.Application.RestartScene;
     }
 

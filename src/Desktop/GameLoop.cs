@@ -11,6 +11,9 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
 
     public Demo? Demo { get; init; }
 
+    /// <summary>Nobody watches the demo: only what it saves is drawn.</summary>
+    public bool IsQuick { get; init; }
+
     /// <summary>Called once, when the first picture of the game is on the screen.</summary>
     public Action? Begun { get; set; }
 
@@ -40,16 +43,17 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             }
             double now = Demo is null ? Window.Now : NextOfDemo();
             while (_pacer.Next(now)) game.Step();
-            Draw();
+            if (IsQuick && Begun is null && Demo is { Shot: null }) Thread.Sleep(1);
+            else Draw();
         }
     }
 
     /// <summary>A demo waits for slow pictures, and for those that are saved, or it would show something else each time.</summary>
     double NextOfDemo()
     {
-        const double LongestPicture = 1 / 60.0;
+        const double LongestPicture = 1 / 60.0, QuickSpeed = 10;
         double now = Window.Now;
-        _played += Math.Min(now - _lastPicture, LongestPicture);
+        _played += Math.Min((now - _lastPicture) * (IsQuick ? QuickSpeed : 1), LongestPicture);
         _lastPicture = now;
         return _played;
     }

@@ -6,6 +6,7 @@ sealed class Options
 {
     const string All = """
         --demo FILE      plays a script and ends
+        --quick          draws only the pictures that a demo saves, and plays ten times as fast
         --data FOLDER    keeps the player's data there
         --seed N         fixes chance
         --locale ko|en   speaks that language
@@ -18,6 +19,7 @@ sealed class Options
         """;
 
     public string? Demo { get; private set; }
+    public bool IsQuick { get; private set; }
     public string? Data { get; private set; }
     public int? Seed { get; private set; }
     public string? Locale { get; private set; }
@@ -41,10 +43,11 @@ sealed class Options
                 Console.WriteLine(All);
                 return null;
             }
-            if (name is "--developer" or "--check")
+            if (name is "--developer" or "--check" or "--quick")
             {
                 options.IsDeveloper |= name == "--developer";
                 options.OnlyChecks |= name == "--check";
+                options.IsQuick |= name == "--quick";
                 continue;
             }
             string? mistake = !All.Contains(name + " ", StringComparison.Ordinal) || !name.StartsWith("--", StringComparison.Ordinal) ? $"There is no option {name}."
