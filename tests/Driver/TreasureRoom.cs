@@ -32,10 +32,9 @@ public sealed class TreasureRoom : IDisposable
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
     /// <summary>A thing of the room.</summary>
-    public T Place<T>(string template, int x, int y, Action<SceneObject>? prepare = null) where T : Component
+    public T Place<T>(string template, int x, int y) where T : Component
     {
         SceneObject made = Driver.Content.Get<Template>(template).Copy();
-        prepare?.Invoke(made);
         made.SetParent(Room.Object);
         made.Position = new(x, y);
         TileResolver.InitializeGridComponents(made, Driver[x, y], Room);

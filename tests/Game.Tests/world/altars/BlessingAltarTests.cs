@@ -167,23 +167,16 @@ public sealed class BlessingAltarTests
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
         using var room = new TreasureRoom();
-        Bless own = room.Driver.Content.Get<Bless>("bandit-hood");
+        Bless own = room.Driver.Content.Get<Bless>("long-sword");
         room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
-        BlessTag tag = own.buffEffect.possibleConditions[0].possibleTag;
-        BlessingAltarController altar = Put(room, fixedTo: (own.itemID, tag));
+        BlessingAltarController altar = room.Place<FixedBlessingAltarController>("first-altar", 4, 2);
         room.Enter();
         BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing!; // Just drawn.
         Assert.Equal((own.itemID, 1), (offered.itemId, altar.proximityRange));
-        Assert.Equal([tag], offered.activeTags);
+        Assert.Equal([BlessTag.Power], offered.activeTags);
     }
 
     static string Offered(TreasureRoom room) => room.Record.altarBlessOffers[0].blessing is { } offered ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}" : "";
 
-    /// <summary>Two cells above the hero's place.</summary>
-    static BlessingAltarController Put(TreasureRoom room, int x = 4, (int Item, BlessTag Tag)? fixedTo = null) => room.Place<BlessingAltarController>("altar", x, 2, altar =>
-    {
-        if (fixedTo is not { } one) return;
-        altar.Remove(altar.Get<BlessingAltarController>()!); // Each altar has one.
-        altar.Add(new FixedBlessingAltarController { fixedItemID = one.Item, fixedTag = one.Tag });
-    });
+    static BlessingAltarController Put(TreasureRoom room, int x = 4) => room.Place<BlessingAltarController>("altar", x, 2);
 }
