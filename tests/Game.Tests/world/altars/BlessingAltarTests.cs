@@ -164,6 +164,22 @@ public sealed class BlessingAltarTests
     }
 
     [Fact]
+    public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
+    {
+        using var room = new TreasureRoom();
+        Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
+        room.Enter();
+        room.Driver.Run(1);
+        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController; // Every scene has one.
+        Picture? sign = altar.blessingIconRenderer.picture;
+        Assert.Equal((true, true), (sign is not null, words.IsVisible));
+        KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>() ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
+        curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);
+        room.Driver.Run(1);
+        Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
+    }
+
+    [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
         using var room = new TreasureRoom();
