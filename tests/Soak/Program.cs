@@ -9,6 +9,8 @@ return args switch
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
+    ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
     ["--walks", string walks] => BossWalks.Run(int.Parse(walks), seed: 1),
@@ -25,6 +27,7 @@ return args switch
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
     ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
     ["--flight-cuts", string flights, "--seed", string seed] => FlightCuts.Run(int.Parse(flights), int.Parse(seed)),
+    ["--traps", string seconds] => TrapRuns.Run(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
@@ -65,6 +68,7 @@ static int Explain()
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
+        --traps SECONDS  lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
