@@ -5,6 +5,7 @@ return args switch
     ["--runs", string runs, "--seed", string seed] => Runs.Play(int.Parse(runs), int.Parse(seed)),
     ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
     ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
+    ["--treasures", string treasures] => TreasureStops.Run(int.Parse(treasures)),
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
@@ -40,6 +41,7 @@ return args switch
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--screens"] => ScreenTimes.Measure(),
     ["--board"] => BoardTimes.Measure(),
+    ["--cards"] => CardTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
@@ -89,6 +91,7 @@ static int Explain()
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
+        --cards          measures how long the choice of karma cards takes to open, and what its longest step costs
         --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;

@@ -62,6 +62,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void SceneLeft()
     {
         IsViewActive = false;
+        (_offeringRoom, _chosen) = (null, null);
         _foes.Clear();
         SetState(WaveState.Waiting);
     }

@@ -76,6 +76,9 @@ public sealed class KarmaChoices(KarmaManager karma)
                 if (!CanAsk) yield return null;
                 else if (karma.Offers.Of(level) is { IsResolved: false } offer)
                 {
+                    // Cards that are drawn, kept and shown in one step would hold up the fight.
+                    yield return null;
+                    if (!CanAsk) continue;
                     SceneObject? screen = Show(offer);
                     while (_shown == offer && screen is { IsAlive: true }) yield return null;
                     _shown = null;

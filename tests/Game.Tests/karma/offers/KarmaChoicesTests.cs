@@ -27,6 +27,7 @@ public sealed class KarmaChoicesTests : IDisposable
     {
         bool hasBanner() => _driver.Find<KarmaInfoPopupUI>(alsoInactive: true) is { Object.IsActive: true };
         Karma.AddKarmaProgress(10 + 15, save: true, emitEvent: true);
+        _driver.Step();
         Assert.Equal((2, true, "2"), (Karma.Gauge.Level, Karma.Choices.IsAsking, string.Join(" ", Save.ActiveRun.owedKarmaChoiceLevels)));
         KarmaOfferSnapshotData first = Assert.Single(Save.ActiveRun.karmaOfferSnapshots);
         Assert.Equal((1, 6, false), (first.karmaLevel, first.cards.Count, first.IsResolved));
