@@ -20,7 +20,10 @@ public sealed class RunEntry(GameManager game)
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
-        return _isPaid = purse.TrySpendSatietyLocalFirstForRun(Price * Math.Max(1, multiplier), (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale);
+        int price = Price * Math.Max(1, multiplier);
+        _isPaid = purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale);
+        if (_isPaid) DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, price);
+        return _isPaid;
     }
 
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
