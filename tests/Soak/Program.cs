@@ -9,6 +9,8 @@ return args switch
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
+    ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),

@@ -79,6 +79,7 @@ public sealed class CampReturn(GameManager game)
             game.LeaveStage();
             Rebuild();
             UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+            if (restoresModes) yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
         }
         finally
         {

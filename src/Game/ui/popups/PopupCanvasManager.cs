@@ -7,7 +7,7 @@ using Engine;
 /// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them; what else
 /// others call leads to the parts below.
 /// </summary>
-public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
+public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 {
     /// <summary>All popups lie in it.</summary>
     public required Box safeAreaGroup;
@@ -117,5 +117,5 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     }
 
     /// <summary>Null when nobody has asked for it yet.</summary>
-    T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
+    internal T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 }
