@@ -61,6 +61,15 @@ public sealed class BlessBingoPopupController : Component
         }
     }
 
+    /// <summary>Whoever has given it takes it back. Others that wait stay.</summary>
+    public void Withdraw(BlessInstance blessing)
+    {
+        if (_now?.Blessing == blessing) Close();
+        else
+            for (int waiting = _waiting.Count; waiting > 0; waiting--)
+                if (_waiting.Dequeue() is var next && next.Blessing != blessing) _waiting.Enqueue(next);
+    }
+
     /// <summary>The view was: this component has an event of that name, and so no hook.</summary>
     public void WasSwitchedOff()
     {

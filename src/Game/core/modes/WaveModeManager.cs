@@ -42,6 +42,7 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void SceneLeft()
     {
         IsViewActive = false;
+        (_offeringRoom, _chosen) = (null, null);
         SetState(WaveState.Waiting);
     }
 }

@@ -28,7 +28,7 @@ public sealed class PlaygroundLoot : Tryout
 
     void Throw(List<Item> items)
     {
-        if (Game.Scenes.Find<TresureBox>() is not { } box) return;
+        if (Game.Scenes.Find<Chest>() is not { } box) return;
         var from = new Vector3(box.Object.Position, 0);
         for (int i = 0; i < items.Count; i++) ItemEntity.Drop(items[i], GameManager.Instance?.CurrentRoom, from - Vector3.UnitY + LootSpread.Place(i, items.Count), "", from);
     }

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
-    const int Rooms = 30, Pickaxes = 20;
+    const int Rooms = 30, Pickaxes = 20, Keys = 9;
     const float SecondsToMourn = 3, LastSeconds = 3;
 
     public required Template hero;
@@ -93,7 +93,7 @@ public sealed class RoomGallery : Tryout
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
         {
             save.Progress.rooms.Clear();
-            save.Runtime.inventory.pickaxes = Pickaxes;
+            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys) = (Pickaxes, Keys);
         }
         if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1));
         // A run that was begun meanwhile may have fewer.

@@ -34,6 +34,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AlterState _state;
     double _readyAt, _deadUntil;
     long _enteredInStep = -1;
+    int _waveRevision = -1;
     bool _isInteracting, _isDrawnFromUnlocks;
     IChance? _chance;
 
@@ -41,7 +42,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasConsumedBlessing { get; private set; }
 
     public bool IsInteractable =>
-        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil);
+        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil) && IsOpenBetweenWaves;
 
     public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null;
     public Grid? GuideGrid => View.ThisGrid;
@@ -54,6 +55,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>That of the lobby, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp && Room?.roomData?.roomType == RoomType.Lobby && SaveLoadDataManager.Instance?.Progress is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
+
+    /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
+    internal WaveModeManager? Waves => Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.InstanceOrNone : null;
+
+    bool IsOpenBetweenWaves => Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
 
     bool IsRoomClear => IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
 
@@ -90,9 +96,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        if (IsInteractable && Offer.Blessing is { } blessing) Run(Co_Take(player, blessing));
+        if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }
-
 
     public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
     public void PlayActivateSound() => Play(SfxId.Blessing_Activate);
@@ -123,6 +128,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Update()
     {
+        if (Waves is { } waves) FollowWaves(waves);
         if (_state == AlterState.Inactive || _isInteracting || Hero?.ThisGrid is not { } hero || GuideGrid is not { } own) return;
         int wide = Math.Abs(hero.x - own.x), high = Math.Abs(hero.y - own.y), away = Math.Max(wide, high);
         if (_state == AlterState.OffIdle && away <= ShowRange) ShowBlessing();
@@ -181,6 +187,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         Sleep();
         _deadUntil = 0;
+        if (Waves is not null) return;
         bool isKnown = false;
         if (IsCamp && !IsOpenInCamp) Offer.Clear();
         else if (!(isKnown = Offer.TryRestore())) Offer.Draw();
@@ -188,12 +195,27 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (IsRoomClear) Wake();
     }
 
+    void FollowWaves(WaveModeManager waves)
+    {
+        if (_isInteracting) return;
+        if (waves.HasBlessingOffersFor(Room) && _waveRevision != waves.BlessingOfferRevision)
+        {
+            _waveRevision = waves.BlessingOfferRevision;
+            Sleep();
+            Offer.GiveUp();
+            Offer.Draw();
+            HasConsumedBlessing = false;
+        }
+        if (!IsOpenBetweenWaves && _state != AlterState.Inactive) Sleep();
+        else if (IsOpenBetweenWaves) Wake();
+    }
+
     void Wake()
     {
         if (_state != AlterState.Inactive || Offer.Blessing is null) return;
         _state = AlterState.OffIdle;
         altarAnimator?.SetBool("Interactive", true);
-        if (IsCamp) ShowBlessing();
+        if (IsCamp || Waves is not null) ShowBlessing();
     }
 
     void ShowBlessing()
@@ -247,30 +269,16 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     void Lay(BlessBingoPopupController board, Player hero, BlessInstance blessing)
     {
-        Action resolve = Offer.ToResolve();
-        bool isLaid = false;
         if (IsCamp) BingoManager.InstanceOrNone?.Curses.EnsureCursedSlotsInitializedIfEmpty(BoardCurses.UsualNumber, notifyBoardUpdated: true);
-        board.Confirmed += Confirm;
-        board.Closed += End;
-        board.Disabled += End;
-        board.Open(hero, blessing);
-
-        void Confirm()
+        board.Give(hero, blessing, laid: Offer.ToResolve(), ended: isLaid =>
         {
-            isLaid = true;
-            resolve();
-        }
-
-        void End()
-        {
-            board.Confirmed -= Confirm;
-            board.Closed -= End;
-            board.Disabled -= End;
             // The hero may have been taken elsewhere, and the altar with its room.
             if (!IsActive || !_isInteracting) return;
-            if (isLaid) Run(Co_Collapse());
-            else TakeBack();
-        }
+            if (!isLaid) TakeBack();
+            else if (Waves is null) Run(Co_Collapse());
+            // It has drawn the next one by then.
+            else _isInteracting = false;
+        });
     }
 
     void TakeBack()

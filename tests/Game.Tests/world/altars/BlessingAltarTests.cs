@@ -141,26 +141,42 @@ public sealed class BlessingAltarTests
     }
 
     [Fact]
+    public void Between_waves_the_hero_takes_one_blessing_of_several_and_all_altars_offer_anew()
+    {
+        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        BlessingAltarController[] altars = [Put(room), Put(room, 6)];
+        room.Enter();
+        room.Driver.Run(2);
+        Assert.DoesNotContain(altars, altar => altar.HasDirectionGuideTarget);
+        room.Driver.Manager<WaveModeManager>().OfferBlessings(room.Room);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        string[] first = Ids();
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.1f);
+        Assert.False(altars[1].IsInteractable);
+        room.Lay(0);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        Assert.Empty(first.Intersect(Ids()));
+
+        string[] Ids() => [.. room.Record.altarBlessOffers.Select(offer => $"{offer.blessing?.itemId}")];
+    }
+
+    [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
         using var room = new TreasureRoom();
-        Bless own = room.Driver.Content.Get<Bless>("bandit-hood");
+        Bless own = room.Driver.Content.Get<Bless>("long-sword");
         room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
-        BlessTag tag = own.buffEffect.possibleConditions[0].possibleTag;
-        BlessingAltarController altar = Put(room, fixedTo: (own.itemID, tag));
+        BlessingAltarController altar = room.Place<FixedBlessingAltarController>("first-altar", 4, 2);
         room.Enter();
         BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing!; // Just drawn.
         Assert.Equal((own.itemID, 1), (offered.itemId, altar.proximityRange));
-        Assert.Equal([tag], offered.activeTags);
+        Assert.Equal([BlessTag.Power], offered.activeTags);
     }
 
     static string Offered(TreasureRoom room) => room.Record.altarBlessOffers[0].blessing is { } offered ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}" : "";
 
-    /// <summary>Two cells above the hero's place.</summary>
-    static BlessingAltarController Put(TreasureRoom room, int x = 4, (int Item, BlessTag Tag)? fixedTo = null) => room.Place<BlessingAltarController>("altar", x, 2, altar =>
-    {
-        if (fixedTo is not { } one) return;
-        altar.Remove(altar.Get<BlessingAltarController>()!); // Each altar has one.
-        altar.Add(new FixedBlessingAltarController { fixedItemID = one.Item, fixedTag = one.Tag });
-    });
+    static BlessingAltarController Put(TreasureRoom room, int x = 4) => room.Place<BlessingAltarController>("altar", x, 2);
 }

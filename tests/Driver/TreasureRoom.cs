@@ -3,13 +3,16 @@ using Engine;
 /// <summary>A room of a run with a hero in it. On the same disk it is the same room of the same run.</summary>
 public sealed class TreasureRoom : IDisposable
 {
-    public TreasureRoom(IFiles? disk = null, RoomType type = RoomType.Blessing, string run = "run")
+    /// <param name="isNew">Otherwise the run that is on the disk goes on.</param>
+    public TreasureRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
     {
         Driver = GameDriver.Start("ground", files: Disk = disk ?? new ForgetfulFiles());
         Save.InitializeFromLocal();
-        if (disk is null)
+        if (isNew ?? disk is null)
         {
             (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (StageType.Prison, run, true);
+            // Or the run counts as broken and is forgotten.
+            Save.Progress.currentStageData = new(1, [type], 1);
             Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
         }
         Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
@@ -29,10 +32,9 @@ public sealed class TreasureRoom : IDisposable
     public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
 
     /// <summary>A thing of the room.</summary>
-    public T Place<T>(string template, int x, int y, Action<SceneObject>? prepare = null) where T : Component
+    public T Place<T>(string template, int x, int y) where T : Component
     {
         SceneObject made = Driver.Content.Get<Template>(template).Copy();
-        prepare?.Invoke(made);
         made.SetParent(Room.Object);
         made.Position = new(x, y);
         TileResolver.InitializeGridComponents(made, Driver[x, y], Room);

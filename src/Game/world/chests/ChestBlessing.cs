@@ -1,0 +1,65 @@
+using Engine;
+
+/// <summary>
+/// The blessing of a chest. It is chosen once in a run and kept in the save until it is laid. How many numbers are drawn, and in
+/// which order, decides what comes.
+/// </summary>
+sealed class ChestBlessing(RoomController? room, string chestKey)
+{
+    const string Source = "chest_bless";
+
+    readonly string _event = RoomRngKeyUtility.BuildLootEventKey(room?.roomData, Source, chestKey);
+
+    /// <summary>Chosen before, and not yet laid.</summary>
+    public bool IsOwed => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int itemId) == true && !IsOnBoard(itemId);
+
+    public bool IsKnown => room?.Records.TryGetCommittedChestBlessItemId(chestKey, out _) == true;
+
+    public Bless? Choose(ChestType type, float chance, IReadOnlyList<TierWeightEntry> tiers)
+    {
+        if (room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true && DataManager.Instance?.ItemDB?.GetItemByID(known) is Bless again) return again;
+        IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
+        if (chance <= 0 || draw.NextDouble() > Math.Min(1, chance)) return null;
+        if (Draw(draw, tiers) is not { } blessing)
+        {
+            Log.Warning($"[ChestBless] no eligible blessing. chestType={type}");
+            return null;
+        }
+        room?.Records.SetCommittedChestBlessItemId(chestKey, blessing.itemID, persistImmediately: false);
+        return blessing;
+    }
+
+    /// <summary>The same each time, down to its tags.</summary>
+    public BlessInstance Create(Bless blessing)
+    {
+        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{blessing.itemID}"));
+        return new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), id, tagsToActivate: 1) { SourceOfferKey = _event };
+    }
+
+    /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
+    public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
+
+    static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
+    {
+        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool) return null;
+        List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
+        if (candidates.Count == 0) candidates = Eligible(pool, allowsDiscarded: true);
+        if (candidates.Count == 0) return null;
+        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => TierOf(blessing) == entry.tier))]) ?? draw.Pick(candidates);
+
+        Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>
+            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => TierOf(blessing) == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
+    }
+
+    static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
+        [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
+
+    static BlessUnlockTier TierOf(Bless blessing) => blessing.unlockTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? blessing.unlockTier : BlessUnlockTier.Tier1;
+
+    static bool IsOnBoard(int itemId)
+    {
+        foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+            if (laid?.BaseData.itemID == itemId) return true;
+        return false;
+    }
+}

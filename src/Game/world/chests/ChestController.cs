@@ -1,0 +1,174 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// Takes a key and pays for it: things fly out, and some chests hold a blessing. The save knows how far that was, so a chest that was
+/// interrupted goes on from there. It never asks for a second key and gives nothing twice.
+/// </summary>
+public sealed class ChestController : Component, IRoomEntrySyncListener
+{
+    public LootTableID lootTableID;
+
+    /// <summary>Until things fly out.</summary>
+    public float dropDelaySeconds = 0.3f;
+
+    /// <summary>From the light of a blessing until things fly out, and until it can be laid.</summary>
+    public float blessDropDelaySeconds = 0.35f, blessPopupDelaySeconds = 0.8f;
+
+    public float normalChestBlessChance, goldChestBlessChance = 1, specialChestBlessChance;
+    public List<TierWeightEntry> normalChestTierWeights = [new() { tier = BlessUnlockTier.Tier1, weight = 50 }, new() { tier = BlessUnlockTier.Tier2, weight = 50 }];
+    public List<TierWeightEntry> goldChestTierWeights = [new() { tier = BlessUnlockTier.Tier2, weight = 50 }, new() { tier = BlessUnlockTier.Tier3, weight = 50 }];
+    public List<TierWeightEntry> specialChestTierWeights = [];
+
+    /// <summary>For one with a voice of its own.</summary>
+    public CharacterAudio? soundPlayer;
+
+    static readonly Color _noKey = Color.Parse("#ffc63d");
+
+    bool _isOpened, _isPaying, _hasThrown;
+    Player? _hero;
+    RoomController? _rewardRoom;
+    GameManager.GameState _rewardState;
+    BlessInstance? _onBoard;
+
+    Chest View => Object.Get<Chest>() ?? throw new InvalidOperationException($"{Object} holds treasure but is no chest.");
+    RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true);
+    ChestDrops Drops => new(View, Room, lootTableID);
+
+    ChestType Type => View.Type != ChestType.Normal ? View.Type : lootTableID switch { LootTableID.Chest_Golden_Rare => ChestType.Gold, LootTableID.Chest_Special => ChestType.Special, _ => ChestType.Normal };
+
+    /// <summary>The hero can still be paid, here and now.</summary>
+    bool MayGoOn =>
+        _hero is { IsActive: true, IsDie: false, IsForcedDeathInProgress: false }
+        && GameManager.InstanceOrNone is { onGameStop: false, onTransition: false } game && game.CurrentState == _rewardState && game.CurrentRoom == _rewardRoom;
+
+    public void Interact(Player player)
+    {
+        if (_isOpened || player is not { IsDie: false, IsForcedDeathInProgress: false } || GameManager.Instance is not { onGameStop: false, onTransition: false }) return;
+        _hero = player;
+        (ChestDrops drops, RoomRecords? records) = (Drops, Room?.Records);
+        var blessing = new ChestBlessing(Room, drops.Key);
+        bool isEmptied = records?.IsObjectConsumed(drops.Key) == true;
+        if (!isEmptied && records?.IsObjectRewardPending(drops.Key) != true && !blessing.IsKnown && !TryPay(records, drops.Key)) return;
+        _isOpened = true;
+        View.PlayOpenAnimation();
+        if (isEmptied && !blessing.IsOwed) return;
+        if (soundPlayer?.PlayDeathSound() != true) Sfx.PlayAt(SfxId.Object_Chest_Open, Object.Position);
+        (_isPaying, _rewardRoom, _rewardState) = (true, GameManager.Instance.CurrentRoom, GameManager.Instance.CurrentState);
+        Run(Co_Pay(drops, blessing, isEmptied));
+    }
+
+    public void ResetOpenStateForPlacement()
+    {
+        Cancel();
+        (_hero, _isOpened) = (null, false);
+    }
+
+    /// <summary>One that has given all stands open when its room is built again.</summary>
+    public void SyncVisualFromRoomSave()
+    {
+        string key = Drops.Key;
+        if (Room?.IsObjectConsumed(key) == true && !new ChestBlessing(Room, key).IsOwed) _isOpened = true;
+        View.Show(_isOpened);
+    }
+
+    /// <summary>What lay around it when the game was closed lies there again.</summary>
+    public void HandleRoomEntered(RoomController roomController, Room room)
+    {
+        if (_isPaying) return;
+        SyncVisualFromRoomSave();
+        if (_hasThrown || !roomController.IsObjectConsumed(Drops.Key)) return;
+        _hasThrown = true;
+        Drops.Throw(GameManager.InstanceOrNone?.ActivePlayer);
+    }
+
+    protected override void Created() => soundPlayer ??= Object.Get<CharacterAudio>();
+
+    protected override void Update()
+    {
+        if (_isPaying && !MayGoOn) Cancel();
+    }
+
+    protected override void Disabled()
+    {
+        Cancel();
+        _hasThrown = false;
+    }
+
+    bool TryPay(RoomRecords? records, string key)
+    {
+        if (Type != ChestType.Special && ItemManager.Instance?.UseKey(1) != true)
+        {
+            soundPlayer?.PlayHitSound();
+            InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Key", Object, _noKey);
+            return false;
+        }
+        records?.MarkObjectRewardPending(key, persistImmediately: false);
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.OpenChest, 1);
+        KarmaManager.Instance?.NotifyChestOpened();
+        return true;
+    }
+
+    IEnumerator Co_Pay(ChestDrops drops, ChestBlessing blessing, bool isEmptied)
+    {
+        yield return Wait.Seconds(dropDelaySeconds);
+        (float chance, List<TierWeightEntry> tiers) = Type switch
+        {
+            ChestType.Gold => (goldChestBlessChance, goldChestTierWeights),
+            ChestType.Special => (specialChestBlessChance, specialChestTierWeights),
+            _ => (normalChestBlessChance, normalChestTierWeights),
+        };
+        Bless? chosen = blessing.Choose(Type, chance, tiers);
+        if (chosen is not null)
+        {
+            ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.BlessingAppear, Object.Position, category: EffectCategory.Player);
+            Sfx.PlayAt(SfxId.Blessing_Acquire, Object.Position);
+            yield return Wait.Seconds(blessDropDelaySeconds);
+        }
+        if (!isEmptied)
+        {
+            _hasThrown = true;
+            drops.Throw(_hero);
+            Room?.MarkObjectConsumed(drops.Key, persistImmediately: false);
+        }
+        if (chosen is not null)
+        {
+            yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
+            if (_hero is { } hero && PopupCanvasManager.InstanceOrNone is { } popups)
+            {
+                _onBoard = blessing.Create(chosen);
+                popups.blessBingoPopupController.Give(hero, _onBoard, laid: blessing.Settle, ended: isLaid =>
+                {
+                    _onBoard = null;
+                    if (isLaid) _isPaying = false;
+                    // It can be opened again, and holds the same.
+                    else Cancel();
+                });
+                yield break;
+            }
+            Log.Warning("[ChestBless] BlessBingoPopupController missing.");
+            Close();
+        }
+        _isPaying = false;
+    }
+
+    /// <summary>What it owes is in the save: the next touch goes on from there.</summary>
+    void Cancel()
+    {
+        StopRoutines();
+        if (_onBoard is { } waiting)
+        {
+            _onBoard = null;
+            PopupCanvasManager.InstanceOrNone?.blessBingoPopupController.Withdraw(waiting);
+        }
+        if (_isPaying) Close();
+        (_isPaying, _hero) = (false, null);
+    }
+
+    void Close()
+    {
+        _isOpened = false;
+        View.Show(isOpen: false);
+    }
+}

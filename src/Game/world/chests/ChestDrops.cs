@@ -1,0 +1,41 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What flies out of a chest. Each piece is known by its number, so what was left lying comes back with the room and nothing comes twice.</summary>
+sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTableID)
+{
+    const string Source = "chest";
+
+    readonly HiddenLoot _loot = new(chest, room, Source);
+
+    public string Key => _loot.Key;
+
+    public void Throw(Player? hero)
+    {
+        List<Item> items = Roll();
+        Vector3 from = new(chest.Object.Position, 0);
+        List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from)) is { } middle ? FreeCells.Around(middle, items.Count) : [];
+        if (cells.Count < items.Count && hero is not null && Behind(hero) is { ReservedBy: null } behind && !behind.HasMainObject() && CanHold(behind) && !cells.Contains(behind)) cells.Add(behind);
+        // Where there is no room at all, the hero gets it into his hand.
+        Vector3 elsewhere = hero is null ? from : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos : new(hero.Object.Position, 0);
+        for (int i = 0; i < items.Count; i++)
+        {
+            string piece = FormattableString.Invariant($"{Key}#{i}");
+            if (room?.IsObjectConsumed(piece) != true) ItemEntity.Drop(items[i], room, i < cells.Count ? cells[i].vector3Pos : elsewhere, piece, from)?.EnableConsumedMarkingOnPickup();
+        }
+    }
+
+    /// <summary>At least one, if the table holds any.</summary>
+    List<Item> Roll()
+    {
+        if (DataManager.Instance?.LootDB?.GetLootTable(lootTableID) is not { } table) return [];
+        IChance chance = _loot.Roll(Source);
+        List<Item> rolled = table.RollAndGetDrops(chance, isWorldDrop: true);
+        if (rolled.Count == 0 && chance.PickByWeight(table.dropList.FindAll(entry => !LootTable.ShouldSuppressTutorialPickaxeDrop(entry.item)), entry => entry.weight)?.item is { } sure) rolled.Add(sure);
+        return rolled;
+    }
+
+    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true } && !cell.GridCovers.Any(cover => cover is Portal);
+
+    static Grid? Behind(Player hero) => hero.Direction is Direction.Up or Direction.Down or Direction.Left or Direction.Right ? GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, new(0, -1), hero.Direction) : null;
+}

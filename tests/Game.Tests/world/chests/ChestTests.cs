@@ -1,0 +1,127 @@
+using Engine;
+using Xunit;
+
+public sealed class ChestTests
+{
+    [Fact]
+    public void A_chest_asks_for_a_key_and_pays_for_it_once()
+    {
+        using TreasureRoom room = Open("chest", keys: 0);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(1);
+        Assert.Equal((0, 0), (Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
+        room.Save.Runtime.inventory.keys = 2;
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.2f);
+        Assert.Equal((1, 0, 1), (room.Save.Runtime.inventory.keys, Lying(room).Length, room.Record.pendingRewardObjectKeys.Count));
+        room.Driver.Run(0.2f);
+        Assert.NotEmpty(Lying(room));
+        room.Driver.Run(2);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(1);
+        Assert.Equal((1, 0), (room.Save.Runtime.inventory.keys, room.Record.pendingRewardObjectKeys.Count));
+        Assert.False(room.Board.IsOpen);
+    }
+
+    [Fact]
+    public void A_special_chest_is_free_and_a_golden_one_holds_a_blessing()
+    {
+        using (TreasureRoom room = Open("special-chest", keys: 0))
+        {
+            room.Driver.Press(Key.W);
+            room.Driver.Run(0.5f);
+            Assert.Equal(3, Lying(room).Length);
+        }
+        using (TreasureRoom room = Open("golden-chest", keys: 1))
+        {
+            room.Driver.Press(Key.W);
+            room.Lay(4);
+            Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts); // Every hero has it.
+            Assert.Empty(room.Record.chestBlessCommitItemIds);
+        }
+    }
+
+    /// <summary>Seconds after the touch: before anything has come out, with things on the floor, and with the blessing in the hand.</summary>
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.9f)]
+    [InlineData(2f)]
+    public void Closing_the_game_costs_no_key_no_thing_and_no_blessing(float seconds)
+    {
+        string all;
+        using (TreasureRoom room = Open("golden-chest", keys: 5))
+        {
+            room.Driver.Press(Key.W);
+            room.Lay(4);
+            all = Things(room);
+        }
+        IFiles disk;
+        using (TreasureRoom room = Open("golden-chest", keys: 1))
+        {
+            disk = room.Disk;
+            room.Driver.Press(Key.W);
+            room.Driver.Run(seconds);
+        }
+        using (TreasureRoom room = Open("golden-chest", keys: null, disk))
+        {
+            Assert.Equal(0, room.Save.Runtime.inventory.keys);
+            room.Driver.Run(1);
+            room.Driver.Press(Key.W);
+            room.Lay(4);
+            Assert.Equal(all, Things(room));
+            Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts); // Every hero has it.
+            room.Driver.FinishSaving();
+        }
+        using (TreasureRoom room = Open("golden-chest", keys: null, disk))
+        {
+            room.Driver.Press(Key.W);
+            room.Driver.Run(2);
+            Assert.Equal((all, false), (Things(room), room.Board.IsOpen));
+        }
+    }
+
+    [Fact]
+    public void A_hero_who_falls_meanwhile_can_open_it_again()
+    {
+        using TreasureRoom room = Open("chest", keys: 1);
+        room.Driver.Press(Key.W);
+        GameManager.Instance!.StopPlay(this); // Every game has one.
+        room.Driver.Run(1);
+        Assert.Empty(Lying(room));
+        GameManager.Instance.ResumePlay(this);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.5f);
+        Assert.NotEmpty(Lying(room));
+    }
+
+    [Fact]
+    public void Things_land_on_the_nearest_cells_that_can_be_walked_to()
+    {
+        using var room = new TreasureRoom();
+        room.Driver.LayFloor(5, 4);
+        foreach ((int x, int y) in new[] { (1, 2), (2, 1), (2, 3) }) room.Place<GridFeature>("solid", x, y);
+        Assert.Equal([(3, 2), (3, 3), (3, 1), (4, 2), (4, 3), (4, 1), (3, 0)], FreeCells.Around(room.Driver[2, 2], 7).Select(cell => (cell.x, cell.y)));
+        Assert.InRange(FreeCells.Around(room.Driver[2, 2], 50).Count, 8, 15);
+    }
+
+    /// <summary>One cell above the hero. What it holds is gold, which flies to him, and things that stay.</summary>
+    static TreasureRoom Open(string chest, int? keys, IFiles? disk = null)
+    {
+        var room = new TreasureRoom(disk);
+        if (keys is { } owned) room.Save.Runtime.inventory.keys = owned;
+        room.Place<Chest>(chest, 4, 2);
+        room.Enter();
+        room.Driver.Step();
+        return room;
+    }
+
+    static ItemEntity[] Lying(TreasureRoom room) => [.. room.Room.SpawnedTrackedItems];
+
+    /// <summary>What the hero has of it, and what still lies there.</summary>
+    static string Things(TreasureRoom room)
+    {
+        // Gold is on its way to him.
+        room.Driver.Run(3);
+        return $"{string.Join(' ', Lying(room).Select(item => item.thisItemData?.Name).Order())}, {room.Save.Runtime.inventory.gold} gold, {string.Join(' ', room.Save.Runtime.inventory.items.Select(item => $"{item.itemId}x{item.quantity}"))}";
+    }
+}
