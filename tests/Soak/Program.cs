@@ -19,6 +19,9 @@ return args switch
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
+    ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
+    ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
+    ["--flight-cuts", string flights, "--seed", string seed] => FlightCuts.Run(int.Parse(flights), int.Parse(seed)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
@@ -54,6 +57,8 @@ static int Explain()
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
+        --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
+        --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server

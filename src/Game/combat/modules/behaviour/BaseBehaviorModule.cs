@@ -110,6 +110,13 @@ public abstract class BaseBehaviorModule : ContentRecord
     /// <summary>What can be hit on the way: null for the thrower himself.</summary>
     protected static IDamageable? Struck(ModuleExecutor module, Shape other) => IsOwn(module, other) ? null : other.Object.GetInParents<IDamageable>();
 
+    /// <summary>Hits what it has touched, and flies on only through what it may pierce.</summary>
+    protected static void HitOnWay(ModuleExecutor module, Shape other, IDamageable target, bool isPierce)
+    {
+        module.RequestColliderGeneration(PlaceOf(other.Object));
+        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+    }
+
     /// <summary>Belongs to the one who threw it, or from whom it came.</summary>
     protected static bool IsOwn(ModuleExecutor module, Shape other) =>
         IsColliderFromIgnoredEntity(other, module.OwnerCharacter) || IsColliderFromIgnoredEntity(other, module.Context.OriginalGridEntity);

@@ -69,8 +69,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     {
         if (module.chainMoveTimer < hitEnableProgress || Struck(module, other) is not { } target || IsPassed(target)) return;
         if (target.Faction == Faction.Enemy) Tell(module, PlaceOf(other.Object), target.Object.GetInParents<Enemy>());
-        module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+        HitOnWay(module, other, target, isPierce);
     }
 
     /// <summary>Walls and things don't stop it.</summary>

@@ -21,8 +21,6 @@ public sealed class GridTrailProjectileBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { } target) return;
-        module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+        if (Struck(module, other) is { } target) HitOnWay(module, other, target, isPierce);
     }
 }

@@ -27,8 +27,6 @@ public sealed class HoarfrostBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (Struck(module, other) is not { Faction: Faction.Enemy } target) return;
-        module.RequestColliderGeneration(PlaceOf(other.Object));
-        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+        if (Struck(module, other) is { Faction: Faction.Enemy } target) HitOnWay(module, other, target, isPierce);
     }
 }

@@ -40,10 +40,9 @@ public sealed partial class ProjectileBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (IsOwn(module, other) || other.Object.GetInParents<IDamageable>() is not { } target) return;
+        if (Struck(module, other) is not { } target) return;
         if (module.projectileHomingEnabled) (module.projectileHomingReleasedOnHit, module.projectileHomingTarget) = (true, default);
-        module.RequestColliderGeneration(new(other.Object.Position, 0));
-        if (ProjectilePierceRules.ShouldStopAfterHit(isPierce, module.forcePierce, target)) module.DespawnWithoutEndEffects();
+        HitOnWay(module, other, target, isPierce);
     }
 
     void Turn(ModuleExecutor module)

@@ -6,6 +6,8 @@ namespace Audio.SFX;
 public sealed class DelayedSfxOnEnable : Component
 {
     public SfxId sfxId;
+    /// <summary>In place of it, for sounds that only content knows.</summary>
+    public SoundClip? clip;
     /// <summary>Seconds of game time.</summary>
     public float delay;
 
@@ -21,5 +23,10 @@ public sealed class DelayedSfxOnEnable : Component
         Play();
     }
 
-    void Play() => Sfx.PlayAt(sfxId, Object.Position);
+    void Play()
+    {
+        const float InItsPlace = 0.6f;
+        if (clip is not null) Sfx.PlayClipAt(clip, Object.Position, spatialBlend: InItsPlace);
+        else Sfx.PlayAt(sfxId, Object.Position);
+    }
 }

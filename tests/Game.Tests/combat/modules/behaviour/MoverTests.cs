@@ -113,7 +113,12 @@ public sealed class MoverTests : IDisposable
         BaseBehaviorModule[] all =
         [
             new ProjectileBehaviorModule(), new ChaseBehaviorModule(), new FollowBehaviorModule(), new FollowOwnerModule(), new ParabolicBehaviorModule(),
-            new StaticBehaviorModule { tickInterval = 99 }, new BoomerangBehaviorModule(),
+            new StaticBehaviorModule { tickInterval = 99 }, new BoomerangBehaviorModule(), new ReverseBoomerangBehaviorModule(), new ShinobiShadowFinisherBoomerangBehaviorModule(),
+            new BeehiveBehaviorModule(), new HoarfrostBehaviorModule(), new GridHomingProjectileBehaviorModule { gridMoveSpeed = 0.001f }, new GridPathAttackBehaviorModule(),
+            new GridTrailProjectileBehaviorModule(), new EgoSwordBehaviorModule(), new SoulPrisonBehaviorModule(), new SpiritProjectileBehaviorModule(), new SoulTrackerCloakBehaviorModule(),
+            new LightningSwordBehaviorModule { moveTime = 99 }, new ShurikenBehaviorModule { chainDelay = 99 }, new RainbowPrismShotBehaviorModule { moveTime = 99 },
+            new FirecrackerBehaviorModule { flightDuration = 99 }, new ChaseThenStrikeBehaviorModule { chaseDuration = 99 }, new MovingAttackBehaviorModule { tickInterval = 99 },
+            new SunCloakBehaviorModule { tickInterval = 99 }, new CasterFollowTickBehaviorModule { tickInterval = 99 }, new DestroyerHornBehaviorModule(),
         ];
         foreach (BaseBehaviorModule module in all)
         {

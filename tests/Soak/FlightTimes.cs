@@ -1,0 +1,82 @@
+using System.Numerics;
+using System.Text.Json;
+using Engine;
+
+/// <summary>Two hundred weapons in the air among forty foes: what they add to a step, kind by kind and all together.</summary>
+static class FlightTimes
+{
+    const int Foes = 40, Flights = 200, Side = 13, WarmUpSeconds = 6;
+
+    public static int Measure(int seconds)
+    {
+        // Sounds end only while somebody mixes them.
+        var sound = new SoundMixer(isSilent: true);
+        using GameDriver driver = Crowd(sound, out Player hero);
+        AttackData[] weapons = Weapons(driver);
+        StepTimes still = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds);
+        var kinds = weapons.ToDictionary(weapon => weapon.Name, weapon => Fly(driver, sound, hero, [weapon], seconds, WarmUpSeconds));
+        StepTimes fight = Fly(driver, sound, hero, weapons, seconds, WarmUpSeconds);
+        // A blow may leave garbage, a flight may not: from here on nothing strikes.
+        hero.AttackSystem!.attackCollider = null; // Every hero has one.
+        StepTimes all = Fly(driver, sound, hero, [.. weapons.Where(weapon => weapon.behaviorModule is not (SunCloakBehaviorModule or SpiritProjectileBehaviorModule))], seconds, WarmUpSeconds);
+        StepTimes hounds = Fly(driver, sound, hero, [driver.Content.Get<AttackData>("grid-hound")], seconds, WarmUpSeconds);
+        // One wall of things around each foe: no hound finds a way to them.
+        AttackData hound = driver.Content.Get<AttackData>("grid-hound");
+        foreach (Enemy foe in GameManager.Instance!.CurrentRoom!.SpawnedEnemies) // Made by the crowd.
+            for (int side = 0; side < 4; side++)
+                if (Game.Of<GridRepository>().GetGridAt(foe.ThisGrid!.pos + new Vector2Int(side == 0 ? 1 : side == 1 ? -1 : 0, side == 2 ? 1 : side == 3 ? -1 : 0)) is { } cell && !cell.HasMainObject()) // Nobody moves.
+                    driver.Put(new GridFeature(), cell.x, cell.y);
+        StepTimes noWay = Fly(driver, sound, hero, [hound], seconds, WarmUpSeconds);
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            foes = Foes, flights = Flights, stepWithoutFlights = still, fight, allKinds = all, added = all.Median - still.Median, hounds, houndsWithoutAWay = noWay, kinds,
+        }));
+        return all.Median - still.Median <= 0.3 && all.Bytes == 0 ? 0 : 1;
+    }
+
+    /// <summary>Those that developers try in the playground.</summary>
+    public static AttackData[] Weapons(GameDriver driver) => driver.Content.Get<Template>("scene-weapons").Get<PlaygroundWeapons>()!.weapons; // It is there for them.
+
+    /// <summary>For each one that ends another sets out.</summary>
+    static StepTimes Fly(GameDriver driver, SoundMixer sound, Player hero, AttackData[] weapons, int seconds, int warmUpSeconds)
+    {
+        var flying = new List<Ref<ModuleExecutor>>();
+        AttackSystem attacks = hero.AttackSystem!; // Every hero has one.
+        IReadOnlyList<Enemy> foes = GameManager.Instance!.CurrentRoom!.SpawnedEnemies; // Made by the crowd.
+        attacks.OnModuleSpawned += Remember;
+        int thrown = 0;
+        StepTimes times = StepTimes.Measure(driver.Game, seconds, warmUpSeconds, () =>
+        {
+            sound.Step(Clock.StepSeconds);
+            flying.RemoveAll(static one => one.Now is not { IsActive: true });
+            for (; flying.Count < Flights; thrown++)
+            {
+                SceneObject target = foes[thrown * 7 % foes.Count].Object;
+                attacks.CreateModuleExecutor(weapons[thrown % weapons.Length], hero, target, new(target.Position, 0), new(thrown * 5 % Side, thrown * 3 % Side, 0));
+            }
+        });
+        attacks.OnModuleSpawned -= Remember;
+        foreach (Ref<ModuleExecutor> one in flying) one.Now?.DespawnWithoutEndEffects();
+        return times;
+
+        void Remember(AttackInstance _, ModuleExecutor one) => flying.Add(one);
+    }
+
+    /// <summary>They stand still, and nothing kills them or the hero.</summary>
+    static GameDriver Crowd(SoundMixer sound, out Player hero)
+    {
+        GameDriver driver = GameDriver.Start("ground", sound: sound).LayFloor(Side, Side);
+        hero = driver.Put<Player>("warrior", 6, 6);
+        RoomController room = new SceneObject("Room").Add<RoomController>();
+        GameManager.Instance!.CurrentRoom = room; // The ground has one.
+        for (int i = 0; i < Foes; i++)
+        {
+            Enemy foe = driver.Put<Enemy>("ghoul", i % 7 * 2, i / 7 * 2 + (i % 7 * 2 == 6 && i / 7 == 3 ? 1 : 0));
+            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
+            foe.AttributeSystem.ForceRecalculate();
+            foe.SetAIEnabled(false);
+            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        }
+        return driver;
+    }
+}
