@@ -12,13 +12,13 @@ static class TreasureStops
 
     static readonly IReadOnlyList<string> _treasures = ["chest", "golden-chest", "special-chest", "altar"];
 
-    public static int Run(int stops)
+    public static int Run(int treasures)
     {
         var chance = new Random(29);
         var undisturbed = new Dictionary<(string, int), string>();
         (int stopped, int opened) = (0, 0);
         List<string> wrong = [];
-        for (; stopped < stops; opened++)
+        for (; opened < treasures; opened++)
         {
             (string treasure, int run) = (_treasures[opened % _treasures.Count], opened / _treasures.Count % Runs);
             if (!undisturbed.TryGetValue((treasure, run), out string? expected)) undisturbed[(treasure, run)] = expected = Play(treasure, run, new ForgetfulFiles(), isNew: true);
@@ -33,7 +33,7 @@ static class TreasureStops
             string found = Play(treasure, run, disk, isNew);
             if (found != expected) wrong.Add($"{treasure} of run {run}: {found} in place of {expected}");
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { stops = stopped, treasures = opened, wrong }));
+        Console.WriteLine(JsonSerializer.Serialize(new { treasures, stops = stopped, wrong }));
         return wrong.Count;
     }
 

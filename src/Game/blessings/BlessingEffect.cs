@@ -11,7 +11,6 @@ public abstract class BlessingEffect : IActiveBuffEffect
 {
     readonly List<Action> _endings = [];
     readonly List<Routine> _routines = [];
-    bool _hasEnded;
 
     protected BlessingEffect(Player player, BlessInstance instance)
     {
@@ -23,6 +22,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
     protected Player Hero { get; }
     protected BlessInstance Instance { get; }
+    protected bool HasEnded { get; private set; }
 
     protected Vector3 Place => new(Hero.Object.Position, 0);
 
@@ -34,8 +34,8 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
     public void CleanUp()
     {
-        if (_hasEnded) return;
-        _hasEnded = true;
+        if (HasEnded) return;
+        HasEnded = true;
         foreach (Action end in _endings) end();
         foreach (Routine routine in _routines.ToArray()) routine.Stop();
         if (Hero.AttributeSystem is not { } stats) return;
@@ -57,34 +57,94 @@ public abstract class BlessingEffect : IActiveBuffEffect
         AtEnd(end);
     }
 
+    /// <summary>Any hit of the hero, also on pots and walls.</summary>
+    protected void OnHit(Action<IDamageable?, DamageInfo> then)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
+        Listen(() => attacks.onAttackHit += hear, () => attacks.onAttackHit -= hear);
+    }
+
     protected void OnNormalHit(Action<IDamageable?, DamageInfo> then)
     {
         if (Hero.AttackSystem is not { } attacks) return;
-        // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
-        void Hear(IDamageable? target, DamageInfo hit) { if (!_hasEnded) then(target, hit); }
-        Listen(() => attacks.onNormalAttackHit += Hear, () => attacks.onNormalAttackHit -= Hear);
+        Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
+        Listen(() => attacks.onNormalAttackHit += hear, () => attacks.onNormalAttackHit -= hear);
+    }
+
+    protected void OnAreaHit(Action<IDamageable?, DamageInfo> then)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
+        Listen(() => attacks.onAreaAttackHit += hear, () => attacks.onAreaAttackHit -= hear);
+    }
+
+    /// <summary>Also critical ticks of what burns or bleeds.</summary>
+    protected void OnCriticalHit(Action<IDamageable?, DamageInfo> then)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        Action<IDamageable?, DamageInfo> hear = UntilEnd(then);
+        Listen(() => attacks.onCriticalHit += hear, () => attacks.onCriticalHit -= hear);
+    }
+
+    /// <summary>The moment to add something to a hit, before its damage is counted.</summary>
+    protected void OnBeforeHit(Action<IDamageable?, AttackInstance> then)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        Action<IDamageable?, AttackInstance> hear = UntilEnd(then);
+        Listen(() => attacks.onBeforeAttackApplied += hear, () => attacks.onBeforeAttackApplied -= hear);
+    }
+
+    /// <summary>Each finished step of the hero. Karma can let it count once more a moment later.</summary>
+    protected void OnStep(Action then)
+    {
+        if (Hero.MoveSystem is not { } feet) return;
+        void Hear(Character hero, Grid reached)
+        {
+            if (HasEnded) return;
+            then();
+            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) then(); });
+        }
+        Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
     }
 
     /// <summary>A hit has taken shield or life from the hero.</summary>
     protected void OnDamaged(Action<DamageInfo> then)
     {
         if (Hero.HealthSystem is not { } health) return;
-        void Hear(DamageInfo hit) { if (!_hasEnded) then(hit); }
-        Listen(() => health.OnDamaged += Hear, () => health.OnDamaged -= Hear);
+        Action<DamageInfo> hear = UntilEnd(then);
+        Listen(() => health.OnDamaged += hear, () => health.OnDamaged -= hear);
+    }
+
+    /// <summary>The hero has more or less life, or room for it.</summary>
+    protected void OnLifeChanged(Action then)
+    {
+        if (Hero is not { HealthSystem: { } health, AttributeSystem: { } stats }) return;
+        void HearLife(int now, int before, int most) { if (!HasEnded) then(); }
+        void HearMost(float most) { if (!HasEnded) then(); }
+        Listen(() => health.OnHealthChanged += HearLife, () => health.OnHealthChanged -= HearLife);
+        Listen(() => stats.OnMaxHpCalculated += HearMost, () => stats.OnMaxHpCalculated -= HearMost);
     }
 
     protected void OnEnemyDied(Action<Enemy> then)
     {
         if (EventManager.Instance is not { } events) return;
-        void Hear(Enemy enemy) { if (!_hasEnded) then(enemy); }
-        Listen(() => events.OnEnemyDied += Hear, () => events.OnEnemyDied -= Hear);
+        Action<Enemy> hear = UntilEnd(then);
+        Listen(() => events.OnEnemyDied += hear, () => events.OnEnemyDied -= hear);
+    }
+
+    protected void OnGoldChanged(Action then)
+    {
+        if (ItemManager.Instance is not { } items) return;
+        void Hear(int gold) { if (!HasEnded) then(); }
+        Listen(() => items.OnGoldChanged += Hear, () => items.OnGoldChanged -= Hear);
     }
 
     /// <param name="alsoResumed">Also the room in which a saved run goes on. What counts something there has kept its count.</param>
     protected void OnRoomEnter(Action then, bool alsoResumed = false)
     {
         if (EventManager.Instance is not { } events) return;
-        void Hear(Room room) { if (!_hasEnded && (alsoResumed || !events.IsRoomResumed)) then(); }
+        void Hear(Room room) { if (!HasEnded && (alsoResumed || !events.IsRoomResumed)) then(); }
         Listen(() => events.OnRoomEnter += Hear, () => events.OnRoomEnter -= Hear);
     }
 
@@ -95,7 +155,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
         if (Hero.thisController is not { } controller) return;
         void Hear(float before, float now, int most)
         {
-            for (int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0; steps > 0 && !_hasEnded; steps--) then();
+            for (int steps = Hero.UsesActiveSkillChargeBar ? ChargeSteps(before, now, stages()) : 0; steps > 0 && !HasEnded; steps--) then();
         }
         Listen(() => controller.OnChargeProgressIncreased += Hear, () => controller.OnChargeProgressIncreased -= Hear);
     }
@@ -110,8 +170,15 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>As <see cref="ValueOf"/>, but where the record has none, the old value stays.</summary>
     protected void Keep(BlessTag tag, ref float value) => value = ValueOf(tag) ?? value;
 
-    /// <summary>As <see cref="ValueOf"/>, but grades beyond the record's count as its last one; 0 for a tag that it lacks.</summary>
-    protected float NearestValueOf(BlessTag tag) => ConditionOf(tag)?.GetValueForActiveBlessingGrade(Instance.GetGradeForTag(tag)) ?? 0;
+    /// <summary>As <see cref="ValueOf"/>, but grades beyond the record's count as its last one.</summary>
+    /// <param name="usual">For a tag that it lacks.</param>
+    protected float NearestValueOf(BlessTag tag, float usual = 0) => ConditionOf(tag)?.GetValueForActiveBlessingGrade(Instance.GetGradeForTag(tag)) ?? usual;
+
+    /// <summary>As <see cref="ValueOf"/>, for chances and parts: 30 means the same as 0.3.</summary>
+    protected float? PartOf(BlessTag tag) => ValueOf(tag) is { } value ? value > 1 ? value / 100 : value : null;
+
+    /// <summary>As <see cref="ValueOf"/>, for what is counted: whole, and at least 1.</summary>
+    protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
 
     /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
     protected AttackModifier PowerFor(AttackData attack) => new(this, BonusType.PercentDamage, PowerPercentFor(attack));
@@ -138,7 +205,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>In place of what it gave to that stat before; 0 for nothing.</summary>
     protected void SetStat(StatType stat, ModifierType type, float value)
     {
-        if (_hasEnded || Hero.AttributeSystem is not { } stats) return;
+        if (HasEnded || Hero.AttributeSystem is not { } stats) return;
         stats.RemoveModifiersFromSourceForStat(this, stat);
         if (value != 0) stats.AddModifier(stat, new(value, type, this, StatModifierLayer.Run));
         stats.ForceRecalculate();
@@ -152,6 +219,16 @@ public abstract class BlessingEffect : IActiveBuffEffect
         finally { SetStat(stat, type, 0); }
     }
 
+    /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>
+    protected static Enemy? EnemyOf(IDamageable? target) => target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy ? enemy : null;
+
+    /// <summary>The hit that is being counted will be critical.</summary>
+    protected void MakeCritical(AttackInstance attack)
+    {
+        attack.AddOneTimeModifier(new(this, BonusType.OnetimeCritical, 0));
+        FlashIcon();
+    }
+
     protected static bool Rolls(float chance) => Game.Of<IChance>().NextDouble() < chance;
 
     /// <summary>As <see cref="Rolls"/>, but the chance itself is enough.</summary>
@@ -160,7 +237,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>It ends with the blessing, and runs its `finally` blocks then. Null when the hero can do nothing just now.</summary>
     protected Routine? Run(IEnumerator steps)
     {
-        if (_hasEnded || Hero is not { IsAlive: true, IsActive: true }) return null;
+        if (HasEnded || Hero is not { IsAlive: true, IsActive: true }) return null;
         _routines.RemoveAll(static routine => routine.HasEnded);
         Routine begun = Hero.Run(steps);
         if (!begun.HasEnded) _routines.Add(begun);
@@ -199,9 +276,21 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>Seen on the hero until its own template ends it, or whoever asked.</summary>
     protected SceneObject? ShowOnHero(BlessEffectType effect) => ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
+    /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
+    protected Grid? PickFreeCell(RoomController room)
+    {
+        List<Grid> free = room.GetBlessingSpawnGrids();
+        free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
+        return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
+    }
+
     protected void FlashIcon() => EventManager.Instance?.BroadcastBlessingEffect(Instance.BaseData.itemIcon);
 
-    ConditionData? ConditionOf(BlessTag tag)
+    // A listener before this one may have ended the blessing, and whoever tells goes on to the end of his list.
+    Action<T> UntilEnd<T>(Action<T> then) => told => { if (!HasEnded) then(told); };
+    Action<T1, T2> UntilEnd<T1, T2>(Action<T1, T2> then) => (one, other) => { if (!HasEnded) then(one, other); };
+
+    protected ConditionData? ConditionOf(BlessTag tag)
     {
         foreach (ConditionData condition in Instance.BaseData.buffEffect.possibleConditions)
             if (condition.possibleTag == tag) return condition;

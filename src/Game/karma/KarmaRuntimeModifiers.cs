@@ -40,6 +40,9 @@ public static class KarmaRuntimeModifiers
     public static float GetDirectionalSkillDamageMultiplier(Direction direction) => 1;
     public static float GetDirectionalBasicAttackMultiplier(Direction direction) => 1;
 
+    /// <summary>What a step has set off may happen once more. No card does that yet.</summary>
+    public static void TryRetriggerAfterMovementEffect(Action? fireAgain) { }
+
     sealed class Changes
     {
         public bool BingoEffectsDisabled { get; set; }

@@ -22,6 +22,8 @@ public sealed class BlessingsTests
     public async Task A_boss_gives_its_blessing_when_it_has_fallen_often_enough()
     {
         Engine.Content content = ServerContent.Read();
+        // No other one comes from that boss.
+        foreach (Blessing blessing in content.All<Blessing>()) blessing.bossChapterId = "";
         Blessing won = content.All<Blessing>().First(blessing => blessing.itemID > 0);
         (won.bossChapterId, won.bossStageIndex, won.requiredBossKillCount) = ("main_001", 0, 2);
         await using OneAccount account = await OneAccount.Start(content: content);

@@ -16,6 +16,9 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>The part of the way that it makes up for, by the second.</summary>
     public float smoothSpeed = 10;
 
+    /// <summary>With the numbers above the room, in cells.</summary>
+    const float CellsAbove = 1.2f;
+
     Camera? _camera;
     Area? _stage;
     Ref<SceneObject> _target;
@@ -35,6 +38,9 @@ public partial class CameraController : Singleton<CameraController>
             if (_camera is { leastShape: > 0 } camera && value is { } stage) camera.leastShape = Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns) / OriginalHeight(camera);
         }
     }
+
+    /// <summary>What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.</summary>
+    public Area? Thumb { get; set; }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -117,7 +123,17 @@ public partial class CameraController : Singleton<CameraController>
     {
         if (Stage is not { } stage || _camera is not { } camera) return place;
         Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
-        return Vector2.Clamp(place, middle - free, middle + free);
+        Vector2 least = middle - free, most = middle + free;
+        // Beside the room it is in nobody's way.
+        if (Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X)
+        {
+            float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
+            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered, wholeWall = stage.Most.Y + CellsAbove - camera.Seen.Y / 2;
+            least.Y = Math.Min(least.Y, roomAboveThumb);
+            most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
+            place.Y -= covered / 2;
+        }
+        return Vector2.Clamp(place, least, most);
     }
 
     float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;

@@ -54,6 +54,9 @@ public sealed class BlessingGallery : Tryout
         if (GameManager.Instance is not { } game || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle) return;
         game.CurrentRoom = _room = Object.Add<RoomController>();
         _room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
+        // Where something may grow.
+        for (int x = 0; x < Size; x++)
+            for (int y = 0; y < Size; y++) _room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
         game.SetRoomPhase(GameManager.RoomPhase.Active);
         _hero = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
         GameManager.AllPlayers.Add(_hero);

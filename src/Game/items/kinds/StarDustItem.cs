@@ -7,6 +7,14 @@ public sealed class StarDustItem : Item
 
     public StarDustItem() => pickupTarget = PickupTargetType.AllCharacters;
 
+    /// <summary>One that lasts so long, to be laid down.</summary>
+    public StarDustItem For(float seconds)
+    {
+        var dust = (StarDustItem)MemberwiseClone();
+        dust.invincibilityDuration = seconds;
+        return dust;
+    }
+
     public override void OnPickup(Character character, int floorPickupEffectMultiplier, long pickupSpawnSeq, string lootObjectKey)
     {
         base.OnPickup(character, floorPickupEffectMultiplier, pickupSpawnSeq, lootObjectKey);

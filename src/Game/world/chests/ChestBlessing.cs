@@ -30,11 +30,8 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     }
 
     /// <summary>The same each time, down to its tags.</summary>
-    public BlessInstance Create(Bless blessing)
-    {
-        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{blessing.itemID}"));
-        return new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), id, tagsToActivate: 1) { SourceOfferKey = _event };
-    }
+    public BlessInstance Create(Bless blessing) =>
+        new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), IdOf(blessing.itemID), tagsToActivate: 1) { SourceOfferKey = _event };
 
     /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
     public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
@@ -56,10 +53,14 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
 
     static BlessUnlockTier TierOf(Bless blessing) => blessing.unlockTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? blessing.unlockTier : BlessUnlockTier.Tier1;
 
-    static bool IsOnBoard(int itemId)
+    /// <summary>This very one: another of its kind may have come from elsewhere.</summary>
+    bool IsOnBoard(int itemId)
     {
+        string id = IdOf(itemId);
         foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
-            if (laid?.BaseData.itemID == itemId) return true;
+            if (laid?.InstanceID == id) return true;
         return false;
     }
+
+    string IdOf(int itemId) => RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{itemId}"));
 }

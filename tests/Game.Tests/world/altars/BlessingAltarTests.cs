@@ -140,6 +140,28 @@ public sealed class BlessingAltarTests
         Assert.False(altar.HasDirectionGuideTarget);
     }
 
+    /// <summary>Of 1 to 3 in their tiers, and 4 that a boss has left.</summary>
+    [Theory]
+    [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]
+    [InlineData(new[] { 1, 2 }, new[] { 2 })]
+    [InlineData(new int[0], new[] { 2, 3 })]
+    public void In_the_camp_what_waits_comes_first_and_then_the_high_tiers(int[] waiting, int[] offered)
+    {
+        using var room = new TreasureRoom(type: RoomType.Lobby);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
+        room.Save.Progress.pendingCampPriorityBlessItemIds.AddRange(waiting);
+        room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, 4]);
+        Bless[] all = [.. Enumerable.Range(1, 4).Select(id => new Bless
+        {
+            itemID = id, unlockTier = (BlessUnlockTier)Math.Min(id, 3), unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
+            buffEffect = new(), localizedName = null!, itemIcon = null!, itemCategory = ItemCategory.Blessing, // Neither is read here.
+        })];
+        // Bosses' blessings are the rarest of all.
+        DataManager.Instance!.LootDB = new([new() { id = LootTableID.Altar_Blessing_Pool, table = new() { dropList = [.. all.Select(one => new LootTableEntry { item = one, weight = one.itemID == 4 && waiting.Length == 0 ? 0 : 100 })] } }]); // Part of every game.
+        BlessingAltarController altar = Put(room);
+        Assert.Equal(offered, Enumerable.Range(0, 40).Select(time => altar.DetermineBlessing(out _, out _)?.itemID ?? 0).Distinct().Order());
+    }
+
     [Fact]
     public void Between_waves_the_hero_takes_one_blessing_of_several_and_all_altars_offer_anew()
     {
@@ -161,6 +183,22 @@ public sealed class BlessingAltarTests
         Assert.Empty(first.Intersect(Ids()));
 
         string[] Ids() => [.. room.Record.altarBlessOffers.Select(offer => $"{offer.blessing?.itemId}")];
+    }
+
+    [Fact]
+    public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
+    {
+        using var room = new TreasureRoom();
+        Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
+        room.Enter();
+        room.Driver.Run(1);
+        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController; // Every scene has one.
+        Picture? sign = altar.blessingIconRenderer.picture;
+        Assert.Equal((true, true), (sign is not null, words.IsVisible));
+        KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>() ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
+        curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);
+        room.Driver.Run(1);
+        Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
     }
 
     [Fact]

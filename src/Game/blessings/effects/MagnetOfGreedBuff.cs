@@ -1,0 +1,37 @@
+using System.Numerics;
+
+public sealed class MagnetOfGreedBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMagnetOfGreedEffect(player, instance);
+}
+
+/// <summary>Whatever lies near flies to the hero.</summary>
+public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const float MagnetHalfRange = 2.5f, SecondsBetween = 0.15f;
+
+    readonly HashSet<ItemEntity> _magnetActiveItems = [];
+    double _next;
+
+    // Each pull takes itself off the list when it ends.
+    protected override void Begin() => AtEnd(() =>
+    {
+        foreach (ItemEntity item in _magnetActiveItems.ToArray()) item.CancelMagnetMoveAndSnapToGrid();
+    });
+
+    protected override void RecalculateStats() { }
+
+    public void Update(float deltaTime)
+    {
+        if (!Hero.Clock.IsOver(_next) || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        _next = Hero.Clock.Time + SecondsBetween;
+        for (int i = 0; i < room.SpawnedTrackedItems.Count; i++)
+            if (room.SpawnedTrackedItems[i] is var item && IsNear(item) && item.MagnetizeTo(Hero, () => _magnetActiveItems.Remove(item), speedMultiplier: 1)) _magnetActiveItems.Add(item);
+    }
+
+    bool IsNear(ItemEntity item)
+    {
+        Vector2 way = Vector2.Abs(item.Object.Position - Hero.Object.Position);
+        return way.X <= MagnetHalfRange && way.Y <= MagnetHalfRange;
+    }
+}

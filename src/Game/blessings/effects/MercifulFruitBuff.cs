@@ -1,0 +1,93 @@
+using Engine;
+
+public sealed class MercifulFruitBuff : BlessBuff
+{
+    /// <summary>How many fruits agree with the hero, by the grade of Scale.</summary>
+    public int[] maxSafeEatsByGrade = [3, 3, 4, 4];
+    public float fruitEffectPercent = 0.05f;
+    public required MercifulFruitItem fruitItemTemplate;
+
+    /// <summary>One for each <see cref="MercifulFruitType"/>.</summary>
+    public required Picture[] fruitIcons;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMercifulFruitEffect(player, instance, this);
+}
+
+/// <summary>In each room a fruit grows somewhere. Whoever eats too many forgets the first ones.</summary>
+public sealed class ActiveMercifulFruitEffect(Player player, BlessInstance instance, MercifulFruitBuff buff) : BlessingEffect(player, instance), IGrowsFruit
+{
+    /// <summary>What was eaten is saved as one number, with a digit for each fruit.</summary>
+    const int Digits = 6;
+
+    /// <summary>The oldest first.</summary>
+    readonly List<MercifulFruitType> _eatenFruits = [];
+    (ItemEntity Lying, Item Fruit)? _grown;
+
+    int MaxSafeEats => Math.Max(1, buff.maxSafeEatsByGrade[Math.Clamp(Instance.GetGradeForTag(BlessTag.Scale), 0, buff.maxSafeEatsByGrade.Length - 1)]);
+
+    protected override void Begin()
+    {
+        Remember();
+        OnRoomEnter(Grow, alsoResumed: true);
+        if (EventManager.Instance is { } events)
+        {
+            void Leave(Room room) => TakeAway();
+            Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
+        }
+        AtEnd(TakeAway);
+        Grow();
+    }
+
+    protected override void RecalculateStats() => Digest();
+
+    public void OnFruitPickedUp(MercifulFruitType fruit)
+    {
+        if (HasEnded || Hero.IsDie) return;
+        _eatenFruits.Add(fruit);
+        if (_eatenFruits.Count > MaxSafeEats) _eatenFruits.RemoveRange(0, _eatenFruits.Count - MaxSafeEats);
+        Instance.customStateValue = _eatenFruits.Aggregate(0, (number, eaten) => number * Digits + (int)eaten + 1);
+        Digest();
+        EventManager.Instance?.OnMercifulFruitAcquired?.Invoke(Hero);
+        FlashIcon();
+    }
+
+    /// <summary>The file may hold any number.</summary>
+    void Remember()
+    {
+        for (int left = Instance.customStateValue is > 0 and < 1e6f and var saved ? (int)saved : 0; left > 0; left /= Digits)
+            if (left % Digits > 0) _eatenFruits.Insert(0, (MercifulFruitType)(left % Digits - 1));
+    }
+
+    void Digest()
+    {
+        // A lower grade makes the oldest useless, until it rises again.
+        MercifulFruitType[] good = [.. _eatenFruits.TakeLast(MaxSafeEats)];
+        float part = Math.Max(0, buff.fruitEffectPercent);
+        SetStat(StatType.CriticalRate, ModifierType.Const, 100 * part * Count(MercifulFruitType.Red));
+        SetStat(StatType.CriticalDamage, ModifierType.Const, part * Count(MercifulFruitType.Orange));
+        SetStat(StatType.DefenceRate, ModifierType.Const, part * Count(MercifulFruitType.DarkBrown));
+        SetStat(StatType.MoveSpeed, ModifierType.Percent, part * Count(MercifulFruitType.Green));
+        SetStat(StatType.AttackSpeed, ModifierType.Percent, part * Count(MercifulFruitType.Green));
+        SetStat(StatType.Attack, ModifierType.Percent, part * Count(MercifulFruitType.Yellow));
+
+        int Count(MercifulFruitType kind) => good.Count(fruit => fruit == kind);
+    }
+
+    void Grow()
+    {
+        TakeAway();
+        if (Hero.IsDie || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || PickFreeCell(room) is not { } cell) return;
+        MercifulFruitType kind = Game.Of<IChance>().Pick(Enum.GetValues<MercifulFruitType>());
+        Item fruit = buff.fruitItemTemplate.Bind(kind, this, buff.fruitIcons[(int)kind]);
+        if (ItemEntity.Drop(fruit, room, cell.vector3Pos, "") is not { } lying) return;
+        _grown = (lying, fruit);
+        FlashIcon();
+    }
+
+    /// <summary>Unless it was eaten, and its body serves another item by now.</summary>
+    void TakeAway()
+    {
+        if (_grown is { Lying: { IsAlive: true } lying, Fruit: var fruit } && lying.thisItemData == fruit) lying.ReturnToPoolWithoutPickup();
+        _grown = null;
+    }
+}

@@ -1,0 +1,65 @@
+using Engine;
+
+public sealed class OversaturationBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveOversaturationEffect(player, instance);
+}
+
+/// <summary>What befalls a foe that the hero has struck befalls its neighbours, too.</summary>
+public sealed class ActiveOversaturationEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    /// <summary>Each life that is listened to, and how to stop it.</summary>
+    readonly Dictionary<Ref<Enemy>, Action> _heard = [];
+    int _currentRangeRadius;
+
+    protected override void Begin()
+    {
+        OnNormalHit((target, _) =>
+        {
+            if (EnemyOf(target) is { } enemy) Hear(enemy);
+        });
+        AtEnd(() =>
+        {
+            foreach (Action stop in _heard.Values) stop();
+            _heard.Clear();
+        });
+    }
+
+    protected override void RecalculateStats() =>
+        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side ? (int)MathF.Floor((side - 1) / 2) : Instance.GetGradeForTag(BlessTag.Scale) + 1;
+
+    void Hear(Enemy enemy)
+    {
+        Ref<Enemy> life = enemy;
+        if (HasEnded || enemy is not { ConditionHandler: { } conditions, HealthSystem: { } health } || _heard.ContainsKey(life)) return;
+        conditions.OnStatusEffectApplied += Spread;
+        health.OnDied += Stop;
+        _heard[life] = Unhear;
+
+        void Unhear()
+        {
+            conditions.OnStatusEffectApplied -= Spread;
+            health.OnDied -= Stop;
+        }
+
+        void Stop()
+        {
+            Unhear();
+            _heard.Remove(life);
+        }
+    }
+
+    /// <summary>What has been spread, by whatever copy of the blessing, spreads no further.</summary>
+    void Spread(Character target, ConditionData condition, int grade, object? source)
+    {
+        if (source is ActiveOversaturationEffect || condition.statusTypeToApply == StatusType.None || target is not Enemy { IsDie: false, ThisGrid: { } middle }) return;
+        for (int x = -_currentRangeRadius; x <= _currentRangeRadius; x++)
+            for (int y = -_currentRangeRadius; y <= _currentRangeRadius; y++)
+            {
+                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not Enemy { IsDie: false } near || near == target) continue;
+                near.ConditionHandler?.AddEffect(condition, Hero, this, grade);
+                Hear(near);
+            }
+        FlashIcon();
+    }
+}

@@ -1,0 +1,22 @@
+public sealed class PassionBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePassionEffect(player, instance);
+}
+
+/// <summary>An empty purse makes strong.</summary>
+public sealed class ActivePassionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float DefaultAttackBonus = 0.2f;
+
+    float _attackBonusFraction;
+
+    protected override void Begin() => OnGoldChanged(Apply);
+
+    protected override void RecalculateStats()
+    {
+        _attackBonusFraction = NearestValueOf(BlessTag.Power, DefaultAttackBonus);
+        Apply();
+    }
+
+    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, ItemManager.Instance is { Gold: > 0 } ? 0 : Math.Max(0, _attackBonusFraction));
+}

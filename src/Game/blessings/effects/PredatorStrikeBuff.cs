@@ -1,0 +1,19 @@
+public sealed class PredatorStrikeBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePredatorStrikeEffect(player, instance);
+}
+
+/// <summary>The first hit on a foe may be critical.</summary>
+public sealed class ActivePredatorStrikeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _chance;
+
+    protected override void Begin() => OnBeforeHit(MaybeSharpen);
+
+    protected override void RecalculateStats() => _chance = PartOf(BlessTag.Chance) ?? _chance;
+
+    void MaybeSharpen(IDamageable? target, AttackInstance attack)
+    {
+        if (EnemyOf(target) is { HealthSystem: { } health } && health.CurrentHp == health.MaxHp && RollsUpTo(_chance)) MakeCritical(attack);
+    }
+}

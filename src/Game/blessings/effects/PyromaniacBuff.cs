@@ -1,0 +1,21 @@
+public sealed class PyromaniacBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActivePyromaniacEffect(player, instance);
+}
+
+/// <summary>Blows that reach far may set on fire whom they hit.</summary>
+public sealed class ActivePyromaniacEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _currentChance;
+
+    protected override void Begin() => OnAreaHit(MaybeBurn);
+
+    protected override void RecalculateStats() => _currentChance = ValueOf(BlessTag.Chance) ?? 0;
+
+    void MaybeBurn(IDamageable? target, DamageInfo hit)
+    {
+        if (hit.AttackData is null || !Rolls(_currentChance) || EnemyOf(target)?.ConditionHandler is not { } conditions) return;
+        conditions.AddEffect(StatusType.Burn, Instance.GetGradeForTag(BlessTag.Power), Hero, this);
+        FlashIcon();
+    }
+}

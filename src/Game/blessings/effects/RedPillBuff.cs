@@ -1,0 +1,33 @@
+public sealed class RedPillBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveRedPillEffect(player, instance);
+}
+
+/// <summary>Whoever has no shield sees further.</summary>
+public sealed class ActiveRedPillEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _visionBonusPercent;
+
+    protected override void Begin()
+    {
+        if (Hero.HealthSystem is { } health) Listen(() => health.OnShieldChanged += Look, () => health.OnShieldChanged -= Look);
+        AtEnd(() => PlayerVisionModifiers.For(Hero).Remove(this));
+    }
+
+    protected override void RecalculateStats()
+    {
+        _visionBonusPercent = ValueOf(BlessTag.Scale) ?? 0;
+        if (Hero.HealthSystem is { } health) Look(health.CurrentShield);
+    }
+
+    void Look(int shield)
+    {
+        if (shield > 0)
+        {
+            PlayerVisionModifiers.For(Hero).Remove(this);
+            return;
+        }
+        PlayerVisionModifiers.For(Hero).Set(this, _visionBonusPercent);
+        FlashIcon();
+    }
+}

@@ -1,0 +1,21 @@
+public sealed class SeaHarpBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSeaHarpEffect(player, instance);
+}
+
+/// <summary>Now and then whoever was hit fights for the hero. No boss does.</summary>
+public sealed class ActiveSeaHarpEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    float _currentCharmChance;
+
+    protected override void Begin() => OnNormalHit(MaybeCharm);
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentCharmChance);
+
+    void MaybeCharm(IDamageable? target, DamageInfo hit)
+    {
+        if (EnemyOf(target) is not { } enemy || enemy is EnemyBoss || !RollsUpTo(_currentCharmChance)) return;
+        enemy.ConditionHandler?.AddEffect(StatusType.Charm, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
+        FlashIcon();
+    }
+}

@@ -1,0 +1,37 @@
+public sealed class SlimeNeutralizerBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSlimeNeutralizerEffect(player, instance);
+}
+
+/// <summary>Slime that the hero steps into dissolves, and all around it.</summary>
+public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    int _currentRangeRadius;
+
+    protected override void Begin()
+    {
+        if (Hero.MoveSystem is not { } feet) return;
+        void Hear(Character hero, Grid reached) => Dissolve(reached);
+        Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
+    }
+
+    protected override void RecalculateStats() =>
+        _currentRangeRadius = ValueOf(BlessTag.Scale) is { } side ? (int)MathF.Floor((side - 1) / 2) : Instance.GetGradeForTag(BlessTag.Scale);
+
+    void Dissolve(Grid reached)
+    {
+        if (!Clear(reached)) return;
+        for (int x = -_currentRangeRadius; x <= _currentRangeRadius; x++)
+            for (int y = -_currentRangeRadius; y <= _currentRangeRadius; y++)
+                if (GridRepository.Instance?.GetGridAt(reached.x + x, reached.y + y) is { } cell) Clear(cell);
+        if (Hero.MoveSystem is { } feet) feet.IsSticky = false;
+        FlashIcon();
+    }
+
+    static bool Clear(Grid cell)
+    {
+        SlimeTrap[] slime = [.. cell.GridCovers.OfType<SlimeTrap>()];
+        foreach (SlimeTrap trap in slime) trap.ReleaseToPool();
+        return slime.Length > 0;
+    }
+}

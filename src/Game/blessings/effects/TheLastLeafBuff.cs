@@ -1,0 +1,38 @@
+public sealed class TheLastLeafBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveTheLastLeafEffect(player, instance);
+}
+
+/// <summary>With little life and no shield left, the hero strikes hardest.</summary>
+public sealed class ActiveTheLastLeafEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float LittleLife = 0.3f;
+
+    float _currentDamageBonus;
+    bool _isBuffActive;
+
+    protected override void Begin()
+    {
+        OnLifeChanged(Check);
+        if (Hero.HealthSystem is not { } health) return;
+        void Hear(int shield) => Check();
+        Listen(() => health.OnShieldChanged += Hear, () => health.OnShieldChanged -= Hear);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _currentDamageBonus);
+        if (_isBuffActive) SetStat(StatType.Attack, ModifierType.Percent, _currentDamageBonus);
+        Check();
+    }
+
+    void Check()
+    {
+        if (Hero.HealthSystem is not { } health) return;
+        bool isDue = health.CurrentShield < 1 && (health.MaxHp < 1 || health.CurrentHp / (float)health.MaxHp <= LittleLife);
+        if (isDue == _isBuffActive) return;
+        _isBuffActive = isDue;
+        SetStat(StatType.Attack, ModifierType.Percent, isDue ? _currentDamageBonus : 0);
+        if (isDue) FlashIcon();
+    }
+}

@@ -1,0 +1,30 @@
+using Engine;
+
+public sealed class ThiefGlovesBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveThiefGlovesEffect(player, instance);
+}
+
+/// <summary>The first hit on each foe may shake a coin out of its pockets.</summary>
+public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    readonly HashSet<Ref<Enemy>> _attackedEnemies = [];
+    float _currentChance;
+
+    protected override void Begin()
+    {
+        OnHit(MaybeSteal);
+        // Nobody from the last room comes back.
+        OnRoomEnter(_attackedEnemies.Clear);
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+
+    void MaybeSteal(IDamageable? target, DamageInfo hit)
+    {
+        if (target is not { IsHittable: true } || EnemyOf(target) is not { } enemy || !_attackedEnemies.Add(enemy) || !Rolls(_currentChance)) return;
+        if (DataManager.Instance?.ItemDB?.GetItemByID((int)ItemIDType.SilverCoin) is { } coin && GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+            ItemEntity.Drop(coin, room, new(enemy.Object.Position, 0), "");
+        FlashIcon();
+    }
+}

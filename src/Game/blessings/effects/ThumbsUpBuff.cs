@@ -1,0 +1,20 @@
+using Audio.SFX;
+
+public sealed class ThumbsUpBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveThumbsUpEffect(player, instance);
+}
+
+/// <summary>Somebody likes it when foes fall.</summary>
+public sealed class ActiveThumbsUpEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    protected override void Begin() => OnEnemyDied(Praise);
+
+    protected override void RecalculateStats() { }
+
+    static void Praise(Enemy enemy)
+    {
+        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ThumbsUp, enemy.Object.Position, category: EffectCategory.Bless);
+        Sfx.PlayAt(SfxId.Blessing_ThumbsUp, enemy.Object.Position);
+    }
+}

@@ -1,0 +1,27 @@
+public sealed class WeightBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWeightEffect(player, instance);
+}
+
+/// <summary>The more life the hero has left, the harder it is to hurt.</summary>
+public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float TierPart = 0.1f;
+
+    float _defensePerTier;
+
+    protected override void Begin() => OnLifeChanged(Apply);
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _defensePerTier);
+        Apply();
+    }
+
+    void Apply()
+    {
+        if (Hero.HealthSystem is not { } health) return;
+        int tiers = health.MaxHp < 1 ? 0 : (int)MathF.Floor(health.CurrentHp / (health.MaxHp * TierPart));
+        SetStat(StatType.DefenceRate, ModifierType.Const, Math.Max(0, tiers * _defensePerTier));
+    }
+}

@@ -1,0 +1,63 @@
+using Engine;
+
+public sealed class WindHammerBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWindHammerEffect(player, instance);
+}
+
+/// <summary>After so many steps the next blow strikes twice as hard.</summary>
+public sealed class ActiveWindHammerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const int UsualSteps = 8;
+
+    readonly StackCounter _steps = new(player);
+    int _moveThreshold;
+    bool _isCharged;
+    Ref<SceneObject> _glow;
+
+    protected override void Begin()
+    {
+        OnStep(Step);
+        OnBeforeHit(Empower);
+        OnNormalHit(Discharge);
+        AtEnd(HideGlow);
+    }
+
+    protected override void RecalculateStats() => _moveThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualSteps);
+
+    void Step()
+    {
+        if (_isCharged) return;
+        _steps.Gain();
+        if (_steps.Count < _moveThreshold) return;
+        _isCharged = true;
+        _steps.Lose();
+        _glow = ShowOnHero(BlessEffectType.WindCharge);
+    }
+
+    void Empower(IDamageable? target, AttackInstance attack)
+    {
+        if (_isCharged && IsWorthIt(target) && Hero.IsNormalAttackData(attack.Data)) attack.AddOneTimeModifier(new(this, BonusType.PercentDamage, 1));
+    }
+
+    void Discharge(IDamageable? target, DamageInfo hit)
+    {
+        if (!_isCharged || !IsStruck(target)) return;
+        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.WindHammer, target!.Object.Position, category: EffectCategory.Bless); // Asked above.
+        _isCharged = false;
+        HideGlow();
+        FlashIcon();
+    }
+
+    /// <summary>Pots and walls don't spend it.</summary>
+    static bool IsWorthIt(IDamageable? target) => target is { IsHittable: true } && IsStruck(target);
+
+    /// <summary>The blow may have felled it.</summary>
+    static bool IsStruck(IDamageable? target) => target is not (null or GridFeature) && target.Object.Get<GridFeature>() is null;
+
+    void HideGlow()
+    {
+        Pool.Return(_glow.Now);
+        _glow = default;
+    }
+}
