@@ -14,6 +14,12 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
+    /// <summary>It takes any karma card, or always goes on without one.</summary>
+    public bool TakesCards { get; init; } = true;
+
+    /// <summary>Karma cards lie before it. Play waits until it has answered.</summary>
+    public bool IsAsked => KarmaManager.InstanceOrNone is { Choices.IsAsking: true };
+
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
@@ -29,12 +35,25 @@ public sealed class Bot(GameDriver driver, Random chance)
             (_held, _until) = (null, driver.Game.Clock.RealTime + RestSeconds);
             return;
         }
+        if (IsAsked)
+        {
+            driver.KeyDown((_held = Answer()).Value);
+            _until = driver.Game.Clock.RealTime + TapSeconds;
+            return;
+        }
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
         driver.KeyDown((_held = Choose(hero, cell)).Value);
         _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
+    }
+
+    Key Answer()
+    {
+        bool isOnWay = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice.isSkipChoice;
+        if (isOnWay == TakesCards) return isOnWay ? Key.Left : Key.Right;
+        return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
     }
 
     Key Choose(Player hero, Grid cell)

@@ -91,8 +91,8 @@ static class Loops
                         stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
                     }
                     if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) driver.Click(question.GiveUpButton);
-                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup) popup.Close();
-                    if (!game.InGamePlayPauseCheck())
+                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI) popup.Close();
+                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
                     {
                         bot.Goal = Stages.Exit(room);
                         bot.Step();

@@ -25,6 +25,8 @@ static class Touches
             var keys = new HashSet<Key>();
             for (int done = 0; done < touches; done++)
             {
+                // Nobody is to fall: that would end the run.
+                game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
                 int finger = dice.Next(1, Fingers + 1);
                 switch (dice.Next(100))
                 {
@@ -69,9 +71,9 @@ static class Touches
                         else
                         {
                             rooms++;
-                            // Behind the last floor somebody would have to read the result.
+                            // Behind the boss somebody would have to read the result.
                             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
-                            driver.Press(driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage) ? Key.Up : Key.N);
+                            driver.Press(driver.Find<StageManager>().IsLastFloor(save.CurrentFloorInStage + 1) ? Key.Up : Key.N);
                         }
                         break;
                 }
@@ -98,19 +100,42 @@ static class Touches
         return dice.Next(3) > 0 && key.IsActive ? driver.PlaceOf(key) : new(dice.Next(40, 1040), dice.Next(400, 1700));
     }
 
-    static string? Check(GameDriver driver, GameManager game)
+    static void ClosePopups(GameDriver driver)
     {
-        while (driver.Find<UIManager>().CurrentOpenPopup is { } open)
+        UIManager popups = driver.Find<UIManager>();
+        for (int times = 0; popups.CurrentOpenPopup is { } open && times < 4; times++)
         {
-            driver.Find<UIManager>().CloseSpecificPopup(open);
+            popups.CloseSpecificPopup(open);
             driver.Run(1);
         }
+        // A blessing that must be laid on the board asks again and again. Another run has none.
+        if (popups.CurrentOpenPopup is null) return;
+        driver.Press(Key.Up);
+        popups.ForceCloseAll();
+        driver.Run(2);
+    }
+
+    static string? Check(GameDriver driver, GameManager game)
+    {
+        ClosePopups(driver);
+        if (TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() == true)
+        {
+            // The run has ended, and somebody must read how.
+            driver.Run(6);
+            driver.Press(Key.Enter);
+            driver.Run(6);
+            driver.Press(Key.Up);
+        }
         try { driver.StepUntil(() => !game.InGamePlayPauseCheck() && game.ActivePlayer is { ThisGrid: not null }, maxSeconds: 60); }
-        catch (TimeoutException) { return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen}"; }
+        catch (TimeoutException) { return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen}, result {TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover {TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}"; }
         game.CurrentRoom?.KillAllEnemies();
         Player hero = game.ActivePlayer!; // Just waited for.
         hero.HealthSystem?.RestoreFullHealth();
         driver.Run(1.5f);
+        // Whoever falls may bring a choice of cards.
+        ClosePopups(driver);
+        // Bosses are shown first.
+        driver.StepUntil(() => !game.IsBossCinematicActive && !game.InGamePlayPauseCheck(), maxSeconds: 20);
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held) return $"{held} is still held";
         if (hero.thisController?.isCharging == true) return "the hero still charges";
@@ -124,12 +149,15 @@ static class Touches
             for (int step = 0; step < 60 && !acts; step++)
             {
                 driver.Step();
-                acts = hero.ThisGrid != before || hero.CurrentState is CharacterState.Moving or CharacterState.Attacking;
+                // An altar answers with a popup.
+                acts = hero.ThisGrid != before || hero.CurrentState is CharacterState.Moving or CharacterState.Attacking || driver.Find<UIManager>().CurrentOpenPopup is not null;
             }
             driver.Run(0.5f);
             if (acts) return null;
         }
+        // With the last boss the run ended, and the hero is on his way home.
+        if (game.onTransition) return null;
         string around = string.Join(' ', ((Direction[])[Direction.Up, Direction.Down, Direction.Left, Direction.Right]).Select(way => Game.Of<GridRepository>().GetGridInDirection(hero.ThisGrid, way)?.CheckTileState(MovementType.Ground).Result));
-        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}, between {around}";
+        return $"the hero at {hero.ThisGrid?.pos} no longer obeys: {hero.CurrentState}, dead {hero.IsDie}, between {around}, behind {driver.Find<UIManager>().CurrentOpenPopup}";
     }
 }

@@ -214,6 +214,7 @@ public partial class RoomController : Component
             {
                 LockAllPortals(false);
                 PlayMusic(type);
+                TellCount();
                 return;
             }
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
@@ -232,7 +233,7 @@ public partial class RoomController : Component
         IsCleared = !isWaiting;
         LockAllPortals(isWaiting);
         PlayMusic(type);
-        if (isWaiting && EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+        if (isWaiting) TellCount();
     }
 
     /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
@@ -297,7 +298,7 @@ public partial class RoomController : Component
         RegisterSpawnedEnemy(boss, countTowardsClear: true);
         LockAllPortals(true);
         PlayMusic(roomData?.roomType ?? RoomType.Start);
-        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+        TellCount();
     }
 
     /// <summary>Nobody will come.</summary>
@@ -340,6 +341,11 @@ public partial class RoomController : Component
     void ShowLight(bool isShown)
     {
         if (roomLight2D is { IsAlive: true }) roomLight2D.IsOn = isShown;
+    }
+
+    void TellCount()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
     }
 
     bool IsCombat(RoomType type)
