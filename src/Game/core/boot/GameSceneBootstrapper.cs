@@ -5,11 +5,10 @@ using Engine;
 public sealed class GameSceneBootstrapper : Component
 {
     public const string Scene = "1.Game";
+    const float LongestSyncSeconds = 4, LongestCoverSeconds = 20;
 
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;
-
-    const float LongestSyncSeconds = 4, LongestCoverSeconds = 20;
 
     /// <summary>In real time.</summary>
     public float minCoverSeconds = 0.15f;
@@ -36,7 +35,7 @@ public sealed class GameSceneBootstrapper : Component
         game.onTransition = true;
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
-        for (double latest = Clock.RealTime + LongestSyncSeconds; UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false } && !Clock.IsRealOver(latest);) yield return null;
+        yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false }, LongestSyncSeconds);
         covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
         while (covers.IsCovered) yield return null;

@@ -42,16 +42,14 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
         List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
         if (candidates.Count == 0) candidates = Eligible(pool, allowsDiscarded: true);
         if (candidates.Count == 0) return null;
-        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => TierOf(blessing) == entry.tier))]) ?? draw.Pick(candidates);
+        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier))]) ?? draw.Pick(candidates);
 
         Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>
-            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => TierOf(blessing) == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
+            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
     }
 
     static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
         [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
-
-    static BlessUnlockTier TierOf(Bless blessing) => blessing.unlockTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? blessing.unlockTier : BlessUnlockTier.Tier1;
 
     /// <summary>This very one: another of its kind may have come from elsewhere.</summary>
     bool IsOnBoard(int itemId)

@@ -33,7 +33,7 @@ public sealed class Summoning : IDisposable
 
     public RoomController? Room => _room;
 
-    public static bool IsFree(Grid cell) => KnockBackEffectModule.IsFree(cell) && !cell.HasCovers;
+    public static bool IsFree(Grid cell) => cell is { IsFree: true, HasCovers: false };
 
     /// <summary>What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no longer.</summary>
     public void Run(IEnumerator coming)
