@@ -85,6 +85,7 @@ public sealed class CampReturn(GameManager game)
         {
             covers?.UncoverGameEntry(TransitionType.Scroll);
             game.onGameStop = game.onTransition = false;
+            game.BeginAgainWithoutHero();
         }
         try { onCampEntered?.Invoke(); }
         catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }

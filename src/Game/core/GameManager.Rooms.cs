@@ -58,6 +58,7 @@ public partial class GameManager
             if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(left.roomData);
             left.Object.IsOn = false;
             SecretRooms.Leave(left.roomData);
+            SlimeTrap.ReleaseAllActivePooledInstances();
         }
         GridRepository.Instance?.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
         next.Object.IsOn = true;
@@ -73,6 +74,7 @@ public partial class GameManager
         }
         LeaveRoom();
         DespawnAllPlayers();
+        SlimeTrap.ReleaseAllActivePooledInstances();
     }
 
     /// <summary>With the hero in it.</summary>

@@ -16,9 +16,6 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>The part of the way that it makes up for, by the second.</summary>
     public float smoothSpeed = 10;
 
-    /// <summary>With the numbers above the room, in cells.</summary>
-    const float CellsAbove = 1.2f;
-
     Camera? _camera;
     Area? _stage;
     Ref<SceneObject> _target;
@@ -34,8 +31,7 @@ public partial class CameraController : Singleton<CameraController>
         set
         {
             _stage = value;
-            // As wide as the room, if cells don't become too small for a finger.
-            if (_camera is { leastShape: > 0 } camera && value is { } stage) camera.leastShape = Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns) / OriginalHeight(camera);
+            if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
         }
     }
 
@@ -112,23 +108,31 @@ public partial class CameraController : Singleton<CameraController>
 
     protected override void LateUpdate()
     {
+        float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
+        if (_camera is { leastShape: > 0 } camera) camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
         if (FixedWorldPosition is { } place) Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
-            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
 
     protected override void SceneLeft() => Stage = null;
+
+    /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb more of them must find place.</summary>
+    float BestShape(Camera camera) => Stage is not { } stage ? camera.leastShape
+        : (IsInTheWay(camera, stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
+
+    /// <summary>Beside the room it hides nobody.</summary>
+    bool IsInTheWay(Camera camera, Area stage) => Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X;
 
     Vector2 Best(Vector2 place)
     {
         if (Stage is not { } stage || _camera is not { } camera) return place;
         Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
         Vector2 least = middle - free, most = middle + free;
-        // Beside the room it is in nobody's way.
-        if (Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X)
+        if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
-            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered, wholeWall = stage.Most.Y + CellsAbove - camera.Seen.Y / 2;
+            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered, wholeWall = stage.Most.Y - camera.Seen.Y / 2;
             least.Y = Math.Min(least.Y, roomAboveThumb);
             most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
             place.Y -= covered / 2;
