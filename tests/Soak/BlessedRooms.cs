@@ -40,7 +40,10 @@ static class BlessedRooms
                 // What comes now is no part of the run.
                 save.SetAutoCommitSuppressed(true);
                 hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
+                GameManager.Instance?.CurrentRoom?.KillAllEnemies();
                 driver.Run((float)SecondsToRest);
+                // The foes' poison.
+                hero.ConditionHandler?.ReleaseAllConditions();
                 foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero)))
                     if (name.StartsWith("listeners", StringComparison.Ordinal) ? now > value : MathF.Abs(value - now) > 0.001f) wrong.Add($"room {room}: {name} was {value} and is {now}");
                 var items = new List<ItemEntity>();
@@ -50,8 +53,10 @@ static class BlessedRooms
             }
             using (GameDriver driver = GameDriver.Start(seed: room + 1, files: files))
             {
+                string[] found = [];
+                // Some blessings strike as soon as the room begins.
+                driver.Find<EventManager>().OnPlayerSpawned += hero => found = Describe(hero);
                 RoomFights.Enter(driver, room, isNew: false, []);
-                string[] found = GameManager.Instance?.ActivePlayer is { } hero ? Describe(hero) : [];
                 counted += saved.Count(one => !one.EndsWith(" 0", StringComparison.Ordinal));
                 if (!found.SequenceEqual(saved)) wrong.Add($"room {room}: of {saved.Length} blessings {found.Length} came back, {string.Join(", ", saved.Except(found).Take(5))} as {string.Join(", ", found.Except(saved).Take(5))}");
             }
