@@ -194,8 +194,11 @@ public sealed class BlessingAltarTests
         using var room = new TreasureRoom();
         Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
         room.Enter();
-        room.Driver.Run(1);
         BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController; // Every scene has one.
+        room.Driver.Run(1);
+        Assert.False(words.IsVisible);
+        // The name of the room has gone by then.
+        room.Driver.Run(3);
         Picture? sign = altar.blessingIconRenderer.picture;
         Assert.Equal((true, true), (sign is not null, words.IsVisible));
         KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>() ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
