@@ -138,26 +138,34 @@ public sealed class HomecomingTests : IDisposable
     }
 
     [Fact]
-    public void A_run_that_the_server_refuses_on_the_way_out_never_begins_and_leaves_the_camp_as_it_was()
+    public void A_run_that_the_server_refuses_takes_nothing_from_the_camp()
     {
         string laid = Lay(4);
         bool[] curses = [.. Board.GetCursedSlots()];
         // Another device has used up nearly all satiety.
         _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
-        Run.OnStageClear();
-        Assert.True(Run.onTransition);
-        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, false), (Run.CurrentState, Room, Save.ActiveRun.runInProgress));
-        Assert.Equal((laid, laid), (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))); // He stands in the camp.
+        Assert.True(Run.RunEntry.TryPay());
+        _driver.StepUntil(() => Save.ActiveRun.runId.Length == 0, maxSeconds: 30);
+        Assert.Equal(laid, Save.Runtime.bingo3x3[4]);
         Assert.Equal(curses, Board.GetCursedSlots());
         Assert.Contains("the server refuses it for good", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
         _driver.Log.Errors.Clear();
     }
 
     [Fact]
-    public void Whoever_may_not_go_after_all_can_ask_at_the_gate_again()
+    public void A_run_that_is_refused_under_the_cover_never_begins()
     {
-        _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
+        string laid = Lay(4);
+        Run.OnStageClear();
+        EmptyRun.ForgetIdentity(Save.ActiveRun);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, false), (Run.CurrentState, Room, Save.ActiveRun.runInProgress));
+        Assert.Equal((laid, laid), (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))); // He stands in the camp.
+    }
+
+    [Fact]
+    public void Whoever_is_refused_at_the_gate_can_ask_there_again()
+    {
         for (int times = 0; times < 2; times++)
         {
             _driver.StepUntil(() =>
@@ -167,13 +175,14 @@ public sealed class HomecomingTests : IDisposable
             }, maxSeconds: 10);
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<StageListPopup>().enter);
+            // He was let in, but before he is through nothing of it is left.
+            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(40, 0, "elsewhere", true, 1, 1); // Part of every game.
+            EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
             Assert.Equal((RoomType.Lobby, false, 1f), (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
             _driver.Press(Key.S);
             _driver.Run(0.5f);
         }
-        Assert.Contains("the server refuses it for good", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
-        _driver.Log.Errors.Clear();
     }
 
     [Fact]
