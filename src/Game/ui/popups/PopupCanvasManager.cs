@@ -71,6 +71,8 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenKarmaShop() => DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
     public void OpenAstraPopup() { }
     public void OpenQuestPopup() { }
+    public void OpenCharacterSelectPopup() { }
+    public void OpenSatietyChargePopup() { }
 
     public void OpenBlessRearrange()
     {
