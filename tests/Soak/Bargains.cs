@@ -6,9 +6,6 @@ static class Bargains
 {
     const double LongestRoomSeconds = 240;
 
-    /// <summary>Where a new hero falls before the boss as often as not.</summary>
-    const int Stage = 3;
-
     public static int Play(int runs, int seed)
     {
         Side taking = new(), skipping = new();
@@ -25,13 +22,14 @@ static class Bargains
     {
         using GameDriver driver = GameDriver.Start("stage", seed: seed);
         GameManager game = driver.Find<GameManager>();
+        driver.Find<EventManager>().OnEnemyDied += _ => side.Kills++;
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         var answers = new Bot(driver, new Random(seed)) { TakesCards = takesCards };
-        StageEntry.Begin(new() { chapterId = StageManager.FirstChapterId, stageIndex = Stage });
         while (game is { ActivePlayer: null } or { CurrentRoomPhase: GameManager.RoomPhase.None }) driver.Step();
         var watch = new WarningWatch(driver, game.ActivePlayer!); // Waited for.
-        var bot = new Duelist(driver, watch, isCareful: true);
+        // Careful ones would nearly all fall before the same boss.
+        var bot = new Duelist(driver, watch, isCareful: false);
         double latest = LongestRoomSeconds;
         for (RoomController? room = null; !isCleared && game.ActivePlayer is { CurrentHp: >= 1 }; driver.Step())
         {
@@ -58,6 +56,7 @@ static class Bargains
         public List<int> Floors { get; } = [];
         public List<int> Choices { get; } = [];
         public double AverageFloors => Math.Round(Floors.Average(), 2);
+        public int Kills { get; set; }
         public int Errors { get; set; }
     }
 }

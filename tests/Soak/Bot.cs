@@ -58,10 +58,14 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     Key Choose(Player hero, Grid cell)
     {
+        // Ice carries it past where it wanted to go, again and again.
+        if (chance.Next(12) == 0) return AnyWay();
         foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
             if (WayTo(hero, cell, foe.ThisGrid!) is { } towards) return towards; // As above.
-        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
+        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
     }
+
+    Key AnyWay() => new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
 
     /// <summary>Null when there is none.</summary>
     Key? WayTo(Player hero, Grid cell, Grid goal) => !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null

@@ -64,9 +64,11 @@ public partial class GameManager
         next.Object.IsOn = true;
     }
 
-    /// <summary>Whatever is played ends here, with nobody left in it.</summary>
+    /// <summary>Whatever is played ends here, with nobody left in it and nothing left to answer.</summary>
     internal void LeaveStage()
     {
+        KarmaManager.InstanceOrNone?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        UIManager.Instance?.ForceCloseAll();
         if (CurrentRoom is { IsAlive: true } room)
         {
             if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(room.roomData);

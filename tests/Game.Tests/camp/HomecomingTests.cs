@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>The way home, and what of the camp comes along into the next run.</summary>
@@ -134,6 +135,35 @@ public sealed class HomecomingTests : IDisposable
         Assert.Equal((RoomType.Lobby, GameManager.RoomPhase.Active), (Room, Run.CurrentRoomPhase));
         Assert.True(_driver.Log.Errors.Count >= 3);
         _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_run_that_the_server_refuses_on_the_way_out_never_begins_and_leaves_the_camp_as_it_was()
+    {
+        string laid = Lay(4);
+        bool[] curses = [.. Board.GetCursedSlots()];
+        // Another device has used up nearly all satiety.
+        _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
+        Run.OnStageClear();
+        Assert.True(Run.onTransition);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, false), (Run.CurrentState, Room, Save.ActiveRun.runInProgress));
+        Assert.Equal((laid, laid), (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))); // He stands in the camp.
+        Assert.Equal(curses, Board.GetCursedSlots());
+        Assert.Contains("the server refuses it for good", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Cards_that_he_was_choosing_from_dont_follow_him_home()
+    {
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        KarmaManager.Instance!.AddKarmaProgress(1000, save: false, emitEvent: true); // Part of every game.
+        _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup is not null, maxSeconds: 5);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => Room == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.False(KarmaManager.Instance.Choices.IsAsking);
     }
 
     [Fact]

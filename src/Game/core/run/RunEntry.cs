@@ -54,6 +54,13 @@ public sealed class RunEntry(GameManager game)
     void Begin()
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (save.ActiveRun.runId.Length == 0)
+        {
+            // The server has refused it meanwhile. The hero finds the camp as he left it.
+            save.CommitHubPreparationIntoSave(includeBlessings: false);
+            game.Home.Restore(wasClosed: false);
+            return;
+        }
         try
         {
             StageType target = stages.GetUpcomingRunStartStage();
@@ -76,7 +83,9 @@ public sealed class RunEntry(GameManager game)
 
     void Arrive()
     {
-        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+        if (game.RoomFailure.IsUnderWay) return;
+        game.onTransition = false;
+        if (game.CurrentState == GameManager.GameState.Camp) TellRefusal();
     }
 
     internal static void TellRefusal()

@@ -23,6 +23,9 @@ public sealed class TakenCards(KarmaManager karma)
         }
     }
 
+    /// <summary>Those of one kind that work now.</summary>
+    public IEnumerable<T> Working<T>() where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
+
     /// <summary>Only runs have them: not the camp, and not the karma shop on the way there.</summary>
     public static bool AreAllowed => SaveLoadDataManager.Instance is { CurrentStage: not (StageType.None or StageType.Camp) }
         && GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };

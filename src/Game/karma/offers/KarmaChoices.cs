@@ -73,18 +73,17 @@ public sealed class KarmaChoices(KarmaManager karma)
         try
         {
             while (Next is { } level)
-                if (!CanAsk) yield return null;
-                else if (karma.Offers.Of(level) is { IsResolved: false } offer)
-                {
-                    // Cards that are drawn, kept and shown in one step would hold up the fight.
-                    yield return null;
-                    if (!CanAsk) continue;
-                    SceneObject? screen = Show(offer);
-                    while (_shown == offer && screen is { IsAlive: true }) yield return null;
-                    _shown = null;
-                    // Something closed it without an answer. Not at once, or the two would fight for the screen.
-                    if (!offer.IsResolved) yield return Wait.RealSeconds(SecondsToTryAgain);
-                }
+            {
+                KarmaOfferSnapshotData? offer = CanAsk ? karma.Offers.Of(level) : null;
+                // Cards that are drawn, kept and shown in one step would hold up the fight.
+                yield return null;
+                if (offer is not { IsResolved: false } || !CanAsk) continue;
+                SceneObject? screen = Show(offer);
+                while (_shown == offer && screen is { IsAlive: true }) yield return null;
+                _shown = null;
+                // Something closed it without an answer. Not at once, or the two would fight for the screen.
+                if (!offer.IsResolved) yield return Wait.RealSeconds(SecondsToTryAgain);
+            }
         }
         finally { _shown = null; }
     }

@@ -60,12 +60,10 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     public void Draw()
     {
+        // What was here before may come again.
+        Clear();
         int seed = BlessingAltarController.IsCamp ? CampSeed : RoomRngKeyUtility.CreateDeterministicRandom(EventKey).Next(0, int.MaxValue);
-        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn)
-        {
-            Clear();
-            return;
-        }
+        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn) return;
         BlessInstance blessing = Create(drawn);
         if (onlyTag is { } tag) blessing.ForceSetTag(tag);
         Hold(blessing, isFromUnlocks);

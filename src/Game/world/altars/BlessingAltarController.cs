@@ -44,7 +44,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool IsInteractable =>
         _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil) && IsOpenBetweenWaves;
 
-    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null;
+    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
     /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
@@ -151,7 +151,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <param name="onlyTag">What it must come with; null for what chance gives it.</param>
     internal Bless? Determine(IChance chance, out BlessTag? onlyTag, out bool isFromUnlocks)
     {
-        _chance = chance;
+        (_chance, _isDrawnFromUnlocks) = (chance, false);
         try
         {
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;

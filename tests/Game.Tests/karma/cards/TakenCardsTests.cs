@@ -63,6 +63,19 @@ public sealed class TakenCardsTests : IDisposable
         Assert.Equal((0, 0), (_karma.Cards.Gains.Count, _save.Player1.acquiredKarmaCards.Count));
     }
 
+    [Fact]
+    public void A_weaker_card_of_the_same_kind_takes_nothing_away()
+    {
+        (float, float) work() => (MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2), Hero.AttributeSystem!.AttackSpeedOvercapToAttackConversionRate); // Every hero has one.
+        foreach (string gain in (string[])["KarmaPositiveCosmicClockEffect_G3", "KarmaPositiveCosmicClockEffect_G1", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G2", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G1"])
+            Assert.True(Take(gain, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3));
+        Assert.Equal((1.42f, 1), work());
+        _karma.LoadFromRuntime(Hero);
+        Assert.Equal((1.42f, 1), work());
+        _karma.CleanUpAppliedEffects();
+        Assert.Equal((1, 0), work());
+    }
+
     /// <summary>Or the offer that comes back would do it again.</summary>
     [Theory]
     [InlineData(true)]

@@ -131,6 +131,9 @@ public sealed class BlessingAltarTests
         room.Enter();
         room.Driver.Run(2);
         Assert.Empty(room.Record.altarBlessOffers);
+        // It has been there all the time.
+        altar.RefreshCampBossBlessingOffer();
+        room.Driver.Run(2);
         room.Driver.Press(Key.W);
         room.Lay(0);
         Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData); // Every hero has it.
@@ -176,7 +179,7 @@ public sealed class BlessingAltarTests
         string[] first = Ids();
         room.Driver.Press(Key.W);
         room.Driver.Run(0.1f);
-        Assert.False(altars[1].IsInteractable);
+        Assert.Equal((false, false), (altars[1].IsInteractable, altars[1].HasDirectionGuideTarget));
         room.Lay(0);
         room.Driver.Run(2);
         Assert.All(altars, altar => Assert.True(altar.IsInteractable));

@@ -92,7 +92,15 @@ static class RunPayment
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={ShortRunId(runId)}");
-        if (save.ActiveRun.runInProgress && GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        if (!save.ActiveRun.runInProgress)
+        {
+            // The hero is still in the camp, and keeps what he has laid there.
+            EmptyRun.ForgetIdentity(save.ActiveRun);
+            save.Checkpoints.Forget();
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            return;
+        }
+        if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
 
