@@ -40,7 +40,7 @@ public static class RoomFights
         }
     }
 
-    static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
@@ -64,6 +64,7 @@ public static class RoomFights
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         hero.AttributeSystem!.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run)); // As above.
+        driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
         game.EnterRoom(room);
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;

@@ -155,6 +155,28 @@ public sealed class HomecomingTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_may_not_go_after_all_can_ask_at_the_gate_again()
+    {
+        _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
+        for (int times = 0; times < 2; times++)
+        {
+            _driver.StepUntil(() =>
+            {
+                _driver.Press(Key.W);
+                return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
+            }, maxSeconds: 10);
+            _driver.Run(0.5f);
+            _driver.Click(Popups.Get<StageListPopup>().enter);
+            _driver.Run(3);
+            Assert.Equal((RoomType.Lobby, false, 1f), (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+            _driver.Press(Key.S);
+            _driver.Run(0.5f);
+        }
+        Assert.Contains("the server refuses it for good", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
     public void Cards_that_he_was_choosing_from_dont_follow_him_home()
     {
         Run.OnStageClear();
