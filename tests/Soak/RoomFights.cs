@@ -21,6 +21,8 @@ public static class RoomFights
             var bot = new Bot(driver, chance);
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
             left = Breakables(room);
+            // Saving takes a while, and the fight would go on.
+            driver.Game.Clock.Pause(room);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }
