@@ -43,7 +43,13 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             }
             double now = Demo is null ? Window.Now : NextOfDemo();
             while (_pacer.Next(now)) game.Step();
-            if (IsQuick && Begun is null && Demo is { Shot: null }) Thread.Sleep(1);
+            if (IsQuick && Begun is null && Demo is { Shot: null })
+            {
+                // Covers wait until they were seen.
+                game.Screens.Layout();
+                game.PictureShown();
+                Thread.Sleep(1);
+            }
             else Draw();
         }
     }

@@ -172,6 +172,11 @@ public sealed class GameDriver : IDisposable
         Step();
     }
 
+    /// <summary>A finger that stays where it is, for tests with several.</summary>
+    public void Touch(int finger, Vector2 place) => Point(InputKind.PointerDown, finger, place);
+    public void MoveFinger(int finger, Vector2 place) => Point(InputKind.PointerMove, finger, place);
+    public void Lift(int finger, Vector2 place) => Point(InputKind.PointerUp, finger, place);
+
     /// <summary>Where a player sees it: what lies in front of it gets the press.</summary>
     public void Click(Component element) => Tap(PlaceOf(element));
 
@@ -208,7 +213,13 @@ public sealed class GameDriver : IDisposable
         Step();
     }
 
-    Vector2 PlaceOf(Component element)
+    void Point(InputKind kind, int finger, Vector2 place)
+    {
+        Feed(new InputEvent { Kind = kind, Pointer = finger, Place = place });
+        Step();
+    }
+
+    public Vector2 PlaceOf(Component element)
     {
         Game.Screens.Layout();
         Box box = element.Object.GetInParents<Box>() ?? throw new InvalidOperationException($"{element} is on no screen.");

@@ -17,6 +17,9 @@ public sealed class OwnServer : HttpMessageHandler
 
     public Game? Game { get; set; }
 
+    /// <summary>Lets that account do what only developers may.</summary>
+    public async Task MarkDeveloper(string uid) => await (await _server.Value).MarkDeveloper(uid);
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -35,18 +34,18 @@ static class BoardTimes
         return 0;
     }
 
-    static double[] Rounded(List<double> milliseconds) => [.. milliseconds.Select(time => Math.Round(time, 1))];
+    internal static double[] Rounded(List<double> milliseconds) => [.. milliseconds.Select(time => Math.Round(time, 1))];
 
     /// <param name="first">Counted with the first step.</param>
-    static double LongestUntil(GameDriver driver, float seconds, Action? first = null)
+    internal static double LongestUntil(GameDriver driver, float seconds, Action? first = null)
     {
         double longest = 0;
         for (int step = 0; step < seconds * Clock.StepsPerSecond; step++)
         {
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Milliseconds;
             if (step == 0) first?.Invoke();
             Step(driver);
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            longest = Math.Max(longest, WorkTime.Milliseconds - start);
         }
         return longest;
     }

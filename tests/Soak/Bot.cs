@@ -14,6 +14,12 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
 
+    /// <summary>It takes any karma card, or always goes on without one.</summary>
+    public bool TakesCards { get; init; } = true;
+
+    /// <summary>Karma cards lie before it. Play waits until it has answered.</summary>
+    public bool IsAsked => KarmaManager.InstanceOrNone is { Choices.IsAsking: true };
+
     /// <summary>Living ones, when the bot last looked.</summary>
     public int Foes => _foes.Count;
 
@@ -29,6 +35,12 @@ public sealed class Bot(GameDriver driver, Random chance)
             (_held, _until) = (null, driver.Game.Clock.RealTime + RestSeconds);
             return;
         }
+        if (IsAsked)
+        {
+            driver.KeyDown((_held = Answer()).Value);
+            _until = driver.Game.Clock.RealTime + TapSeconds;
+            return;
+        }
         _foes.Clear();
         driver.Game.Tree.Root.GetAllInChildren(_foes);
         _foes.RemoveAll(foe => foe.IsDie || foe.ThisGrid is null);
@@ -37,12 +49,23 @@ public sealed class Bot(GameDriver driver, Random chance)
         _until = driver.Game.Clock.RealTime + (chance.Next(8) == 0 ? ChargeSeconds : TapSeconds);
     }
 
+    Key Answer()
+    {
+        bool isOnWay = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice.isSkipChoice;
+        if (isOnWay == TakesCards) return isOnWay ? Key.Left : Key.Right;
+        return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
+    }
+
     Key Choose(Player hero, Grid cell)
     {
+        // Ice carries it past where it wanted to go, again and again.
+        if (chance.Next(12) == 0) return AnyWay();
         foreach (Enemy foe in _foes.OrderBy(foe => Math.Abs(foe.ThisGrid!.x - cell.x) + Math.Abs(foe.ThisGrid.y - cell.y))) // Those without a cell were left out.
             if (WayTo(hero, cell, foe.ThisGrid!) is { } towards) return towards; // As above.
-        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
+        return (Goal is { } goal ? WayTo(hero, cell, goal) : null) ?? AnyWay();
     }
+
+    Key AnyWay() => new[] { Key.W, Key.A, Key.S, Key.D }[chance.Next(4)];
 
     /// <summary>Null when there is none.</summary>
     Key? WayTo(Player hero, Grid cell, Grid goal) => !AStarPathfinder.FindPath(cell, goal, MovementType.Ground, hero, FarthestWay, _way) || _way.Count < 2 ? null

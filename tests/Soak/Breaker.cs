@@ -70,10 +70,11 @@ sealed class Breaker(int seed)
             {
                 if (_chance.Next(4) == 0) Press(driver);
                 if (_chance.Next(400) == 0) Shake(driver);
-                long start = Stopwatch.GetTimestamp();
+                TimeSpan start = Environment.CpuUsage.TotalTime;
                 driver.Step();
                 _clock.Now += TimeSpan.FromSeconds(Clock.StepSeconds);
-                if (Stopwatch.GetElapsedTime(start).TotalMilliseconds > LongestStepMilliseconds) _endless++;
+                // Not the time that others had the processor.
+                if ((Environment.CpuUsage.TotalTime - start).TotalMilliseconds > LongestStepMilliseconds) _endless++;
             }
             // Twice, so that both copies are newer than what was damaged before.
             Save(driver, save);

@@ -14,6 +14,9 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     Key? _held;
     double _until;
 
+    /// <summary>Where it goes when there is nobody to fight.</summary>
+    public Grid? Goal { get; set; }
+
     public void Step()
     {
         double now = driver.Game.Clock.RealTime;
@@ -37,7 +40,15 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
         foreach ((Key key, int x, int y) in _ways)
             if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful);
+        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful) ?? WayToGoal(cell);
+    }
+
+    Key? WayToGoal(Grid cell)
+    {
+        if (Goal is not { } goal) return null;
+        foreach ((Key key, int x, int y) in _ways)
+            if (At(cell, x, y) == goal) return key;
+        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y) == goal), mayPassDanger: !isCareful);
     }
 
     /// <summary>Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get out of its way.</summary>

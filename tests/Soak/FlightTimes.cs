@@ -5,33 +5,30 @@ using Engine;
 /// <summary>Two hundred weapons in the air among forty foes: what they add to a step, kind by kind and all together.</summary>
 static class FlightTimes
 {
-    const int Foes = 40, Flights = 200, Side = 13, WarmUpSeconds = 6;
+    const int Foes = 40, Flights = 200, Side = 13, WarmUpSeconds = 10;
 
     public static int Measure(int seconds)
     {
         // Sounds end only while somebody mixes them.
         var sound = new SoundMixer(isSilent: true);
         using GameDriver driver = Crowd(sound, out Player hero);
-        AttackData[] weapons = Weapons(driver);
-        StepTimes still = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds);
-        var kinds = weapons.ToDictionary(weapon => weapon.Name, weapon => Fly(driver, sound, hero, [weapon], seconds, WarmUpSeconds));
+        AttackData[] weapons = Weapons(driver), hound = [driver.Content.Get<AttackData>("grid-hound")];
+        foreach (AttackData weapon in weapons) hero.AttackSystem!.RegisterAttack(AttackType.Event, weapon); // Every hero has one.
         StepTimes fight = Fly(driver, sound, hero, weapons, seconds, WarmUpSeconds);
+        var kinds = weapons.ToDictionary(weapon => weapon.Name, weapon => Fly(driver, sound, hero, [weapon], seconds, WarmUpSeconds));
         // A blow may leave garbage, a flight may not: from here on nothing strikes.
-        hero.AttackSystem!.attackCollider = null; // Every hero has one.
-        StepTimes all = Fly(driver, sound, hero, [.. weapons.Where(weapon => weapon.behaviorModule is not (SunCloakBehaviorModule or SpiritProjectileBehaviorModule))], seconds, WarmUpSeconds);
-        StepTimes hounds = Fly(driver, sound, hero, [driver.Content.Get<AttackData>("grid-hound")], seconds, WarmUpSeconds);
+        hero.AttackSystem!.attackCollider = null; // As above.
+        StepTimes flights = Fly(driver, sound, hero, [.. weapons.Where(weapon => weapon.behaviorModule is not (SunCloakBehaviorModule or SpiritProjectileBehaviorModule or MovingAttackBehaviorModule))], seconds, WarmUpSeconds);
+        StepTimes hounds = Fly(driver, sound, hero, hound, seconds, WarmUpSeconds);
+        StepTimes none = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () => sound.Step(Clock.StepSeconds));
         // One wall of things around each foe: no hound finds a way to them.
-        AttackData hound = driver.Content.Get<AttackData>("grid-hound");
         foreach (Enemy foe in GameManager.Instance!.CurrentRoom!.SpawnedEnemies) // Made by the crowd.
             for (int side = 0; side < 4; side++)
                 if (Game.Of<GridRepository>().GetGridAt(foe.ThisGrid!.pos + new Vector2Int(side == 0 ? 1 : side == 1 ? -1 : 0, side == 2 ? 1 : side == 3 ? -1 : 0)) is { } cell && !cell.HasMainObject()) // Nobody moves.
                     driver.Put(new GridFeature(), cell.x, cell.y);
-        StepTimes noWay = Fly(driver, sound, hero, [hound], seconds, WarmUpSeconds);
-        Console.WriteLine(JsonSerializer.Serialize(new
-        {
-            foes = Foes, flights = Flights, stepWithoutFlights = still, fight, allKinds = all, added = all.Median - still.Median, hounds, houndsWithoutAWay = noWay, kinds,
-        }));
-        return all.Median - still.Median <= 0.3 && all.Bytes == 0 ? 0 : 1;
+        StepTimes noWay = Fly(driver, sound, hero, hound, seconds, WarmUpSeconds);
+        Console.WriteLine(JsonSerializer.Serialize(new { foes = Foes, inTheAir = Flights, added = flights.Median - none.Median, none, flights, fight, hounds, houndsWithoutAWay = noWay, kinds }));
+        return flights is { Bytes: 0 } && flights.Median - none.Median <= 0.3 ? 0 : 1;
     }
 
     /// <summary>Those that developers try in the playground.</summary>

@@ -19,11 +19,11 @@ static class Loops
         int clears = 0, deaths = 0, floors = 0, stuck = 0, exceptions = 0;
         long bytes = 0, steps = 0;
         bool hasWon = false;
-        var homeSeconds = new Spread();
+        Spread homeSeconds = new(), gateSeconds = new(), campSteps = new(), calmBytes = new();
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
+        GameManager game = driver.Find<GameManager>();
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted) Step();
-        GameManager game = driver.Find<GameManager>();
         Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
         for (int run = 0; run < runs; run++)
             try
@@ -32,12 +32,15 @@ static class Loops
                 wall.Rest(TimeSpan.FromHours(5));
                 Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                 while (!fed.IsCompleted) Step();
-                game.OnStageClear();
+                GoOut();
                 Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
                 Fight(isStrong: run % 2 == 0);
                 double over = driver.Game.Clock.RealTime;
                 Until(GoHome, "the way home");
                 homeSeconds.Add(driver.Game.Clock.RealTime - over);
+                double woke = driver.Game.Clock.RealTime;
+                Until(WalkToGate, "the way to the gate");
+                gateSeconds.Add(driver.Game.Clock.RealTime - woke);
                 if (hasWon) clears++;
                 else deaths++;
             }
@@ -67,7 +70,7 @@ static class Loops
         while (!counted.IsCompleted) Step();
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            runs, seed, floors, clears, deaths, stuck, exceptions, earned, onServer = save.Server.starSeed, nextStage = save.Server.highestNormalStageCleared + 2, secondsFromResultToCamp = homeSeconds.Most,
+            runs, seed, floors, clears, deaths, stuck, exceptions, earned, onServer = save.Server.starSeed, nextStage = save.Server.highestNormalStageCleared + 2, secondsFromResultToCamp = homeSeconds.Most, secondsFromWakingToGate = gateSeconds.Most, campMilliseconds = campSteps.Most, calmCampStepBytes = new { of99In100 = calmBytes.At(0.99), whenSaving = calmBytes.Most },
             stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most }, stepBytes = steps == 0 ? 0 : bytes / steps,
         }));
         return stuck + exceptions == 0 && save.Server.starSeed == earned ? 0 : 1;
@@ -88,8 +91,8 @@ static class Loops
                         stats.AddModifier(StatType.Attack, new(1000, ModifierType.Percent, driver, StatModifierLayer.Run));
                     }
                     if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question) driver.Click(question.GiveUpButton);
-                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup) popup.Close();
-                    if (!game.InGamePlayPauseCheck())
+                    else if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaSelectUI) popup.Close();
+                    if (bot.IsAsked || !game.InGamePlayPauseCheck())
                     {
                         bot.Goal = Stages.Exit(room);
                         bot.Step();
@@ -97,6 +100,33 @@ static class Loops
                     return IsResultOpen || game.CurrentRoom != room && game.CurrentRoomPhase != GameManager.RoomPhase.None;
                 }, $"{room.roomData?.PrefabName} on floor {room.roomData?.floor + 1}");
             }
+        }
+
+        // Somebody in a hurry only walks. A camp that has just been left alone for a while is calm.
+        void GoOut()
+        {
+            Until(WalkToGate, "the way to the gate");
+            UIManager.Instance?.CurrentOpenPopup?.Close();
+            driver.Run(3);
+            for (int step = 0; step < 240; step++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                driver.Game.Step();
+                calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            }
+            Until(WalkToGate, "the gate");
+            driver.Run(0.5f);
+            driver.Click(Popups.Get<StageListPopup>().enter);
+        }
+
+        bool WalkToGate()
+        {
+            if (UIManager.Instance?.CurrentOpenPopup is StageListPopup { IsOpen: true }) return true;
+            if (game.InGamePlayPauseCheck()) return false;
+            driver.KeyDown(Key.W);
+            Step();
+            driver.KeyUp(Key.W);
+            return false;
         }
 
         bool GoHome()
@@ -122,7 +152,10 @@ static class Loops
             long before = GC.GetAllocatedBytesForCurrentThread();
             double start = WorkTime.Milliseconds;
             driver.Step();
-            times.Add(WorkTime.Milliseconds - start);
+            double taken = WorkTime.Milliseconds - start;
+            times.Add(taken);
+            // The first camp of a game also compiles it.
+            if (homeSeconds.Most > 0 && game.CurrentState == GameManager.GameState.Camp) campSteps.Add(taken);
             bytes += GC.GetAllocatedBytesForCurrentThread() - before;
             steps++;
             wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));

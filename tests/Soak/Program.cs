@@ -5,20 +5,35 @@ return args switch
     ["--runs", string runs, "--seed", string seed] => Runs.Play(int.Parse(runs), int.Parse(seed)),
     ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
     ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
+    ["--treasures", string treasures] => TreasureStops.Run(int.Parse(treasures)),
     ["--board", string folder] => BoardKills.ChangeUntilKilled(folder),
     ["--rooms", string rooms] => RoomRuns.Run(int.Parse(rooms), seed: 1),
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
+    ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
+    ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
     ["--loops", string runs, "--seed", string seed] => Loops.Play(int.Parse(runs), int.Parse(seed)),
+    ["--walks", string walks] => BossWalks.Run(int.Parse(walks), seed: 1),
+    ["--walks", string walks, "--seed", string seed] => BossWalks.Run(int.Parse(walks), int.Parse(seed)),
+    ["--touches", string touches] => Touches.Run(int.Parse(touches), seed: 1),
+    ["--touches", string touches, "--seed", string seed] => Touches.Run(int.Parse(touches), int.Parse(seed)),
+    ["--totems", string waves] => TotemWaves.Run(int.Parse(waves), seed: 1),
+    ["--totems", string waves, "--seed", string seed] => TotemWaves.Run(int.Parse(waves), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
+    ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
+    ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
+    ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
     ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
     ["--flight-cuts", string flights, "--seed", string seed] => FlightCuts.Run(int.Parse(flights), int.Parse(seed)),
+    ["--traps", string seconds] => TrapRuns.Run(int.Parse(seconds)),
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
@@ -28,6 +43,7 @@ return args switch
     ["--saves", string times] => SaveTimes.Run(int.Parse(times)),
     ["--screens"] => ScreenTimes.Measure(),
     ["--board"] => BoardTimes.Measure(),
+    ["--cards"] => CardTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
@@ -49,13 +65,20 @@ static int Explain()
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
+        --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
+        --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
+        --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
+        --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
+        --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
+        --traps SECONDS  lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
@@ -71,6 +94,7 @@ static int Explain()
         --liar DAYS      lets a liar and an honest bot play through the same days, and compares what they own
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
+        --cards          measures how long the choice of karma cards takes to open, and what its longest step costs
         --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;

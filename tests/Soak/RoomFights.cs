@@ -21,6 +21,8 @@ public static class RoomFights
             var bot = new Bot(driver, chance);
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
             left = Breakables(room);
+            // Saving takes a while, and the fight would go on.
+            driver.Game.Clock.Pause(room);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }
@@ -40,7 +42,7 @@ public static class RoomFights
         }
     }
 
-    static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
@@ -64,6 +66,7 @@ public static class RoomFights
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         hero.AttributeSystem!.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run)); // As above.
+        driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
         game.EnterRoom(room);
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;

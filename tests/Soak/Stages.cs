@@ -80,7 +80,7 @@ static class Stages
                 if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health) health.SetCheatImmortal(true);
                 if (driver.Game.Clock.RealTime > fight && !room.IsCleared) room.KillAllEnemies();
                 if (room.IsCleared) BreakIn(room);
-                if (!game.InGamePlayPauseCheck())
+                if (bot.IsAsked || !game.InGamePlayPauseCheck())
                 {
                     bot.Goal = Exit(room);
                     bot.Step();

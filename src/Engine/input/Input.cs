@@ -32,6 +32,9 @@ public sealed class Input
 
     public Vector2 MousePlace { get; private set; }
 
+    /// <summary>Fingers on the screen; a mouse whose button is down counts as one.</summary>
+    public int PointersDown => _pressed.Count;
+
     /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
     public double Time { get; private set; }
 

@@ -22,6 +22,14 @@ public abstract class Wait : IEnding
     public static Wait Until(Func<bool> condition) => new Condition(condition);
     public static Wait While(Func<bool> condition) => new Condition(() => !condition());
 
+    /// <param name="mostSeconds">In real time. Whoever waits for others looks afterwards whether they came.</param>
+    public static Wait While(Func<bool> condition, float mostSeconds)
+    {
+        Clock clock = Game.Current.Clock;
+        double end = clock.RealTime + mostSeconds;
+        return new Condition(() => clock.IsRealOver(end) || !condition());
+    }
+
     /// <summary>Until a picture was on the screen since. Only covers need it.</summary>
     public static Wait Shown => new PictureShown();
 

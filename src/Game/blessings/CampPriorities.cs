@@ -3,6 +3,24 @@ public sealed class CampPriorities(SaveLoadDataManager save)
 {
     public IReadOnlyList<int> Waiting => save.Progress.pendingCampPriorityBlessItemIds;
 
+    /// <summary>Won from bosses that nobody has told about yet, the first one first.</summary>
+    public IReadOnlyList<int> Untold => save.Progress.pendingCampBossBlessingUnlockNotificationItemIds;
+
+    /// <summary>Bosses have left them.</summary>
+    public void Add(IReadOnlyCollection<int> itemIds)
+    {
+        List<int> won = [.. itemIds.Where(BossBlessingCatalog.IsBossBlessing)];
+        if (won.Count == 0) return;
+        save.Progress.pendingCampPriorityBlessItemIds.AddRange(won.Except(Waiting));
+        save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(won.Except(Untold));
+        Keep();
+    }
+
+    public void MarkTold(int itemId)
+    {
+        if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId)) Keep();
+    }
+
     /// <summary>One of a boss was laid: the others go on waiting.</summary>
     public void ConsumeOfBoss(int itemId)
     {

@@ -34,7 +34,7 @@ public sealed class CampHub(GameManager game)
         game.LeaveFor(room);
         CharacterSpawnData start = GameManager.StartOf(room, game.currentPlayerType);
         if (game.ActivePlayer is { } hero) game.RelocatePlayer(hero, start);
-        else if (!TrySpawn(start) && !TrySpawn(start)) game.BeginAgain();
+        else if (!TrySpawn(start)) TrySpawn(start);
         game.ComeInto(room);
         game.BroadcastRoomStart(data);
     }
@@ -75,6 +75,7 @@ public sealed class CampHub(GameManager game)
     void Arrive()
     {
         game.onTransition = false;
+        game.BeginAgainWithoutHero();
         if (game.CurrentRoom is { IsAlive: true, roomData: { } room }) game.BroadcastRoomStart(room);
         ResonanceStones.LayAfterArrival();
     }

@@ -79,11 +79,13 @@ public sealed class CampReturn(GameManager game)
             game.LeaveStage();
             Rebuild();
             UserCurrencyManager.InstanceOrNone?.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+            if (restoresModes) yield return game.Arrival.Co_PrepareEventModePopupForCampReveal();
         }
         finally
         {
             covers?.UncoverGameEntry(TransitionType.Scroll);
             game.onGameStop = game.onTransition = false;
+            game.BeginAgainWithoutHero();
         }
         try { onCampEntered?.Invoke(); }
         catch (Exception problem) { Log.Error("[camp] whoever waited for the camp failed", problem); }

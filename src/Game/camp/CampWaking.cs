@@ -57,7 +57,11 @@ public sealed class CampWaking(GameManager game)
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
             if (hasFallen) hero.Run(Co_WakeUp(hero));
         }
-        finally { game.onGameStop = game.onTransition = false; }
+        finally
+        {
+            game.onGameStop = game.onTransition = false;
+            game.BeginAgainWithoutHero();
+        }
     }
 
     /// <summary>Whoever is in a hurry is up at once.</summary>

@@ -17,14 +17,14 @@ public static class ResonanceStones
     /// <summary>A stone is used up by its question, whatever the answer. Those that nobody could be asked about stay.</summary>
     static IEnumerator Co_Lay()
     {
-        while (AreWaiting && GameManager.Instance is { ActivePlayer: { } hero } game && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen } && Draw() is { } blessing
+        while (AreWaiting && GameManager.Instance is { ActivePlayer: { } hero } && PopupCanvasManager.InstanceOrNone is { blessBingoPopupController: { } screen } && Draw() is { } blessing
             && SaveLoadDataManager.Instance is { } save)
         {
             bool isClosed = false;
             screen.Closed += Close;
             screen.Open(hero, new BlessInstance(blessing, tagsToActivate: 1) { FromKarmaShopResonanceGrant = true });
             save.ActiveRun.inventory.karmaShopPendingResonanceStones--;
-            for (double latest = game.Clock.RealTime + LongestSeconds; !isClosed && !game.Clock.IsRealOver(latest);) yield return null;
+            yield return Wait.While(() => !isClosed, LongestSeconds);
             screen.Closed -= Close;
             save.SaveRuntimeCheckpointAtGateway(immediate: true);
 

@@ -44,10 +44,10 @@ public partial class GameManager
     /// <summary>Once for each scene of the game. False when it can't begin: see <see cref="GameBoot.Try"/>.</summary>
     public bool BootIfNeeded() => _isBooted || (_isBooted = new GameBoot(this).Try());
 
-    /// <summary>The camp can't be played. The start itself knows what to do then.</summary>
-    internal void BeginAgain()
+    /// <summary>A camp without a hero can't be played, whatever went wrong. The start itself knows what to do then.</summary>
+    internal void BeginAgainWithoutHero()
     {
-        if (_isBooted) Game.Application.Restart(GameSceneBootstrapper.Scene);
+        if (_isBooted && ActivePlayer is null) Game.Application.Restart(GameSceneBootstrapper.Scene);
     }
 
     public static void OnClick_FactoryReset() => FactoryReset.Run().Watch("factory reset");

@@ -2,4 +2,7 @@
 public partial class GameManager
 {
     public CampArrival Arrival => field ??= new(this);
+    public LessonGateway Lessons => field ??= new(this);
+
+    public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
 }

@@ -58,14 +58,17 @@ public partial class GameManager
             if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(left.roomData);
             left.Object.IsOn = false;
             SecretRooms.Leave(left.roomData);
+            SlimeTrap.ReleaseAllActivePooledInstances();
         }
         GridRepository.Instance?.SetActiveContext(next.roomData?.GridContext ?? GridContextType.MainWorld);
         next.Object.IsOn = true;
     }
 
-    /// <summary>Whatever is played ends here, with nobody left in it.</summary>
+    /// <summary>Whatever is played ends here, with nobody left in it and nothing left to answer.</summary>
     internal void LeaveStage()
     {
+        KarmaManager.InstanceOrNone?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        UIManager.Instance?.ForceCloseAll();
         if (CurrentRoom is { IsAlive: true } room)
         {
             if (CurrentRoomPhase != RoomPhase.None) BroadcastRoomExit(room.roomData);
@@ -73,6 +76,7 @@ public partial class GameManager
         }
         LeaveRoom();
         DespawnAllPlayers();
+        SlimeTrap.ReleaseAllActivePooledInstances();
     }
 
     /// <summary>With the hero in it.</summary>

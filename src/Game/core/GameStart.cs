@@ -42,6 +42,7 @@ public static class GameStart
         game.Add(parts.Files);
         if (parts.Save is not null) game.Add(parts.Save);
         game.Add(store);
+        game.Add(parts.Surface);
         game.Add(parts.Input);
         game.Add(new PlayerInputAction(parts.Input));
         game.Add(parts.Chance);

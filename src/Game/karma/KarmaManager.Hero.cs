@@ -1,13 +1,20 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
 /// <summary>What karma gives the hero of a run, and what it costs.</summary>
 public partial class KarmaManager
 {
-    int _activeSkillBlocks;
-
     /// <summary>From the cell that the hero leaves to the one that it goes to.</summary>
     public event Action<Grid, Grid>? OnPlayerAboutToMove;
 
     /// <summary>While it lasts, the hero can't charge its skill.</summary>
-    public bool IsActiveSkillUseBlocked => _activeSkillBlocks > 0;
+    public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
+
+    public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
+    public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
+
+    /// <summary>Without their skill these heroes would have nothing left.</summary>
+    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) => playerType is PlayerType.Archer or PlayerType.Silvia;
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
@@ -16,16 +23,27 @@ public partial class KarmaManager
     {
         Cards.Restore(player);
         Gauge.Settle(save: false, emitEvent: true);
+        Choices.Resume();
     }
 
     /// <summary>Takes back what the cards of the run did to the hero.</summary>
     public void CleanUpAppliedEffects() => Cards.CleanUp();
 
     /// <summary>What a card has brought over the hero for some floors comes nearer to its end.</summary>
-    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) => Cards.Advance(KeyOf(fromFloor), KeyOf(toFloor));
+    public void AdvanceNegativeKarmaFloor(int fromFloor, int toFloor) => Cards.Advance(ProgressFloorOf(fromFloor), ProgressFloorOf(toFloor));
+
+    /// <summary>A classic run goes on with its next stage.</summary>
+    /// <param name="previousGlobalFloor">The last one before, counted through the whole run.</param>
+    public void AdvanceNegativeKarmaClassicSegment(int previousGlobalFloor) => Cards.Advance(previousGlobalFloor, ProgressFloorOf(0));
+
+    public void PurifyAllAcquiredNegativeKarma(Player player) => Cards.Purify(player);
+    public void ApplyFixedLoadoutEffect(KarmaCardEffect effect, Player player) => Cards.Give(effect, player);
+
+    /// <summary>What an effect may draw from while its card is taken.</summary>
+    public bool TryCreateDeterministicEffectRandom(string? effectId, [NotNullWhen(true)] out IChance? random) => Chance.TryBegin(effectId, out random);
 
     /// <summary>Some cards make all enemies of a floor elites.</summary>
-    public bool ShouldForceEliteSpawn(int targetFloor) => false;
+    public bool ShouldForceEliteSpawn(int targetFloor) => Cards.ForcesElitesOn(ProgressFloorOf(targetFloor));
 
     /// <param name="refillLayersToTarget">Also gives back what was broken.</param>
     public void ReapplySessionShield(Player player, bool refillLayersToTarget) { }
@@ -34,5 +52,5 @@ public partial class KarmaManager
     public int GetKarmaShieldContributionForSave() => 0;
 
     /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
-    static int KeyOf(int floor) => StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);
+    internal static int ProgressFloorOf(int floor) => StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);
 }

@@ -21,6 +21,9 @@ public partial class KarmaManager : Singleton<KarmaManager>
 
     public KarmaGauge Gauge => field ??= new(this);
     public TakenCards Cards => field ??= new(this);
+    public CardChance Chance => field ??= new(this);
+    public KarmaOffers Offers => field ??= new(this);
+    public KarmaChoices Choices => field ??= new(this);
 
     /// <summary>The karma level of the run, a whole number.</summary>
     public float CurrentKarmaPoints => Gauge.Level;
@@ -36,6 +39,9 @@ public partial class KarmaManager : Singleton<KarmaManager>
 
     public void AddKarmaProgress(float amount, bool save, bool emitEvent) => Gauge.Add(amount, save, emitEvent);
     public void AddKarmaShopPointsDirect(int amount, bool save, bool emitEvent) => Gauge.AddLevels(amount, save, emitEvent);
+
+    public void RestoreOwedKarmaChoicesAndResume() => Choices.Resume();
+    public void ClearDeferredKarmaCardChoiceQueueForHubEntry() => Choices.Forget();
 
     public void NotifyEnemyKilled()
     {

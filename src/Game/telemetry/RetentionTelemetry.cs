@@ -6,6 +6,11 @@ namespace OutGame.Analytics;
 /// <summary>Tells what players come back for. Nobody collects it yet, so it is only logged.</summary>
 public static class RetentionTelemetry
 {
+    /// <param name="phase">"viewed".</param>
+    /// <param name="entryId">What exactly was seen of it.</param>
+    public static void ReportContent(string contentId, string phase, string entryId) =>
+        Log.Info($"[analytics] rt_content content={contentId} phase={phase} entry={entryId}");
+
     /// <param name="phase">"confirmed" or "rejected", by the server.</param>
     /// <param name="claimableCount">How many rewards there were to take.</param>
     /// <param name="resourceId">The one of which there was most.</param>

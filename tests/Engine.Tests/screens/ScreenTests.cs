@@ -49,6 +49,20 @@ public sealed class ScreenTests : IDisposable
     }
 
     [Fact]
+    public void What_burns_takes_all_that_lies_on_it()
+    {
+        Box card = Make("card", new Box { size = new(100, 100) });
+        Group group = card.Object.Add<Group>();
+        Make("picture", new Box { size = new(50, 50) }, card.Object).Object.Add<Image>();
+        Make("beside", new Box { size = new(50, 50) }).Object.Add<Image>();
+        var drawn = new SpriteList();
+        group.burnt = 0.5f;
+        _game.Screens.Layout();
+        _game.Screens.Draw(drawn);
+        Assert.Equal([128u, 255u], drawn.Sprites.ToArray().Select(sprite => sprite.Tint >> 24));
+    }
+
+    [Fact]
     public void A_press_goes_to_the_topmost_element_and_climbs()
     {
         Button under = MakeButton("under", "center"), over = MakeButton("over", "center");

@@ -1,12 +1,9 @@
-using System.Reflection;
 using Engine;
 using Xunit;
 
 /// <summary>All blessings there are; a new one is found by itself.</summary>
 public sealed class EveryBlessingTests : IDisposable
 {
-    const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
-
     readonly BoardGame _game = new();
     int _inPlay;
 
@@ -128,26 +125,5 @@ public sealed class EveryBlessingTests : IDisposable
     }
 
     /// <summary>What a blessing could leave changed.</summary>
-    (string, float)[] All()
-    {
-        AttributeSystem stats = Hero.AttributeSystem!; // Every hero has it.
-        object?[] tellers = [Driver.Manager<EventManager>(), Hero, stats, Hero.AttackSystem, Hero.HealthSystem, Hero.MoveSystem, Hero.thisController, Hero.ConditionHandler];
-        return
-        [
-            .. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
-            .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
-            .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller))),
-            ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
-            ("sight", PlayerVisionModifiers.For(Hero).Multiplier),
-            ("objects in play", Driver.Game.Pool.Outstanding),
-        ];
-    }
-
-    static int ListenersOf(object teller)
-    {
-        int count = 0;
-        for (Type? type = teller.GetType(); type is not null && type != typeof(Component); type = type.BaseType)
-            count += type.GetFields(Fields | BindingFlags.DeclaredOnly).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>().Sum(told => told.GetInvocationList().Length);
-        return count;
-    }
+    (string, float)[] All() => [.. Traces.Of(Hero), ("objects in play", Driver.Game.Pool.Outstanding)];
 }

@@ -5,7 +5,11 @@ public sealed class SecretRoomTests : IDisposable
 {
     readonly GameDriver _driver = GameDriver.Start("stage");
 
-    public SecretRoomTests() => _driver.Run(1);
+    public SecretRoomTests()
+    {
+        _driver.Find<KarmaManager>().gradeTable = new() { requirements = [1000] }; // Cards would stop play.
+        _driver.Run(1);
+    }
 
     public void Dispose() => _driver.Dispose();
 

@@ -17,12 +17,14 @@ public sealed class WhenWide : Component
 
     (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
 
+    public static bool IsWide(Screens screens) => -screens.Window.Least.X >= LeastRoom;
+
     protected override void Enabled() => Follow();
     protected override void LateUpdate() => Follow();
 
     void Follow()
     {
-        bool isWide = -Game.Screens.Window.Least.X >= LeastRoom;
+        bool isWide = IsWide(Game.Screens);
         if (wide is not null) wide.Object.IsOn = isWide;
         if (narrow is not null) narrow.Object.IsOn = !isWide;
         if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;

@@ -31,10 +31,12 @@ public partial class CameraController : Singleton<CameraController>
         set
         {
             _stage = value;
-            // As wide as the room, if cells don't become too small for a finger.
-            if (_camera is { leastShape: > 0 } camera && value is { } stage) camera.leastShape = Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns) / OriginalHeight(camera);
+            if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
         }
     }
+
+    /// <summary>What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.</summary>
+    public Area? Thumb { get; set; }
 
     /// <summary>While it is set, nothing else moves the camera.</summary>
     public Vector2? FixedWorldPosition { get; private set; }
@@ -106,18 +108,36 @@ public partial class CameraController : Singleton<CameraController>
 
     protected override void LateUpdate()
     {
+        float part = Math.Clamp(smoothSpeed * Clock.Delta, 0, 1);
+        if (_camera is { leastShape: > 0 } camera) camera.leastShape = float.Lerp(camera.leastShape, BestShape(camera), part);
         if (FixedWorldPosition is { } place) Object.Position = place;
         else if (isFollowing && _target.Now is { } target)
-            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), Math.Clamp(smoothSpeed * Clock.Delta, 0, 1));
+            Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
 
     protected override void SceneLeft() => Stage = null;
+
+    /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb more of them must find place.</summary>
+    float BestShape(Camera camera) => Stage is not { } stage ? camera.leastShape
+        : (IsInTheWay(camera, stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
+
+    /// <summary>Beside the room it hides nobody.</summary>
+    bool IsInTheWay(Camera camera, Area stage) => Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X;
 
     Vector2 Best(Vector2 place)
     {
         if (Stage is not { } stage || _camera is not { } camera) return place;
         Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
-        return Vector2.Clamp(place, middle - free, middle + free);
+        Vector2 least = middle - free, most = middle + free;
+        if (Thumb is { } thumb && IsInTheWay(camera, stage))
+        {
+            float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;
+            float roomAboveThumb = stage.Least.Y + camera.Seen.Y / 2 - covered, wholeWall = stage.Most.Y - camera.Seen.Y / 2;
+            least.Y = Math.Min(least.Y, roomAboveThumb);
+            most.Y = Math.Max(least.Y, Math.Min(most.Y, Math.Max(roomAboveThumb, wholeWall)));
+            place.Y -= covered / 2;
+        }
+        return Vector2.Clamp(place, least, most);
     }
 
     float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;

@@ -20,15 +20,24 @@ public sealed class ActionSpeedBoostManager : Component
     static LocalData? Uses => SaveLoadDataManager.Instance?.Local;
 
     public static bool IsBoostActive() => Now.Seconds > 0;
-    public static bool CanExtendBoostDuration() => Now.Seconds < FullSeconds;
+    public static bool IsAtFullDuration() => Now.Seconds >= FullSeconds;
+    public static bool CanExtendBoostDuration() => !IsAtFullDuration();
+    public static double GetRemainingSeconds() => Now.Seconds;
+    public static TimeSpan GetRemainingTime() => TimeSpan.FromSeconds(Now.Seconds);
 
     /// <summary>Minutes and seconds.</summary>
     public static string GetRemainingTimeText() => $"{(int)Now.Seconds / 60:00}:{(int)Now.Seconds % 60:00}";
 
     public static string GetAdDailyUseCountText() => $"{GetAdUseCountToday()}/{MaxDailyAdUses}";
     public static string GetGemDailyUseCountText() => $"{GetGemUseCountToday()}/{MaxDailyGemUses}";
-    public static bool CanUseAdBoost() => GetAdUseCountToday() < MaxDailyAdUses;
-    public static bool CanUseGemBoost() => GetGemUseCountToday() < MaxDailyGemUses;
+    public static int GetRemainingAdUses() => Math.Max(0, MaxDailyAdUses - GetAdUseCountToday());
+    public static int GetRemainingGemUses() => Math.Max(0, MaxDailyGemUses - GetGemUseCountToday());
+    public static bool CanUseAdBoost() => GetRemainingAdUses() > 0;
+    public static bool CanUseGemBoost() => GetRemainingGemUses() > 0;
+
+    // Asked before anything is paid or watched: nobody pays for a refusal.
+    public static bool CanPurchaseAdBoost() => CanUseAdBoost() && CanExtendBoostDuration();
+    public static bool CanPurchaseGemBoost() => CanUseGemBoost() && CanExtendBoostDuration();
 
     public static int GetAdUseCountToday()
     {
@@ -52,7 +61,7 @@ public sealed class ActionSpeedBoostManager : Component
     /// <summary>Again, it is filled up and not doubled. False when today's are used up, or when it is still full.</summary>
     public static bool TryActivateBoost(BoostUseType useType)
     {
-        if (Uses is not { } uses || !CanExtendBoostDuration() || !(useType == BoostUseType.Gem ? CanUseGemBoost() : CanUseAdBoost())) return false;
+        if (Uses is not { } uses || !(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost())) return false;
         if (useType == BoostUseType.Gem) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         else uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
         (Now.Seconds, Now.IsCounting) = (DurationSeconds, false);

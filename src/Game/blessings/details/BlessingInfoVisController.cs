@@ -2,7 +2,7 @@ using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
 
-/// <summary>Says what an altar offers for as long as the hero stands before it. A popup hides it, and it comes anew afterwards.</summary>
+/// <summary>Says what an altar offers for as long as the hero stands before it. A popup or the name of the room hides it, and it comes anew afterwards.</summary>
 public sealed partial class BlessingInfoVisController : Component
 {
     const float LeastSeen = 0.001f;
@@ -24,6 +24,9 @@ public sealed partial class BlessingInfoVisController : Component
     public bool IsVisible => group.alpha > LeastSeen;
 
     static bool IsPopupBlocking => UIManager.InstanceOrNone is { IsTransitioning: true } or { CurrentOpenPopup: not null } || GameManager.InstanceOrNone is { onPopupOpen: true };
+
+    /// <summary>Its name comes up where the words do.</summary>
+    static bool IsRoomAnnounced => TransitionCanvasManager.InstanceOrNone is { IsStageAnnouncementVisible: true };
 
     [GeneratedRegex("<.*?>")]
     private static partial Regex Mark { get; }
@@ -50,7 +53,7 @@ public sealed partial class BlessingInfoVisController : Component
     protected override void LateUpdate()
     {
         if (_requestedBlessing is null && !IsVisible) return;
-        if (IsPopupBlocking) (group.alpha, _since) = (0, Clock.RealTime);
+        if (IsPopupBlocking || IsRoomAnnounced) (group.alpha, _since) = (0, Clock.RealTime);
         float seconds = (float)(Clock.RealTime - _since);
         if (_isLeaving)
         {

@@ -26,7 +26,12 @@ public sealed class ActiveMagnetOfGreedEffect(Player player, BlessInstance insta
         if (!Hero.Clock.IsOver(_next) || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
         _next = Hero.Clock.Time + SecondsBetween;
         for (int i = 0; i < room.SpawnedTrackedItems.Count; i++)
-            if (room.SpawnedTrackedItems[i] is var item && IsNear(item) && item.MagnetizeTo(Hero, () => _magnetActiveItems.Remove(item), speedMultiplier: 1)) _magnetActiveItems.Add(item);
+            if (IsNear(room.SpawnedTrackedItems[i])) Pull(room.SpawnedTrackedItems[i]);
+    }
+
+    void Pull(ItemEntity item)
+    {
+        if (item.MagnetizeTo(Hero, () => _magnetActiveItems.Remove(item), speedMultiplier: 1)) _magnetActiveItems.Add(item);
     }
 
     bool IsNear(ItemEntity item)

@@ -32,13 +32,20 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
     {
         Ref<Enemy> life = enemy;
         if (HasEnded || enemy is not { ConditionHandler: { } conditions, HealthSystem: { } health } || _heard.ContainsKey(life)) return;
-        conditions.OnStatusEffectApplied += Spread;
+        conditions.OnStatusEffectApplied += Suffer;
         health.OnDied += Stop;
         _heard[life] = Unhear;
 
+        void Suffer(Character target, ConditionData condition, int grade, object? source)
+        {
+            // Some leave without dying, and their body serves the next one.
+            if (life.Now is null) Stop();
+            else Spread(target, condition, grade, source);
+        }
+
         void Unhear()
         {
-            conditions.OnStatusEffectApplied -= Spread;
+            conditions.OnStatusEffectApplied -= Suffer;
             health.OnDied -= Stop;
         }
 

@@ -14,8 +14,7 @@ public sealed class ActiveThiefGlovesEffect(Player player, BlessInstance instanc
     protected override void Begin()
     {
         OnHit(MaybeSteal);
-        // Nobody from the last room comes back.
-        OnRoomEnter(_attackedEnemies.Clear);
+        OnRoomEnter(() => _attackedEnemies.RemoveWhere(static enemy => enemy.Now is null));
     }
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);

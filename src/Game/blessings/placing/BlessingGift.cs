@@ -3,13 +3,19 @@ public static class BlessingGift
 {
     /// <param name="laid">In the same moment in which it counts, so that one save holds both. Told also when the giver is gone.</param>
     /// <param name="ended">Once, and whether it was laid. Leaving it behind is an answer too.</param>
-    public static void Give(this BlessBingoPopupController board, Player player, BlessInstance blessing, Action laid, Action<bool> ended)
+    /// <returns>Takes it back. Nothing is told then.</returns>
+    public static Action Give(this BlessBingoPopupController board, Player player, BlessInstance blessing, Action laid, Action<bool> ended)
     {
         bool isLaid = false;
         board.Confirmed += Confirm;
         board.Closed += End;
         board.Disabled += End;
         board.Open(player, blessing);
+        return () =>
+        {
+            StopListening();
+            board.Withdraw(blessing);
+        };
 
         void Confirm()
         {
@@ -19,10 +25,15 @@ public static class BlessingGift
 
         void End()
         {
+            StopListening();
+            ended(isLaid);
+        }
+
+        void StopListening()
+        {
             board.Confirmed -= Confirm;
             board.Closed -= End;
             board.Disabled -= End;
-            ended(isLaid);
         }
     }
 }

@@ -1,13 +1,30 @@
 using System.Collections;
 using Engine;
+using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
 /// What happens when the camp stands and the hero is in it: everything new is shown once, one thing after the other. He is held
 /// for it, and for nothing else.
 /// </summary>
-public sealed class CampArrival(GameManager game)
+public sealed class CampArrival
 {
-    bool _isUnderWay, _waitsForReveal;
+    readonly GameManager _game;
+    readonly FeatureIntroductions _introductions;
+    readonly BossBlessingNews _bossBlessings;
+    bool _isUnderWay, _waitsForReveal, _wasNoticeChecked;
+
+    public CampArrival(GameManager game)
+    {
+        _game = game;
+        Hold = new(game);
+        Gifts = new(game, Hold);
+        Packages = new(game, Hold);
+        (_introductions, _bossBlessings) = (new(game, Hold), new(game));
+    }
+
+    public InputHold Hold { get; }
+    public GiftSteps Gifts { get; }
+    public PackageSteps Packages { get; }
 
     /// <summary>For the next arrival only: no gift opens by itself, and no notice.</summary>
     public bool SuppressesGift { get; set; }
@@ -15,39 +32,83 @@ public sealed class CampArrival(GameManager game)
     /// <summary>For the next arrival only.</summary>
     public bool SuppressesNotice { get; set; }
 
-    public InputHold Hold { get; } = new(game);
+    /// <summary>Without the queue's last word its end would be noticed a step later, and another camp that is built then would be left out.</summary>
+    bool IsUnderWay => _isUnderWay && CampArrivalFlowManager.InstanceOrNone is { IsIdle: false };
 
-    bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
+    static bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
 
     /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
     public void CampStands()
     {
-        if (CanBegin) game.Run(Co_CampEntrySequence());
+        Packages.ForgetCamp();
+        Begin();
+    }
+
+    /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>
+    public void Begin()
+    {
+        if (CanBegin) _game.Run(Co_CampEntrySequence());
     }
 
     /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>
     public void WaitForReveal() => _waitsForReveal = true;
     public void Reveal() => _waitsForReveal = false;
 
+    /// <summary>Under the cover of the way home: the player finds the list of modes as he left it. He never waits long for it.</summary>
+    public IEnumerator Co_PrepareEventModePopupForCampReveal()
+    {
+        const float LongestSeconds = 3;
+        bool isReady = false;
+        CampArrivalFlowManager.EnsureExists().Enqueue(Step.EventModePopupRestore, () => Co_CampEntryRestoreEventModePopupStep(() => isReady = true));
+        yield return Wait.While(() => !isReady, LongestSeconds);
+        if (!isReady) Log.Warning("[CampArrivalFlow] the camp is shown without the list of modes");
+    }
+
+    /// <summary>What was found where the hero comes from.</summary>
+    public void ShowFinds(IReadOnlyList<RewardPopup.RewardItemData> finds)
+    {
+        if (finds.Count > 0) CampArrivalFlowManager.EnsureExists().Enqueue(Step.HiddenMineVisitRewards, () => Co_CampEntryHiddenMineVisitRewardsStep(finds));
+    }
+
+    /// <summary>A lesson has begun, which is enough for one arrival.</summary>
+    public void NotifyMandatoryTutorialStartedAtCamp() => Packages.BlockByLesson();
+
     /// <summary>Nothing of it belongs to another scene.</summary>
-    public void Forget()
+    internal void Forget()
     {
         _waitsForReveal = SuppressesGift = SuppressesNotice = false;
+        Packages.ForgetCandidates();
         Hold.Drop();
     }
 
     internal void WaitForLesson(bool isWaiting)
     {
-        if (isWaiting) game.SetCampEntryPhase(GameManager.CampEntryPhase.TutorialWait);
-        else if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.TutorialWait) game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
+        if (isWaiting)
+        {
+            NotifyMandatoryTutorialStartedAtCamp();
+            _game.SetCampEntryPhase(GameManager.CampEntryPhase.TutorialWait);
+        }
+        else if (_game.CurrentCampEntryPhase == GameManager.CampEntryPhase.TutorialWait) _game.SetCampEntryPhase(GameManager.CampEntryPhase.None);
     }
 
     /// <summary>The hero goes before everything was shown.</summary>
-    internal void Cancel() => Hold.Drop();
+    internal void Cancel()
+    {
+        Packages.ForgetCandidates();
+        Hold.Drop();
+        if (PopupCanvasManager.InstanceOrNone is { } hub)
+        {
+            hub.CloseTutorialContentsOpenPopup();
+            hub.rewards.Withdraw();
+        }
+        Game.Find<IDailyGifts>()?.Close();
+        Game.Find<INoticeBoard>()?.Close();
+        OutGame.IAP.LimitedPackageCampService.Offers?.ClosePopup();
+    }
 
     IEnumerator Co_CampEntrySequence()
     {
-        game.SetCampEntryPhase(GameManager.CampEntryPhase.MapBuild);
+        _game.SetCampEntryPhase(GameManager.CampEntryPhase.MapBuild);
         int hold = Hold.Take();
         bool showsGift = !SuppressesGift, showsNotice = !SuppressesGift && !SuppressesNotice;
         SuppressesGift = SuppressesNotice = false;
@@ -55,8 +116,8 @@ public sealed class CampArrival(GameManager game)
         {
             while (_waitsForReveal) yield return null;
             // The steps of another camp, which was built just before, serve this one too.
-            if (!_isUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
-            while (_isUnderWay) yield return null;
+            if (!IsUnderWay && hold == Hold.Generation && CanBegin) yield return Co_CampEntrySequenceCore(showsGift, showsNotice);
+            while (IsUnderWay) yield return null;
         }
         finally
         {
@@ -71,15 +132,56 @@ public sealed class CampArrival(GameManager game)
         try
         {
             CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
-            queue.Enqueue(CampArrivalFlowManager.Step.Notice, Co_CampEntryReleaseInputStep);
+            Gifts.BeginArrival();
+            BorderBlockadeService.WarmupOverview();
+            bool isFirst = !queue.HasOutstandingSteps;
+            Hold.WaitsForOffer = true;
+            queue.Enqueue(Step.ContentUnlock, _introductions.Co_RunPendingCampContentUnlockPopups);
+            queue.Enqueue(Step.BossBlessingUnlock, _bossBlessings.Co_ReconcileBossBlessingsAtCamp);
+            queue.Enqueue(Step.DailyAttendance, () => Gifts.Co_CampEntryAttendanceStep(showsGift));
+            queue.Enqueue(Step.Notice, () => Co_CampEntryNoticeStep(showsNotice));
+            ResonanceStones.LayAfterArrival();
+            // Last, since a shop that fails must not take the others with it.
+            PackageSteps.Sync? offers = Packages.Prepare(isFirst);
+            queue.Enqueue(Step.LimitedPackage, () => Packages.Co_CampEntryLimitedPackageStep(offers));
+            queue.Enqueue(Step.LimitedPackageAutoPopup, Packages.Co_CampEntryLimitedPackageAutoPopupStep);
             while (!queue.IsIdle) yield return null;
         }
         finally { _isUnderWay = false; }
     }
 
-    IEnumerator Co_CampEntryReleaseInputStep()
+    /// <summary>News open by themselves once in each game, however often the hero comes home.</summary>
+    IEnumerator Co_CampEntryNoticeStep(bool showsNotice)
     {
-        Hold.Release();
-        yield break;
+        try
+        {
+            if (!showsNotice || _wasNoticeChecked || Game.Find<INoticeBoard>() is not { } board) yield break;
+            _wasNoticeChecked = true;
+            yield return board.Co_OpenAutomaticallyAndWaitUntilClosed();
+        }
+        finally { Hold.Release(); }
+    }
+
+    static IEnumerator Co_CampEntryRestoreEventModePopupStep(Action onReady)
+    {
+        try
+        {
+            yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+            if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Camp }) yield break;
+            PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
+            yield return Wait.While(static () => UIManager.Instance is { IsTransitioning: true });
+        }
+        finally { onReady(); }
+    }
+
+    static IEnumerator Co_CampEntryHiddenMineVisitRewardsStep(IReadOnlyList<RewardPopup.RewardItemData> finds)
+    {
+        const float LongestOpeningSeconds = 3;
+        if (PopupCanvasManager.InstanceOrNone is not { } hub) yield break;
+        hub.OpenRewardPopup(finds);
+        yield return Wait.While(() => !IsShown(), LongestOpeningSeconds);
+        yield return Wait.While(IsShown);
+
+        bool IsShown() => hub.FindPopup<RewardPopup>() is { IsOpen: true };
     }
 }

@@ -46,7 +46,8 @@ sealed class GameBoot(GameManager game)
         if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
         else
         {
-            // One that was paid and never begun can't be paid a second time.
+            // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
+            if (save.ActiveRun.runId.Length > 0 && PaidRun.PriceOf(save.ActiveRun) > 0) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
             EmptyRun.ForgetIdentity(save.ActiveRun);
             save.Checkpoints.Forget();
             game.Home.Restore(wasClosed: true);

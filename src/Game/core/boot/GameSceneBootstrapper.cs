@@ -5,6 +5,7 @@ using Engine;
 public sealed class GameSceneBootstrapper : Component
 {
     public const string Scene = "1.Game";
+    const float LongestSyncSeconds = 4, LongestCoverSeconds = 20;
 
     public TransitionType transitionType = TransitionType.Circle;
     public bool flip = true;
@@ -12,10 +13,13 @@ public sealed class GameSceneBootstrapper : Component
     /// <summary>In real time.</summary>
     public float minCoverSeconds = 0.15f;
 
+    bool _isOpen;
+
     protected override void Started()
     {
         TransitionCanvasManager.Instance?.EnsureFadeCover();
         Run(Co_Begin());
+        Run(Co_OpenByForce());
     }
 
     IEnumerator Co_Begin()
@@ -30,9 +34,23 @@ public sealed class GameSceneBootstrapper : Component
         }
         game.onTransition = true;
         yield return Wait.RealSeconds(minCoverSeconds);
+        // Or the first numbers that the player reads would jump.
+        yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false }, LongestSyncSeconds);
         covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
         while (covers.IsCovered) yield return null;
+        game.Arrival.Reveal();
+        _isOpen = true;
+    }
+
+    /// <summary>Whatever went wrong, nobody stays in the dark.</summary>
+    IEnumerator Co_OpenByForce()
+    {
+        yield return Wait.RealSeconds(LongestCoverSeconds);
+        if (_isOpen || GameManager.Instance is not { ActivePlayer: not null } game || TransitionCanvasManager.Instance is not { } covers) yield break;
+        Log.Error($"[boot] the game is still covered: {covers.CoverDebugState}");
+        covers.ForceClearGameEntryCover("bootstrap_reveal_watchdog");
+        game.onTransition = false;
         game.Arrival.Reveal();
     }
 

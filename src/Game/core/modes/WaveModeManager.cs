@@ -22,8 +22,28 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public event Action<WaveState>? StateChanged;
 
+    /// <summary>The hero has trodden on the plate.</summary>
+    public Action? waveStartEvent;
+
     /// <summary>With the numbers of the large wave and of the small one.</summary>
     public event Action<int, int>? MinorWaveStarted;
+
+    readonly List<Ref<Enemy>> _foes = [];
+
+    /// <summary>Foes of the waves who are still alive.</summary>
+    public int LivingEnemies
+    {
+        get
+        {
+            _foes.RemoveAll(static foe => foe.Now is not { IsDie: false });
+            return _foes.Count;
+        }
+    }
+
+    public void TrackWaveEnemy(Enemy enemy, RoomController room)
+    {
+        if (enemy.isSummonedEnemy && room.IsWaveBattleRoom && !_foes.Exists(foe => foe.Now == enemy)) _foes.Add(enemy);
+    }
 
     public void SetState(WaveState state)
     {
@@ -42,6 +62,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
     protected override void SceneLeft()
     {
         IsViewActive = false;
+        (_offeringRoom, _chosen) = (null, null);
+        _foes.Clear();
         SetState(WaveState.Waiting);
     }
 }

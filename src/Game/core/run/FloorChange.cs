@@ -48,7 +48,17 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         RecordChallengeFloorReached(save, stage);
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(() => Switch(next), HoldSeconds, TransitionType.Scroll, postAction: () => Arrive(room));
+        if (TransitionCanvasManager.Instance is { } covers)
+        {
+            // Who leaves the scene under the cover takes its rooms along.
+            SceneObject? scene = game.Game.Scenes.Active;
+            covers.TransitionOnly(() => Here(() => Switch(next)), HoldSeconds, TransitionType.Scroll, postAction: () => Here(() => Arrive(room)));
+
+            void Here(Action then)
+            {
+                if (game.Game.Scenes.Active == scene) then();
+            }
+        }
         else
         {
             Switch(next);

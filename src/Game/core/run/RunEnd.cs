@@ -57,6 +57,8 @@ public sealed class RunEnd(GameManager game)
         else save.Server.deathCount++;
         RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
         Task<int> paid = RunRewards.Grant(run, rewards);
+        // The music of a dying hero would go on through his next life.
+        Bgm.Raise(BgmEvent.HpRecovered);
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.

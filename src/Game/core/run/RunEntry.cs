@@ -7,20 +7,25 @@ public sealed class RunEntry(GameManager game)
     public const int Price = 10;
     const float HoldSeconds = 1, MusicSeconds = 0.5f;
 
-    bool _isPaid;
+    /// <summary>The run that the gate was paid for. Another one costs again.</summary>
+    string? _paidRun;
 
     /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">So many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
     public bool TryPay(int multiplier = 1, float scale = 1)
     {
-        if (_isPaid) return true;
         if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
+        if (_paidRun is { Length: > 0 } && _paidRun == save.ActiveRun.runId) return true;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
-        return _isPaid = purse.TrySpendSatietyLocalFirstForRun(Price * Math.Max(1, multiplier), (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale);
+        int price = Price * Math.Max(1, multiplier);
+        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale)) return false;
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, price);
+        _paidRun = save.ActiveRun.runId;
+        return true;
     }
 
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
@@ -31,7 +36,7 @@ public sealed class RunEntry(GameManager game)
             TellRefusal();
             return;
         }
-        _isPaid = false;
+        _paidRun = null;
         CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CampToRunDeparture");
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
@@ -49,6 +54,13 @@ public sealed class RunEntry(GameManager game)
     void Begin()
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (save.ActiveRun.runId.Length == 0)
+        {
+            // The server has refused it meanwhile. The hero finds the camp as he left it.
+            save.CommitHubPreparationIntoSave(includeBlessings: false);
+            game.Home.Restore(wasClosed: false);
+            return;
+        }
         try
         {
             StageType target = stages.GetUpcomingRunStartStage();
@@ -71,7 +83,9 @@ public sealed class RunEntry(GameManager game)
 
     void Arrive()
     {
-        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+        if (game.RoomFailure.IsUnderWay) return;
+        game.onTransition = false;
+        if (game.CurrentState == GameManager.GameState.Camp) TellRefusal();
     }
 
     internal static void TellRefusal()

@@ -5,8 +5,8 @@ static class RunReports
 {
     public static void Leave(RunOutcome run, bool isBossDefeated)
     {
-        // A run that nobody has paid for is unknown there, and so is one on a stage outside the list.
-        if (run is not { Name.Length: > 0, Mode: GameModeType.Normal, ListedIndex: { } index }) return;
+        // A run that nobody has paid for is unknown there.
+        if (run is not { Name.Length: > 0, Mode: GameModeType.Normal } || (run.ListedIndex ?? run.Route?.stageIndex) is not { } index) return;
         if (!run.IsVictory)
         {
             PurseCalls.Leave(QueueItemType.RunRecordDeath, $"recordDeath:{run.Name}", new DurableOutboundQueue.RunRecordDeathPayload
@@ -15,12 +15,12 @@ static class RunReports
             });
             return;
         }
-        PurseCalls.Leave(QueueItemType.RunConfirmClear, $"confirmClear:{run.Name}", new DurableOutboundQueue.RunConfirmClearPayload
+        PurseCalls.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}"), new DurableOutboundQueue.RunConfirmClearPayload
         {
             runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, rewardMultiplier = run.Multiplier,
         });
         PurseCalls.Leave(QueueItemType.RunRecordClear, $"recordClear:{run.Name}", new DurableOutboundQueue.RunRecordClearPayload { runId = run.Name, stageIndex = index });
-        if (StageManager.Instance is { } stages && stages.IsLastStageOfChapter(index))
+        if (run.ListedIndex is not null && StageManager.Instance is { } stages && stages.IsLastStageOfChapter(index))
             PurseCalls.Leave(QueueItemType.ProgressRecordChapterClear, $"chapterClear:{run.Name}:{stages.GetChapterIndexForStage(index)}", new DurableOutboundQueue.ProgressChapterClearPayload { runId = run.Name, chapterIndex = stages.GetChapterIndexForStage(index) });
     }
 }

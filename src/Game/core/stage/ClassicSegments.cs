@@ -72,8 +72,10 @@ public sealed class ClassicSegments(StageManager stage)
     public bool Advance(out StageType next)
     {
         if (!TryPeekNext(out next) || Progress?.classicRun is not { } run) return false;
+        int left = StageManager.GetStableRoomSaveKeyForLinearFloor(Floors - 1, Progress);
         run.currentSegmentIndex = Current + 1;
         run.currentGlobalFloorIndex = run.currentSegmentIndex * Floors;
+        KarmaManager.Instance?.AdvanceNegativeKarmaClassicSegment(left);
         stage.RequestSave(immediate: false);
         return true;
     }

@@ -105,6 +105,7 @@ public partial class StageManager
     /// <summary>Takes down all that was built. The layouts stay: they say what to build again.</summary>
     public void Clear()
     {
+        SlimeTrap.ReleaseAllActivePooledInstances();
         foreach (Room room in _campRooms) TakeDown(room);
         foreach (Room room in _runRooms) TakeDown(room);
         SideRooms.TearDown(clearProgress: false);

@@ -4,7 +4,9 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, banner, load, list, shop, offline;
+    public required Button ask, reward, toast, banner, load, list, shop, novelty, offline;
+
+    int _novelty;
 
     protected override void Created()
     {
@@ -20,7 +22,20 @@ public sealed class PlaygroundPopups : PopupUI
         load.Clicked += () => PopupCanvasManager.Instance?.RunLoadingTask(Co_Load());
         list.Clicked += () => Popups.Open<PlaygroundList>();
         shop.Clicked += () => Popups.Open<PlaygroundShop>();
+        novelty.Clicked += ShowNextNovelty;
         offline.Clicked += GoOffline;
+    }
+
+    /// <summary>Also those that players don't see yet.</summary>
+    void ShowNextNovelty()
+    {
+        if (PopupCanvasManager.Instance?.newContent is not { } news) return;
+        Close();
+        var all = new List<NewFeature>();
+        news.Object.GetAllInChildren(all, alsoInactive: true);
+        NewFeature next = all[_novelty++ % all.Count];
+        next.isReady = true;
+        news.Open(next);
     }
 
     static void Ask() => Popups.Get<GiveUpPopup>().Open("", "playground.ask", "", "playground.question",

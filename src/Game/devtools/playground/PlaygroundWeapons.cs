@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Everything that hunts, jumps or returns, thrown at the nearest foe: E goes on to the next weapon, Q back, F throws the same again.</summary>
 public sealed class PlaygroundWeapons : Tryout
 {
-    const float AimDistance = 4, Reach = 8;
+    const float AimDistance = 4;
+    const int Reach = 8;
 
     public required AttackData[] weapons;
 
@@ -39,18 +40,10 @@ public sealed class PlaygroundWeapons : Tryout
     static void Throw(AttackData weapon, Player hero, AttackSystem attacks)
     {
         const int Swarm = 3;
-        SceneObject? target = NearestFoe(hero)?.Object;
+        using var foes = new Crowd(hero, Reach, onlyFighting: true);
+        SceneObject? target = foes.Count > 0 ? foes[0].Object : null;
         Vector3 own = hero.Vector3Pos, aim = target is null ? own + DirUtil.DirectionToVector3(hero.Direction) * AimDistance : new(target.Position, 0);
         if (weapon.behaviorModule is ReverseBoomerangBehaviorModule) attacks.CreateModuleExecutor(weapon, hero, hero.Object, own, aim);
         else for (int i = weapon.behaviorModule is BeehiveBehaviorModule ? Swarm : 1; i > 0; i--) attacks.CreateModuleExecutor(weapon, hero, target, aim);
-    }
-
-    static Enemy? NearestFoe(Player hero)
-    {
-        Enemy? nearest = null;
-        float least = Reach;
-        foreach (Enemy foe in GameManager.Instance?.CurrentRoom?.SpawnedEnemies ?? [])
-            if (RoomController.IsEnemyValidCombatTarget(foe) && Vector2.Distance(foe.Object.Position, hero.Object.Position) is var distance && distance < least) (nearest, least) = (foe, distance);
-        return nearest;
     }
 }

@@ -72,7 +72,7 @@ public sealed class RoomGallery : Tryout
     {
         if (layouts.Length > 0)
         {
-            _kinds = [[.. layouts.SelectMany(layout => DataManager.Instance?.RoomDB?.allRooms.Where(room => room.prefab == layout) ?? [])]];
+            _kinds = [[.. layouts.Select(layout => Game.Of<Content>().All<RoomDatabase>().SelectMany(rooms => rooms.allRooms).First(room => room.prefab == layout))]];
             return;
         }
         _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []

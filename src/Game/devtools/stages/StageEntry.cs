@@ -1,8 +1,13 @@
+using Engine;
+
 /// <summary>The shortest way into a campaign stage, without a camp, a gate or a price.</summary>
 public static class StageEntry
 {
     /// <summary>A new run on its first floor.</summary>
-    public static void Begin(CampaignStageRoute route)
+    public static void Begin(CampaignStageRoute route) => Begin(GameModeType.Normal, route);
+
+    /// <param name="route">Only a normal run has one.</param>
+    public static void Begin(GameModeType mode, CampaignStageRoute? route = null)
     {
         if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         if (!save.IsInitialized)
@@ -11,9 +16,11 @@ public static class StageEntry
             game.SyncPlayerTypeFromSave();
         }
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
-        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route.stageIndex);
-        save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
+        stages.SetSelectedGameMode(mode, saveImmediately: false);
+        if (mode == GameModeType.TrialOfBlasphemer)
+            (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
+        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
+        if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();
         GameManager.ResetAllPlayersRunStartPassiveState();
         game.Stages.LayCurses();

@@ -18,6 +18,8 @@ sealed class BossEntrance(EnemyBoss boss, FixedCanvasManager hud, Action warn)
 
     public IEnumerator Co_Play()
     {
+        // An entrance that ended just now may still be giving the light back.
+        if (_light is not null) boss.Game.Tweens.Kill(_light, atEnd: true);
         float radius = _light?.radius ?? 0;
         _game?.NotifyBossIntroCinematicBegin();
         boss.HealthSystem?.ApplyImmortal(float.MaxValue);

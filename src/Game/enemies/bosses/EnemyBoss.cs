@@ -19,7 +19,7 @@ public class EnemyBoss : Enemy
     /// <summary>Bursts where he falls.</summary>
     public Template? bossKillPrefab;
 
-    Routine? _entrance;
+    Routine? _entrance, _warning;
     BossBar? _bar;
 
     public EnemyBoss() => Time = new(this);
@@ -70,7 +70,7 @@ public class EnemyBoss : Enemy
     protected virtual void PlayBossIntroWarningSfx()
     {
         Sfx.Play(SfxId.World_BossIntroWarning);
-        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true) Run(Co_WarnAgain(seconds));
+        if (SoundManager.Instance?.TryGetSfxClipLength(SfxId.World_BossIntroWarning, out float seconds) == true) _warning = Run(Co_WarnAgain(seconds));
 
         static IEnumerator Co_WarnAgain(float seconds)
         {
@@ -166,6 +166,7 @@ public class EnemyBoss : Enemy
 
     void EndEntrance()
     {
+        _warning?.Stop();
         Routine? running = _entrance;
         _entrance = null;
         running?.Stop();

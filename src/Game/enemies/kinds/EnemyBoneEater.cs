@@ -108,12 +108,15 @@ public sealed class EnemyBoneEater : Enemy
         health.SetCurrentHealth(Math.Max(1, MathF.Ceiling(fakeDeathHealPercent * health.MaxHp)), 0);
         health.ReleaseImmortal();
         SetGroggyAnimation(true);
-        for (double end = Clock.Time + deadIdleDuration; !Clock.IsOver(end);)
+        try
         {
-            if (IsDie) yield break;
-            yield return null;
+            for (double end = Clock.Time + deadIdleDuration; !Clock.IsOver(end);)
+            {
+                if (IsDie) yield break;
+                yield return null;
+            }
         }
-        SetGroggyAnimation(false);
+        finally { SetGroggyAnimation(false); }
         health.SetCurrentHealth(health.MaxHp, 0);
         yield return Co_PlayTransform(reburrowIdleDelay);
         yield return Wait.Seconds(reburrowIdleDelay);

@@ -3,7 +3,14 @@ public sealed class KarmaPositiveCosmicClockEffect : KarmaPositiveEffect
 {
     public float timeAccelerationPercent = 0.2f;
 
-    public override void Apply(Player player) => BlessingTimeHelper.SetTimeScale(this, 1 + Math.Max(0, timeAccelerationPercent));
+    float Acceleration => Math.Max(0, timeAccelerationPercent);
+
+    /// <summary>On top of the clocks that run already, or a weaker one would slow them down.</summary>
+    public override void Apply(Player player)
+    {
+        float others = KarmaManager.Instance?.Cards.Working<KarmaPositiveCosmicClockEffect>().Where(clock => clock != this).Sum(clock => clock.Acceleration) ?? 0;
+        BlessingTimeHelper.SetTimeScale(this, 1 + others + Acceleration);
+    }
 
     public override void CleanUp(Player player)
     {

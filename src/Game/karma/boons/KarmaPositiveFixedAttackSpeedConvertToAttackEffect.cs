@@ -7,7 +7,9 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
     {
         if (player.AttributeSystem is not { } stats) return;
         (stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (fixedActionSpeedRatio, fixedActionSpeedRatio);
-        (stats.MoveSpeedOvercapToAttackConversionRate, stats.AttackSpeedOvercapToAttackConversionRate) = (conversionRate, conversionRate);
+        // A weaker card takes nothing from a stronger one.
+        stats.MoveSpeedOvercapToAttackConversionRate = Math.Max(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate);
+        stats.AttackSpeedOvercapToAttackConversionRate = Math.Max(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate);
         stats.SetDirty();
     }
 

@@ -9,6 +9,9 @@ public sealed class TakenCards(KarmaManager karma)
     readonly List<(KarmaCardEffect Effect, Player Hero)> _working = [];
     readonly Dictionary<KarmaCardEffect, KarmaCardSaveData> _curses = [];
 
+    /// <summary>How many curses forbid the hero its skill.</summary>
+    public int SkillBlocks { get; set; }
+
     /// <summary>0.1 for a tenth more.</summary>
     public float KarmaBonus
     {
@@ -20,13 +23,47 @@ public sealed class TakenCards(KarmaManager karma)
         }
     }
 
+    /// <summary>Those of one kind that work now.</summary>
+    public IEnumerable<T> Working<T>() where T : KarmaCardEffect => _working.Select(one => one.Effect).OfType<T>();
+
     /// <summary>Only runs have them: not the camp, and not the karma shop on the way there.</summary>
     public static bool AreAllowed => SaveLoadDataManager.Instance is { CurrentStage: not (StageType.None or StageType.Camp) }
         && GameManager.Instance is not { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop };
 
-    static List<KarmaCardSaveData>? Saved => SaveLoadDataManager.Instance?.Runtime.acquiredKarmaCards;
+    static List<KarmaCardSaveData> Saved => SaveLoadDataManager.Instance?.Runtime.acquiredKarmaCards ?? [];
 
-    public bool HasGain(string effectId) => Saved?.Exists(card => card.positiveId == effectId) == true;
+    public HashSet<string> Gains => [.. Saved.Select(card => card.positiveId).OfType<string>().Where(id => id.Length > 0)];
+
+    /// <summary>Those that aren't over yet.</summary>
+    public HashSet<string> Curses => [.. Saved.Where(card => card.HasActiveNegative).Select(card => card.negativeId).OfType<string>()];
+
+    /// <summary>The gain stays for the run, the curse for some floors. False when nothing has changed.</summary>
+    /// <param name="durationFloors">0 for without end.</param>
+    public bool Take(KarmaPositiveEffect gain, KarmaNegativeEffect price, int grade, int durationFloors)
+    {
+        if (GameManager.Instance?.ActivePlayer is not { } hero || SaveLoadDataManager.Instance is not { } save) return false;
+        if (!AreAllowed || Gains.Contains(gain.EffectId))
+        {
+            Log.Warning($"[karma] {gain} was not taken: {(AreAllowed ? "the hero has it already" : "there is no run")}");
+            return false;
+        }
+        var card = new KarmaCardSaveData
+        {
+            positiveId = gain.EffectId, negativeId = price.EffectId, grade = grade, negativePurified = gain.LiftsCurses,
+            negativeDurationFloors = durationFloors, negativeLastProgressFloor = KarmaManager.ProgressFloorOf(save.Progress.currentFloorInStage),
+        };
+        if (!Work(hero, card, gain, price)) return false;
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        return true;
+    }
+
+    /// <summary>One half alone, for as long as the run lasts.</summary>
+    public void Give(KarmaCardEffect effect, Player hero)
+    {
+        if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId)) return;
+        var gain = effect as KarmaPositiveEffect;
+        Work(hero, new() { positiveId = gain?.EffectId, negativeId = gain is null ? effect.EffectId : null, grade = effect.Grade }, gain, effect as KarmaNegativeEffect);
+    }
 
     /// <summary>However much changes in it, hero and enemies are counted anew only once, at its end.</summary>
     public void ChangeAsOne(Player? hero, Action change) => karma.Enemies.ChangeAsOne(() =>
@@ -42,16 +79,14 @@ public sealed class TakenCards(KarmaManager karma)
     {
         CleanUp();
         if (!AreAllowed) return;
-        foreach (KarmaCardSaveData card in Saved?.ToArray() ?? [])
+        foreach (KarmaCardSaveData card in Saved.ToArray())
             // One broken card must not take the others with it.
             try
             {
                 if (card.HasActiveNegative && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse) Strike(curse, card, hero, isNew: false);
-                if (karma.GetEffectById(card.positiveId) is { ReapplyOnRespawn: true } gain)
-                {
-                    gain.Reapply(hero);
-                    _working.Add((gain, hero));
-                }
+                if (karma.GetEffectById(card.positiveId) is not { ReapplyOnRespawn: true } gain) continue;
+                _working.Add((gain, hero));
+                gain.Reapply(hero);
             }
             catch (Exception problem) { Log.Error($"[karma] the card {card.positiveId} was not restored", problem); }
     });
@@ -63,22 +98,60 @@ public sealed class TakenCards(KarmaManager karma)
         _working.Clear();
         _curses.Clear();
         karma.Enemies.Clear();
-        karma.PlayerProjectileSpeedMultiplier = 1;
+        karma.Chance.Reset();
+        (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
     });
 
     /// <summary>Floors were left behind; some curses are over with that.</summary>
     public void Advance(int fromFloor, int toFloor)
     {
-        if (fromFloor >= toFloor || Saved is not { } cards) return;
         bool hasChanged = false;
-        foreach (KarmaCardSaveData card in cards) hasChanged |= card.AdvanceNegativeFloor(fromFloor, toFloor);
-        if (!hasChanged) return;
-        ChangeAsOne(GameManager.Instance?.ActivePlayer, () =>
+        foreach (KarmaCardSaveData card in Saved) hasChanged |= card.AdvanceNegativeFloor(fromFloor, toFloor);
+        if (hasChanged) LiftWhatIsOver(GameManager.Instance?.ActivePlayer);
+    }
+
+    /// <summary>All curses of the run end now.</summary>
+    public void Purify(Player hero)
+    {
+        foreach (KarmaCardSaveData card in Saved) card.negativePurified = true;
+        LiftWhatIsOver(hero);
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);
+    }
+
+    /// <summary>Some curses make all enemies of a floor elites.</summary>
+    public bool ForcesElitesOn(int progressFloor)
+    {
+        foreach (KarmaCardSaveData card in Saved)
+            if (card.IsNegativeActiveAtFloor(progressFloor) && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ForcesElites: true }) return true;
+        return false;
+    }
+
+    /// <summary>All of the card, or nothing of it.</summary>
+    bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
+    {
+        bool isDone = false;
+        ChangeAsOne(hero, () =>
         {
-            foreach ((KarmaCardEffect curse, KarmaCardSaveData card) in _curses.ToArray())
-                if (!card.HasActiveNegative) Lift(curse);
+            try
+            {
+                if (price is not null && card.HasActiveNegative) Strike(price, card, hero, isNew: true);
+                if (gain is not null)
+                {
+                    _working.Add((gain, hero));
+                    karma.Chance.During(gain, () => gain.Apply(hero));
+                }
+                Saved.Add(card);
+                SaveLoadDataManager.Instance?.Player1.acquiredKarmaCards.Add(card);
+                isDone = true;
+            }
+            catch (Exception problem)
+            {
+                if (gain is not null) Lift(gain);
+                foreach (KarmaCardEffect curse in _curses.Keys.Where(curse => _curses[curse] == card).ToArray()) Lift(curse);
+                Log.Error($"[karma] {gain} for {price} could not be taken", problem);
+            }
         });
-        karma.NotifyNegativeProgressChanged();
+        return isDone;
     }
 
     /// <summary>A curse strikes the hero.</summary>
@@ -86,25 +159,35 @@ public sealed class TakenCards(KarmaManager karma)
     void Strike(KarmaNegativeEffect curse, KarmaCardSaveData card, Player hero, bool isNew)
     {
         KarmaNegativeEffect own = curse.Copy();
+        _curses[own] = card;
+        _working.Add((own, hero));
         try
         {
-            if (isNew) own.Apply(hero);
+            if (isNew) karma.Chance.During(own, () => own.Apply(hero));
             else own.Reapply(hero);
         }
         catch
         {
-            End(own, hero);
+            Lift(own);
             throw;
         }
-        _curses[own] = card;
-        _working.Add((own, hero));
     }
 
-    void Lift(KarmaCardEffect curse)
+    void LiftWhatIsOver(Player? hero)
     {
-        foreach ((KarmaCardEffect effect, Player hero) in _working.FindAll(one => one.Effect == curse)) End(effect, hero);
-        _working.RemoveAll(one => one.Effect == curse);
-        _curses.Remove(curse);
+        ChangeAsOne(hero, () =>
+        {
+            foreach ((KarmaCardEffect curse, KarmaCardSaveData card) in _curses.ToArray())
+                if (!card.HasActiveNegative) Lift(curse);
+        });
+        karma.NotifyNegativeProgressChanged();
+    }
+
+    void Lift(KarmaCardEffect effect)
+    {
+        foreach ((_, Player hero) in _working.FindAll(one => one.Effect == effect)) End(effect, hero);
+        _working.RemoveAll(one => one.Effect == effect);
+        _curses.Remove(effect);
     }
 
     static void End(KarmaCardEffect effect, Player hero)

@@ -28,6 +28,7 @@ public sealed class CardFall : Component
 
     public IEnumerator Play(KarmaChoiceUIController row)
     {
+        row.HoldStill();
         foreach (KarmaChoiceUIController.ChoiceCard card in row.ActiveCards)
             if (card != row.FocusedCard) Burn(card);
         if (row.FocusedCard is not { } taken || taken.Object.Get<Box>() is not { } place) yield break;

@@ -7,12 +7,12 @@ public sealed class HeroOverDark : Shown
     /// <summary>Follows him.</summary>
     public required Box place;
 
-    Ref<Sprite> _hero;
+    Ref<Player> _hero;
     Ref<Camera> _camera;
 
     public override void Draw(SpriteList into, in Area area, in Matrix3x2 toList, float alpha)
     {
-        if (_hero.Now is not { } hero || _camera.Now is not { } camera) return;
+        if (_hero.Now?.Renderer is not { } hero || _camera.Now is not { } camera) return;
         // A blink that began before play stopped would last as long as the screen.
         (float flash, hero.flash) = (hero.flash, 0);
         hero.Draw(into, new View(camera.Object.Position + camera.Shift, camera.UnitsPerCell));
@@ -21,7 +21,7 @@ public sealed class HeroOverDark : Shown
 
     protected override void Enabled()
     {
-        (_hero, _camera) = (GameManager.InstanceOrNone?.ActivePlayer?.Renderer, Game.Scenes.Find<Camera>());
+        (_hero, _camera) = (GameManager.InstanceOrNone?.ActivePlayer, Game.Scenes.Find<Camera>());
         Follow();
     }
 

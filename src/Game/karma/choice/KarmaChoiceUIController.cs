@@ -25,13 +25,16 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public float swipeThreshold = 50;
     public float focusedScale = 1, unfocusedScale = 0.8f, unfocusedAlpha = 0.45f, cardSpacing = 400;
 
+    /// <summary>Where the window leaves room beside the canvas; 0 = the same.</summary>
+    public float wideUnfocusedScale, wideCardSpacing;
+
     readonly List<ChoiceCard> _activeCards = [];
     ChoiceCard? _focusedCard;
     Routine? _presentation;
     Tween? _snap;
     float _virtualScrollPos, _targetScrollPos, _dragStartPos, _dragStartScrollPos, _skipPresentationAlpha = 1;
     int _focusedIndex = -1;
-    bool _dragging;
+    bool _dragging, _isWide;
 
     public event Action<KarmaChoiceData>? OnChoiceFocused, OnChoiceSelected;
 
@@ -42,7 +45,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     public bool IsSkipPresentationRunning => _presentation is { HasEnded: false };
 
     /// <summary>How far the way past the cards lies from the middle, in spacings; null without one.</summary>
-    public float? SkipDistance => SkipCard is { } way ? (cardSpacing * way.CardIndex + _virtualScrollPos) / cardSpacing : null;
+    public float? SkipDistance => SkipCard is { } way ? way.CardIndex + _virtualScrollPos / Spacing : null;
+
+    float Spacing => _isWide && wideCardSpacing > 0 ? wideCardSpacing : cardSpacing;
 
     ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
 
@@ -51,6 +56,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         ResetInteractionState();
         StopPresentation();
+        _isWide = WhenWide.IsWide(Game.Screens);
         _activeCards.Clear();
         foreach (ChoiceCard card in cards) card.Object.IsOn = false;
         KarmaChoiceData? way = null;
@@ -61,7 +67,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
         if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot) Lay(slot, last);
         if (_activeCards.Count == 0) return;
         int middle = (_activeCards.Count - 1) / 2;
-        _virtualScrollPos = _targetScrollPos = -cardSpacing * middle;
+        _virtualScrollPos = _targetScrollPos = -Spacing * middle;
         SetFocusedIndex(middle, playSound: false);
         UpdateCards();
     }
@@ -69,9 +75,15 @@ public sealed partial class KarmaChoiceUIController : Touchable
     /// <summary>Cards stay where they are, but none is in front.</summary>
     public void ResetInteractionState()
     {
+        HoldStill();
+        (_focusedCard, _focusedIndex) = (null, -1);
+    }
+
+    /// <summary>Whatever moves the row ends, and the card in front stays there.</summary>
+    public void HoldStill()
+    {
         _dragging = false;
         _snap?.Kill();
-        (_focusedCard, _focusedIndex) = (null, -1);
     }
 
     public void SelectCurrent()
@@ -134,6 +146,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
         SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way));
     }
 
+    protected override void LateUpdate()
+    {
+        if (WhenWide.IsWide(Game.Screens) == _isWide) return;
+        float place = _virtualScrollPos / Spacing, target = _targetScrollPos / Spacing;
+        _isWide = !_isWide;
+        _snap?.Kill();
+        (_virtualScrollPos, _targetScrollPos) = (place * Spacing, target * Spacing);
+        if (_focusedIndex >= 0 && !_dragging) SnapToIndex(Nearest(_targetScrollPos));
+        UpdateCards();
+    }
+
     protected override void Disabled() => StopPresentation();
 
     static bool IsSkipSlot(ChoiceCard card) => card.Name == SkipCardPivotName;
@@ -155,11 +178,11 @@ public sealed partial class KarmaChoiceUIController : Touchable
         else SnapToIndex(card.CardIndex);
     }
 
-    int Nearest(float scroll) => (int)MathF.Round(-scroll / cardSpacing);
+    int Nearest(float scroll) => (int)MathF.Round(-scroll / Spacing);
 
     void SnapToIndex(int index)
     {
-        _targetScrollPos = -cardSpacing * Math.Clamp(index, 0, _activeCards.Count - 1);
+        _targetScrollPos = -Spacing * Math.Clamp(index, 0, _activeCards.Count - 1);
         _snap?.Kill();
         float from = _virtualScrollPos, to = _targetScrollPos;
         _snap = Game.Tweens.Run(this, transitionDuration, part => ScrollTo(float.Lerp(from, to, part))).With(transitionCurve).InRealTime();
@@ -167,7 +190,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     void ScrollTo(float scroll)
     {
-        _virtualScrollPos = _activeCards.Count < 2 ? 0 : Math.Clamp(scroll, cardSpacing * (1 - _activeCards.Count), 0);
+        _virtualScrollPos = _activeCards.Count < 2 ? 0 : Math.Clamp(scroll, Spacing * (1 - _activeCards.Count), 0);
         SetFocusedIndex(Nearest(_virtualScrollPos), playSound: true);
         UpdateCards();
     }
@@ -187,9 +210,9 @@ public sealed partial class KarmaChoiceUIController : Touchable
     {
         foreach (ChoiceCard card in _activeCards)
         {
-            float x = cardSpacing * card.CardIndex + _virtualScrollPos, far = Math.Clamp(Math.Abs(x) / cardSpacing, 0, 1);
+            float x = Spacing * card.CardIndex + _virtualScrollPos, far = Math.Clamp(Math.Abs(x) / Spacing, 0, 1);
             if (card.Object.Get<Box>() is { } box) box.Shift = new(x, 0);
-            card.Object.LocalScale = new(float.Lerp(focusedScale, unfocusedScale, far));
+            card.Object.LocalScale = new(float.Lerp(focusedScale, _isWide && wideUnfocusedScale > 0 ? wideUnfocusedScale : unfocusedScale, far));
             card.canvasGroup.alpha = float.Lerp(1, unfocusedAlpha, far) * (IsSkipSlot(card) ? _skipPresentationAlpha : 1);
             card.glowImage.tint = card.glowImage.tint.WithAlpha(KarmaCardTierVisuals.GlowMaxAlpha * Math.Max(0, 1 - far / GlowReach));
             card.Object.Place = 0;

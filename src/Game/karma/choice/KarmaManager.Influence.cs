@@ -10,7 +10,7 @@ public partial class KarmaManager
     public void ShowKarmaInfluenceBannerAndFx(float displaySeconds)
     {
         PopupCanvasManager.InstanceOrNone?.ShowKarmaInfoMessage(displaySeconds);
-        if (GameManager.Instance?.ActivePlayer is not { } hero || ObjectPoolManager.InstanceOrNone is not { } pool) return;
+        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero || ObjectPoolManager.InstanceOrNone is not { } pool) return;
         if (pool.Get<Effect>((int)PlayerEffectType.KarmaSmoke, hero.Object.Position, category: EffectCategory.Player) is { } smoke) Run(Co_Return(smoke));
         Sfx.Play(SfxId.UI_KarmaSmoke);
     }

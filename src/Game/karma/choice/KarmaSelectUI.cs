@@ -52,6 +52,29 @@ public sealed class KarmaSelectUI : PopupUI
         choiceController.ShowChoices(initialChoices);
     }
 
+    /// <summary>Draws cards that nobody sees, while a scene begins: their first letters and pictures would hold up the fight in which the first choice comes.</summary>
+    public void Rehearse()
+    {
+        const int Cards = 3, Pages = 2;
+        if (IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog || Object.Get<Box>() is not { } root) return;
+        KarmaCardEffect[] gains = Kinds(catalog.GetAllPositives()), prices = Kinds(catalog.GetAllNegatives());
+        List<Shown> all = [];
+        Object.GetAllInChildren(all, alsoInactive: true);
+        var unseen = new SpriteList();
+        for (int page = 0; page < Pages; page++)
+        {
+            Prepare(null, KarmaManager.BuildKarmaChoicesWithSkip(gains.Zip(prices).Skip(page * Cards).Take(Cards).Select((card, place) => new KarmaChoiceData
+            {
+                grade = place + 1, positiveEffectId = card.First.EffectId, negativeEffectId = card.Second.EffectId, negativeDurationFloors = place + 3,
+            })), null, null);
+            root.LayoutNow();
+            foreach (Shown one in all)
+                if (one is Text or Image && one.Object.Get<Box>() is { } box) one.Draw(unseen, box.Area, Matrix3x2.Identity, 1);
+        }
+
+        static KarmaCardEffect[] Kinds(IEnumerable<KarmaCardEffect> effects) => [.. effects.DistinctBy(effect => effect.DescriptionLoc)];
+    }
+
     public override void GoBack() { }
 
     public override IEnumerator OpenSequence()
@@ -108,7 +131,7 @@ public sealed class KarmaSelectUI : PopupUI
     }
 
     protected override void LateUpdate() =>
-        wayName.alpha = choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
+        wayName.alpha = _isClosing || choiceController.IsSkipPresentationRunning ? 0 : Math.Clamp((choiceController.SkipDistance ?? 0) - 1, 0, 1);
 
     /// <summary>Also when another screen, or the end of the scene, has closed it from below.</summary>
     protected override void Disabled()

@@ -38,8 +38,10 @@ public sealed class KarmaGauge(KarmaManager karma)
         {
             run.karmaGaugePoints -= needed;
             run.karmaLevelPoints++;
+            karma.Choices.Owe(run.karmaLevelPoints);
         }
         Settle(save, emitEvent);
+        karma.Choices.Resume();
     }
 
     /// <summary>Whole levels, for developers. They bring no cards.</summary>
@@ -48,7 +50,10 @@ public sealed class KarmaGauge(KarmaManager karma)
         if (amount <= 0 || Save is not { } kept) return;
         kept.Runtime.karmaLevelPoints += amount;
         Settle(save: false, emitEvent);
-        if (save) kept.SaveRuntimeCheckpointAtGateway(immediate: true);
+        if (!save) return;
+        // In the camp nothing else would bring them into the save.
+        (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
+        kept.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     /// <summary>Brings both numbers within their bounds.</summary>
@@ -68,7 +73,8 @@ public sealed class KarmaGauge(KarmaManager karma)
         && Save is not ({ CurrentStage: StageType.Camp or StageType.StoneDaily } or { CurrentGameMode: GameModeType.StoneDaily })
         && GameManager.Instance?.ActivePlayer is not { CurrentHp: < 1 };
 
-    float Bonus => karma.Cards.KarmaBonus + (StageManager.Instance?.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
+    float Bonus => karma.Cards.KarmaBonus + (AstraManager.Instance?.GetKarmaGainBonusFraction() ?? 0) + (StoneManager.Instance?.GetEquippedKarmaGainBonusFraction() ?? 0)
+        + (StageManager.Instance?.GetSettingOfRun()?.karmaGainBonusFraction ?? 0);
 
     /// <summary>Saves of earlier versions hold all points of the run in the gauge, not only those since the last level.</summary>
     void Convert()

@@ -2,6 +2,13 @@
 public static partial class RunContentPolicyRuntimeService
 {
     public static RunContentPolicySnapshot GetCurrentSnapshot() => RunContentPolicySnapshot.EmbeddedEmpty;
-    public static bool IsBlessDisabled(int itemId) => GetCurrentSnapshot().IsBlessDisabled(itemId);
     public static RunContentPolicyDto CloneCurrentDto() => GetCurrentSnapshot().ToDto();
+
+    public static bool IsBlessDisabled(int itemId) => OfRun.IsBlessDisabled(itemId);
+    public static bool IsKarmaPositiveDisabled(string? effectId) => OfRun.IsKarmaPositiveDisabled(effectId);
+    public static bool IsKarmaNegativeDisabled(string? effectId) => OfRun.IsKarmaNegativeDisabled(effectId);
+
+    /// <summary>A run keeps the one that it began with.</summary>
+    static RunContentPolicySnapshot OfRun =>
+        RunContentPolicySnapshot.TryFromDto(SaveLoadDataManager.Instance?.ActiveRun.runContentPolicy, out RunContentPolicySnapshot pinned) ? pinned : GetCurrentSnapshot();
 }

@@ -33,6 +33,8 @@ public sealed partial class RunContentPolicySnapshot
 
     public static RunContentPolicySnapshot FromDtoOrEmpty(RunContentPolicyDto? document) => TryFromDto(document, out RunContentPolicySnapshot snapshot) ? snapshot : EmbeddedEmpty;
 
+    public bool IsKarmaPositiveDisabled(string? effectId) => Contains(_disabledKarmaPositiveEffectIds, effectId);
+    public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
     public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
     public RunContentPolicyDto ToDto() => new()
@@ -43,6 +45,8 @@ public sealed partial class RunContentPolicySnapshot
         disabledKarmaPositiveEffectIds = [.. _disabledKarmaPositiveEffectIds],
         disabledKarmaNegativeEffectIds = [.. _disabledKarmaNegativeEffectIds],
     };
+
+    static bool Contains(ImmutableArray<string> disabled, string? effectId) => !string.IsNullOrWhiteSpace(effectId) && disabled.Contains(effectId.Trim(), StringComparer.OrdinalIgnoreCase);
 
     static ImmutableArray<string>? EffectIds(string[]? given)
     {

@@ -15,7 +15,7 @@ sealed class PaidRun
     /// <summary>0 for a run that nobody has paid for.</summary>
     public static int PriceOf(ActiveRunData run)
     {
-        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save?.Identity.Owner))
             if (item.type == QueueItemType.WalletSpendSatiety && OutboundExecution.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>(item) is { } said && said.clientRunId == run.runId) return said.amount;
         // Once the server knows the run, it has a beginning.
         return run.runStartedAtTicks <= 0 ? 0 : (Game.Find<Content>()?.All<Economy>().FirstOrDefault()?.stamina.runCost ?? 0) * Math.Max(1, run.runRewardMultiplier);

@@ -16,11 +16,12 @@ static class PurseCalls
     /// <summary>The key of a change that this device makes by itself.</summary>
     public static string KeyOf(string change) => string.Create(CultureInfo.InvariantCulture, $"{change}:{Game.Current.Clock.GetUtcNow().UtcTicks}:{NewKey}");
 
-    /// <param name="payload">Null for a change that is told by its key alone.</param>
     /// <summary>The server learns of the change, once, as soon as it can be reached.</summary>
-    public static void Leave(QueueItemType kind, string key, object? payload)
+    /// <param name="payload">Null for a change that is told by its key alone.</param>
+    /// <param name="uid">Left out, whoever is signed in.</param>
+    public static void Leave(QueueItemType kind, string key, object? payload, string? uid = null)
     {
-        string uid = Uid;
+        uid ??= Uid;
         DurableOutboundQueue.Enqueue(new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) });
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
     }

@@ -43,7 +43,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         Change(save.Server, before - amount);
         // The next point begins to grow now.
         if (before >= Most && before - amount < Most) save.Server.satietyRegenTimer = purse.SatietyRegenSeconds;
-        PurseCalls.Leave(QueueItemType.WalletSpendSatiety, PurseCalls.KeyOf($"spendSatietyLocal:{reason}"), new DurableOutboundQueue.WalletSpendSatietyPayload
+        string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
+        PurseCalls.Leave(QueueItemType.WalletSpendSatiety, isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key), new DurableOutboundQueue.WalletSpendSatietyPayload
         {
             clientRunSessionVersion = 1, amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
             clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
@@ -65,11 +66,11 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>What the run in play has cost, for one that can't be played on. The server ends the run and does the same.</summary>
     public void GiveBack(int floor, int next)
     {
-        if (Save is not { } save || PurseCalls.Uid.Length == 0) return;
+        if (Save is not { Identity.Owner: { Length: > 0 } owner } save) return;
         int paid = PaidRun.PriceOf(save.ActiveRun);
         Change(save.Server, save.Server.satiety + paid);
         save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
-        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source });
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source }, owner);
     }
 
     public async Task<bool> Spend(int amount, int hero, bool showLoading)

@@ -70,6 +70,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     public void Begin()
     {
         PinPolicy("BeginRun");
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         Run.runInProgress = true;
         save.SetAutoCommitSuppressed(false);
         save.Local.runCount = Math.Max(0, save.Local.runCount) + 1;

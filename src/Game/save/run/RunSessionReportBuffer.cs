@@ -3,4 +3,7 @@ public static class RunSessionReportBuffer
 {
     /// <summary>The server has the report, or will never take it.</summary>
     public static void AcknowledgePending(string uid, string runId, int reportSeq) { }
+
+    /// <summary>Which karma card was taken.</summary>
+    public static void RecordKarmaPick(string pickKey) { }
 }

@@ -28,6 +28,8 @@ public sealed class KarmaGaugeUIController : Component
         Refresh(animated: false);
     }
 
+    protected override void Started() => PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
+
     protected override void Disabled()
     {
         if (KarmaManager.InstanceOrNone is { } karma) karma.OnKarmaChanged -= KarmaChanged;

@@ -7,7 +7,7 @@ using Engine;
 /// The canvas that the popups of a scene lie on, with what is told in front of them. <see cref="Popups"/> opens them; what else
 /// others call leads to the parts below.
 /// </summary>
-public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
+public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 {
     /// <summary>All popups lie in it.</summary>
     public required Box safeAreaGroup;
@@ -71,6 +71,8 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenKarmaShop() => DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
     public void OpenAstraPopup() { }
     public void OpenQuestPopup() { }
+    public void OpenCharacterSelectPopup() { }
+    public void OpenSatietyChargePopup() { }
 
     public void OpenBlessRearrange()
     {
@@ -117,5 +119,5 @@ public sealed class PopupCanvasManager : Singleton<PopupCanvasManager>
     }
 
     /// <summary>Null when nobody has asked for it yet.</summary>
-    T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
+    internal T? FindPopup<T>() where T : PopupUI => _popups.GetValueOrDefault(typeof(T)) is T { IsAlive: true } popup ? popup : null;
 }

@@ -22,26 +22,28 @@ public sealed class ReceivedRewards : Component
         _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards));
     }
 
+    /// <summary>Also one that is on its way.</summary>
+    public void Withdraw()
+    {
+        _opening?.Stop();
+        PopupCanvasManager.InstanceOrNone?.FindPopup<RewardPopup>()?.Close();
+    }
+
     IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)
     {
-        yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         yield return null;
         if (!popup.IsAlive) yield break;
         if (popup.IsOpen)
         {
             popup.Close();
             // Until it is gone: a stack takes no popup that is still closing.
-            yield return Co_While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
+            yield return Wait.While(() => popup.IsOpen || popup.IsActive, LongestCloseSeconds);
         }
         popup.SetupRewards(rewards);
         Sfx.Play(SfxId.UI_RewardPopupOpen);
-        yield return Co_While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
+        yield return Wait.While(() => UIManager.Instance is { IsTransitioning: true }, LongestTransitionSeconds);
         if (!popup.IsAlive) yield break;
         popup.Open();
-    }
-
-    IEnumerator Co_While(Func<bool> condition, float mostSeconds)
-    {
-        for (double end = Clock.RealTime + mostSeconds; condition() && !Clock.IsRealOver(end);) yield return null;
     }
 }

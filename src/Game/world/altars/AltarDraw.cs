@@ -62,7 +62,7 @@ sealed class AltarDraw(IChance chance, LootTable? table)
         return entries.FindAll(entry => TierOf(entry) == highest);
     }
 
-    static int TierOf(LootTableEntry entry) => entry.item is Bless { unlockTier: (BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3) and var tier } ? (int)tier : 1;
+    static int TierOf(LootTableEntry entry) => entry.item is Bless blessing ? (int)blessing.unlockTier : 1;
 
     Bless? Pick(List<LootTableEntry> entries) => chance.PickByWeight(entries, entry => entry.weight)?.item as Bless;
 }

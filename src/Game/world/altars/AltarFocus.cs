@@ -75,7 +75,7 @@ sealed class AltarFocus(BlessingAltarController altar, Alter view)
         _isFocused = true;
         Move(_rest + new Vector2(0, altar.focusIconLift), 1, altar.focusTweenDuration);
         altar.PlayFocusSound();
-        if (!altar.adjustCameraOnFocus || CameraController.InstanceOrNone is not { } camera) return;
+        if (!altar.adjustCameraOnFocus || altar.Waves is not null || CameraController.InstanceOrNone is not { } camera) return;
         _isNear = true;
         camera.ZoomTo(1 / altar.focusZoomFactor, altar.cameraTweenDuration);
     }

@@ -22,7 +22,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
     /// <summary>Names the offer. All that is drawn for it begins with this.</summary>
     string EventKey =>
         BlessingAltarController.IsCamp ? FormattableString.Invariant($"camp|seed{CampSeed}|{Source}|{ObjectKey}")
-        : RoomRngKeyUtility.BuildLootEventKey(Room?.roomData, Source, ObjectKey);
+        : RoomRngKeyUtility.BuildLootEventKey(Room?.roomData, Source, altar.Waves is { } waves ? FormattableString.Invariant($"{ObjectKey}|waveOffer{waves.BlessingOfferRevision}") : ObjectKey);
 
     int CampSeed
     {
@@ -60,12 +60,10 @@ public sealed class AltarOffer(BlessingAltarController altar)
 
     public void Draw()
     {
+        // What was here before may come again.
+        Clear();
         int seed = BlessingAltarController.IsCamp ? CampSeed : RoomRngKeyUtility.CreateDeterministicRandom(EventKey).Next(0, int.MaxValue);
-        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn)
-        {
-            Clear();
-            return;
-        }
+        if (altar.Determine(new SeededChance(seed), out BlessTag? onlyTag, out bool isFromUnlocks) is not { } drawn) return;
         BlessInstance blessing = Create(drawn);
         if (onlyTag is { } tag) blessing.ForceSetTag(tag);
         Hold(blessing, isFromUnlocks);
@@ -99,6 +97,7 @@ public sealed class AltarOffer(BlessingAltarController altar)
             if (isFromUnlocks && BossBlessingCatalog.IsBossBlessing(itemId)) save.CampPriorities.ConsumeOfBoss(itemId);
             else if (isFromUnlocks) save.CampPriorities.Clear();
             if (isCounted) save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            altar.Waves?.CompleteBlessingSelection(altar);
             if (!isInCamp) records?.MarkCommittedAltarBlessOfferResolved(key, persistImmediately: true);
         };
     }

@@ -34,6 +34,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AlterState _state;
     double _readyAt, _deadUntil;
     long _enteredInStep = -1;
+    int _waveRevision = -1;
     bool _isInteracting, _isDrawnFromUnlocks;
     IChance? _chance;
 
@@ -41,9 +42,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     public bool HasConsumedBlessing { get; private set; }
 
     public bool IsInteractable =>
-        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil);
+        _state == AlterState.OnIdle && !_isInteracting && !HasConsumedBlessing && Offer.Blessing is not null && Clock.IsOver(_readyAt) && Clock.IsRealOver(_deadUntil) && IsOpenBetweenWaves;
 
-    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null;
+    public bool HasDirectionGuideTarget => !HasConsumedBlessing && Offer.Blessing is not null && IsOpenBetweenWaves;
     public Grid? GuideGrid => View.ThisGrid;
 
     /// <summary>The one that it stands in; one that stands nowhere belongs to the room in play.</summary>
@@ -54,6 +55,11 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <summary>That of the lobby, once in each cycle of the camp.</summary>
     bool IsOpenInCamp =>
         IsCamp && Room?.roomData?.roomType == RoomType.Lobby && SaveLoadDataManager.Instance?.Progress is { currentFloorInStage: LobbyFloor, campTempleBlessingConsumedThisCycle: false };
+
+    /// <summary>Where foes come in waves, each wave is followed by a choice among altars.</summary>
+    internal WaveModeManager? Waves => Room?.roomData?.roomType == RoomType.TrialOfBlasphemer ? WaveModeManager.InstanceOrNone : null;
+
+    bool IsOpenBetweenWaves => Waves is not { } waves || waves.IsBlessingChoiceAvailable(Room) || waves.IsSelectedBlessing(this);
 
     bool IsRoomClear => IsCamp || Room is { } room && (!room.IsCombatRoomType || room.IsCleared && room.GetAliveEnemyCount() == 0);
 
@@ -90,9 +96,8 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
-        if (IsInteractable && Offer.Blessing is { } blessing) Run(Co_Take(player, blessing));
+        if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }
-
 
     public void PlaySpawnSound() => Play(SfxId.Blessing_Spawn);
     public void PlayActivateSound() => Play(SfxId.Blessing_Activate);
@@ -123,6 +128,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     protected override void Update()
     {
+        if (Waves is { } waves) FollowWaves(waves);
         if (_state == AlterState.Inactive || _isInteracting || Hero?.ThisGrid is not { } hero || GuideGrid is not { } own) return;
         int wide = Math.Abs(hero.x - own.x), high = Math.Abs(hero.y - own.y), away = Math.Max(wide, high);
         if (_state == AlterState.OffIdle && away <= ShowRange) ShowBlessing();
@@ -145,7 +151,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     /// <param name="onlyTag">What it must come with; null for what chance gives it.</param>
     internal Bless? Determine(IChance chance, out BlessTag? onlyTag, out bool isFromUnlocks)
     {
-        _chance = chance;
+        (_chance, _isDrawnFromUnlocks) = (chance, false);
         try
         {
             var drawn = DetermineBlessing(out bool isFixed, out BlessTag fixedTag) as Bless;
@@ -181,6 +187,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     {
         Sleep();
         _deadUntil = 0;
+        if (Waves is not null) return;
         bool isKnown = false;
         if (IsCamp && !IsOpenInCamp) Offer.Clear();
         else if (!(isKnown = Offer.TryRestore())) Offer.Draw();
@@ -188,12 +195,27 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (IsRoomClear) Wake();
     }
 
+    void FollowWaves(WaveModeManager waves)
+    {
+        if (_isInteracting) return;
+        if (waves.HasBlessingOffersFor(Room) && _waveRevision != waves.BlessingOfferRevision)
+        {
+            _waveRevision = waves.BlessingOfferRevision;
+            Sleep();
+            Offer.GiveUp();
+            Offer.Draw();
+            HasConsumedBlessing = false;
+        }
+        if (!IsOpenBetweenWaves && _state != AlterState.Inactive) Sleep();
+        else if (IsOpenBetweenWaves) Wake();
+    }
+
     void Wake()
     {
         if (_state != AlterState.Inactive || Offer.Blessing is null) return;
         _state = AlterState.OffIdle;
         altarAnimator?.SetBool("Interactive", true);
-        if (IsCamp) ShowBlessing();
+        if (IsCamp || Waves is not null) ShowBlessing();
     }
 
     void ShowBlessing()
@@ -252,8 +274,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         {
             // The hero may have been taken elsewhere, and the altar with its room.
             if (!IsActive || !_isInteracting) return;
-            if (isLaid) Run(Co_Collapse());
-            else TakeBack();
+            if (!isLaid) TakeBack();
+            else if (Waves is null) Run(Co_Collapse());
+            // It has drawn the next one by then.
+            else _isInteracting = false;
         });
     }
 

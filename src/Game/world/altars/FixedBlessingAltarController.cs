@@ -9,12 +9,11 @@ public sealed class FixedBlessingAltarController : BlessingAltarController
 
     public override Item? DetermineBlessing(out bool isFixed, out BlessTag fixedTag)
     {
-        Item? drawn = base.DetermineBlessing(out isFixed, out fixedTag);
-        if (DataManager.Instance?.ItemDB?.GetItemByID(fixedItemID) is not Bless own) return drawn;
+        if (DataManager.Instance?.ItemDB?.GetItemByID(fixedItemID) is not Bless own) return base.DetermineBlessing(out isFixed, out fixedTag);
         if (RunContentPolicyRuntimeService.IsBlessDisabled(fixedItemID))
         {
             Log.Warning($"[RunContentPolicy] fixed altar bless disabled; falling back to eligible pool. itemId={fixedItemID}");
-            return drawn;
+            return base.DetermineBlessing(out isFixed, out fixedTag);
         }
         (isFixed, fixedTag) = (true, this.fixedTag);
         return own;

@@ -30,11 +30,8 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
     }
 
     /// <summary>The same each time, down to its tags.</summary>
-    public BlessInstance Create(Bless blessing)
-    {
-        string id = RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{blessing.itemID}"));
-        return new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), id, tagsToActivate: 1) { SourceOfferKey = _event };
-    }
+    public BlessInstance Create(Bless blessing) =>
+        new(blessing, RoomRngKeyUtility.CreateDeterministicRandom(_event + "|tags"), IdOf(blessing.itemID), tagsToActivate: 1) { SourceOfferKey = _event };
 
     /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
     public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
@@ -45,21 +42,23 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
         List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
         if (candidates.Count == 0) candidates = Eligible(pool, allowsDiscarded: true);
         if (candidates.Count == 0) return null;
-        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => TierOf(blessing) == entry.tier))]) ?? draw.Pick(candidates);
+        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier))]) ?? draw.Pick(candidates);
 
         Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>
-            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => TierOf(blessing) == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
+            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
     }
 
     static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
         [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
 
-    static BlessUnlockTier TierOf(Bless blessing) => blessing.unlockTier is BlessUnlockTier.Tier2 or BlessUnlockTier.Tier3 ? blessing.unlockTier : BlessUnlockTier.Tier1;
-
-    static bool IsOnBoard(int itemId)
+    /// <summary>This very one: another of its kind may have come from elsewhere.</summary>
+    bool IsOnBoard(int itemId)
     {
+        string id = IdOf(itemId);
         foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
-            if (laid?.BaseData.itemID == itemId) return true;
+            if (laid?.InstanceID == id) return true;
         return false;
     }
+
+    string IdOf(int itemId) => RoomRngKeyUtility.BuildDeterministicInstanceId(_event, FormattableString.Invariant($"chest-{itemId}"));
 }

@@ -24,13 +24,13 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>For one with a voice of its own.</summary>
     public CharacterAudio? soundPlayer;
 
-    static readonly Color _noKey = Color.Parse("#ffc63d");
+    static readonly Color _noKey = new(1, 235 / 255f, 4 / 255f);
 
     bool _isOpened, _isPaying, _hasThrown;
     Player? _hero;
     RoomController? _rewardRoom;
     GameManager.GameState _rewardState;
-    BlessInstance? _onBoard;
+    Action? _takeBack;
 
     Chest View => Object.Get<Chest>() ?? throw new InvalidOperationException($"{Object} holds treasure but is no chest.");
     RoomController? Room => Object.GetInParents<RoomController>(alsoInactive: true);
@@ -137,10 +137,9 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
             yield return Wait.Seconds(Math.Max(0, blessPopupDelaySeconds - blessDropDelaySeconds));
             if (_hero is { } hero && PopupCanvasManager.InstanceOrNone is { } popups)
             {
-                _onBoard = blessing.Create(chosen);
-                popups.blessBingoPopupController.Give(hero, _onBoard, laid: blessing.Settle, ended: isLaid =>
+                _takeBack = popups.blessBingoPopupController.Give(hero, blessing.Create(chosen), laid: blessing.Settle, ended: isLaid =>
                 {
-                    _onBoard = null;
+                    _takeBack = null;
                     if (isLaid) _isPaying = false;
                     // It can be opened again, and holds the same.
                     else Cancel();
@@ -157,11 +156,8 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     void Cancel()
     {
         StopRoutines();
-        if (_onBoard is { } waiting)
-        {
-            _onBoard = null;
-            PopupCanvasManager.InstanceOrNone?.blessBingoPopupController.Withdraw(waiting);
-        }
+        _takeBack?.Invoke();
+        _takeBack = null;
         if (_isPaying) Close();
         (_isPaying, _hero) = (false, null);
     }

@@ -15,7 +15,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         List<Item> items = Roll();
         Vector3 from = new(chest.Object.Position, 0);
         List<Grid> cells = (chest.ThisGrid ?? GridRepository.Instance?.GetGridAt(from)) is { } middle ? FreeCells.Around(middle, items.Count) : [];
-        if (cells.Count < items.Count && hero is not null && Behind(hero) is { ReservedBy: null } behind && !behind.HasMainObject() && CanHold(behind) && !cells.Contains(behind)) cells.Add(behind);
+        if (cells.Count < items.Count && hero is not null && Behind(hero) is { IsFree: true } behind && CanHold(behind) && !cells.Contains(behind)) cells.Add(behind);
         // Where there is no room at all, the hero gets it into his hand.
         Vector3 elsewhere = hero is null ? from : hero.ThisGrid is { } own && CanHold(own) ? own.vector3Pos : new(hero.Object.Position, 0);
         for (int i = 0; i < items.Count; i++)
@@ -35,7 +35,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         return rolled;
     }
 
-    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true } && !cell.GridCovers.Any(cover => cover is Portal);
+    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true, IsDoorway: false };
 
-    static Grid? Behind(Player hero) => hero.Direction is Direction.Up or Direction.Down or Direction.Left or Direction.Right ? GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, new(0, -1), hero.Direction) : null;
+    static Grid? Behind(Player hero) => GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, new(0, -1), hero.Direction);
 }

@@ -1,3 +1,4 @@
+using System.Collections.Immutable;
 using System.Numerics;
 using Engine;
 
@@ -9,6 +10,9 @@ using Engine;
 public sealed class Grid(int x, int y)
 {
     static readonly IReadOnlyList<GridCover> _noCovers = [];
+
+    /// <summary>The ways to its four neighbours, in the order in which they are tried.</summary>
+    public static ImmutableArray<Vector2Int> Sides { get; } = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
 
     public readonly Vector2Int pos = new(x, y);
 
@@ -53,6 +57,17 @@ public sealed class Grid(int x, int y)
         }
     }
 
+    /// <summary>A way out lies here.</summary>
+    public bool IsDoorway
+    {
+        get
+        {
+            foreach (GridCover cover in _covers ?? [])
+                if (cover is Portal { IsAlive: true }) return true;
+            return false;
+        }
+    }
+
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
     {
@@ -65,6 +80,9 @@ public sealed class Grid(int x, int y)
 
     /// <summary>By its tile and covers alone.</summary>
     public bool IsWalkable => GridTile is { IsWalkable: true } && FirstBlockingCover(MovementType.Ground) is null;
+
+    /// <summary>Can be walked on, and nobody stands here or is about to.</summary>
+    public bool IsFree => IsWalkable && GridEntity is null && ReservedBy is null;
 
     public bool HasMainObject() => GridEntity is not null;
 

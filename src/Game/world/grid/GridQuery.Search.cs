@@ -25,11 +25,10 @@ public static partial class GridQuery
         if (maxSearchRange <= 0 || GridRepository.Instance is not { } cells) return null;
         List<Grid> ring = [centerGrid], next = [];
         HashSet<Grid> seen = [centerGrid];
-        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
         for (int range = 1; range <= maxSearchRange && ring.Count > 0; range++)
         {
             foreach (Grid from in ring)
-                foreach (Vector2Int side in sides)
+                foreach (Vector2Int side in Grid.Sides)
                 {
                     if (cells.GetGridAt(from.pos + side) is not { } grid || !seen.Add(grid)) continue;
                     if (IsFree(grid, condition)) return grid;

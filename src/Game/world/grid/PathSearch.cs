@@ -8,8 +8,6 @@ sealed class PathSearch
         public bool IsClosed, IsBlocked;
     }
 
-    static readonly IReadOnlyList<Vector2Int> _sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
-
     readonly PriorityQueue<int> _open = new();
     PathNode[] _nodes = new PathNode[256];
     int _count;
@@ -66,11 +64,11 @@ sealed class PathSearch
             Grid from = _nodes[i].Grid;
             if (i > 0 && IsBeside(cells, from, at, quarry)) return _nodes[_nodes[i].Parent].Grid;
             Span<(Grid? Cell, int Rank)> next = [default, default, default, default];
-            for (int side = 0; side < _sides.Count; side++)
+            for (int side = 0; side < Grid.Sides.Length; side++)
             {
                 // Nearer ones first, then the one ahead; equal ones stay as they come.
-                if (cells.GetGridAt(from.pos + _sides[side]) is not { } cell || cell.searchPlace >= _first || !IsFree(cell)) continue;
-                int rank = Heuristic(cell, at) * 4 - (_sides[side].x * heading.x + _sides[side].y * heading.y), place = side;
+                if (cells.GetGridAt(from.pos + Grid.Sides[side]) is not { } cell || cell.searchPlace >= _first || !cell.IsFree) continue;
+                int rank = Heuristic(cell, at) * 4 - (Grid.Sides[side].x * heading.x + Grid.Sides[side].y * heading.y), place = side;
                 for (; place > 0 && (next[place - 1].Cell is null || next[place - 1].Rank > rank); place--) next[place] = next[place - 1];
                 next[place] = (cell, rank);
             }
@@ -80,14 +78,11 @@ sealed class PathSearch
         return null;
     }
 
-    /// <summary>Nobody stands there or is about to.</summary>
-    public static bool IsFree(Grid cell) => cell is { IsWalkable: true, GridEntity: null, ReservedBy: null };
-
     static bool IsBeside(GridRepository cells, Grid from, Grid at, GridEntity? quarry)
     {
         if (Heuristic(from, at) == 1) return true;
         if (quarry is null) return false;
-        foreach (Vector2Int side in _sides)
+        foreach (Vector2Int side in Grid.Sides)
             if (cells.GetGridAt(from.pos + side)?.GridEntity == quarry) return true;
         return false;
     }

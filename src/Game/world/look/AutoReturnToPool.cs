@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>Sends an effect back to the pool when it is over.</summary>
@@ -9,9 +8,12 @@ public sealed class AutoReturnToPool : Component
     public float lifeTime = 2;
 
     Particles? _particles;
+    Action _return = null!; // Both hooks come after Created.
+    double _end;
 
     protected override void Created()
     {
+        _return = Return;
         if (condition != ReturnCondition.ParticleSystem) return;
         _particles = Object.GetInChildren<Particles>(alsoInactive: true);
         if (_particles is null) condition = ReturnCondition.LifeTime;
@@ -19,22 +21,22 @@ public sealed class AutoReturnToPool : Component
 
     protected override void Enabled()
     {
-        if (_particles is not null) _particles.Ended += Return;
-        if (condition == ReturnCondition.LifeTime) Run(Co_Live());
+        if (_particles is not null) _particles.Ended += _return;
+        _end = Clock.RealTime + lifeTime;
     }
 
     protected override void Disabled()
     {
-        if (_particles is not null) _particles.Ended -= Return;
+        if (_particles is not null) _particles.Ended -= _return;
+    }
+
+    // Not a routine: each hit has such an effect, and each routine would leave garbage.
+    protected override void Update()
+    {
+        if (condition == ReturnCondition.LifeTime && Clock.IsRealOver(_end)) Return();
     }
 
     void Return() => Pool.Return(Object);
-
-    IEnumerator Co_Live()
-    {
-        yield return Wait.RealSeconds(lifeTime);
-        Return();
-    }
 
     public enum ReturnCondition
     {

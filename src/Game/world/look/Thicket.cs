@@ -22,6 +22,6 @@ public static class Thicket
             }
     }
 
-    /// <summary>A tree is two cells wide and grows to the right of its cell's lower left corner.</summary>
-    static bool IsNear(RoomSurroundings around, int x, int y) => around.IsPlayed(x + 1, y) || around.IsPlayed(x, y - 1) || around.IsPlayed(x + 1, y - 1);
+    /// <summary>A tree is two cells wide and grows to the right of its cell's lower left corner. To both sides of the room its leaves may hang over the edge.</summary>
+    static bool IsNear(RoomSurroundings around, int x, int y) => x >= 0 && (around.IsPlayed(x + 1, y) || around.IsPlayed(x, y - 1) || around.IsPlayed(x + 1, y - 1));
 }

@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
 using Engine;
 
 /// <summary>A hole that becomes a bridge when its room is cleared.</summary>
@@ -7,6 +10,9 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     public Sprite? revealRenderer;
     public Picture? defaultRevealSprite;
     public List<SecretFloorStageSpriteEntry> revealSpritesByStage = [];
+
+    /// <summary>Where it falls under a hero's heels.</summary>
+    public Template? crumble;
 
     RoomController? _ownerRoom;
     bool _isRevealed;
@@ -38,11 +44,45 @@ public sealed class SecretFloorTile : GridTile, IRoomEntrySyncListener
     public void Reveal() => Show(true);
     public void Hide() => Show(false);
 
+    /// <summary>A hole at once. What was there falls piece by piece, from the hero's heels on.</summary>
+    public void CollapseForBossIntro()
+    {
+        Hide();
+        Run(Co_Fall());
+    }
+
     protected override void Destroyed() => StopListening();
 
     void StopListening()
     {
         if (_ownerRoom is not null) _ownerRoom.onRoomCleared -= Reveal;
+    }
+
+    IEnumerator Co_Fall()
+    {
+        const float SecondsByCell = 0.07f, FallSeconds = 0.45f, Depth = 0.7f, Smaller = 0.35f;
+        if (revealRenderer is not { } floor) yield break;
+        SceneObject plank = floor.Object;
+        Vector2 place = plank.LocalPosition;
+        try
+        {
+            floor.IsOn = true;
+            yield return Wait.Seconds(SecondsByCell * (GridRepository.Instance?.GetManhattanDistance(ThisGrid, GameManager.Instance?.ActivePlayer?.ThisGrid) ?? 0));
+            if (crumble is not null) Pool.Get(crumble, Object.Position);
+            Sfx.PlayAt(SfxId.World_Box_Break, Object.Position);
+            yield return Game.Tweens.Run(this, FallSeconds, part =>
+            {
+                // It grows smaller around the middle of its cell.
+                plank.LocalScale = new(1 - Smaller * part);
+                plank.LocalPosition = place * (1 - Smaller * part) - new Vector2(0, Depth * part * part);
+                floor.tint = floor.tint.WithAlpha(1 - part * part);
+            });
+        }
+        finally
+        {
+            (floor.IsOn, floor.tint) = (_isRevealed, floor.tint.WithAlpha(1));
+            (plank.LocalPosition, plank.LocalScale) = (place, Vector2.One);
+        }
     }
 
     void Show(bool isFloor)

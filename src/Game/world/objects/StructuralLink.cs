@@ -28,8 +28,7 @@ public sealed class StructuralLink : Component, IStructuralLink
     public void FindAndRegisterLinks()
     {
         if (_myEntity is null || GridRepository.Instance is not { } cells) return;
-        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
-        foreach (Vector2Int side in sides)
+        foreach (Vector2Int side in Grid.Sides)
             if (cells.GetGridAt(_myEntity.GridPosition + side)?.GridEntity?.Object.Get<IStructuralLink>() is { } link && link != this && !_links.Contains(link)) _links.Add(link);
     }
 

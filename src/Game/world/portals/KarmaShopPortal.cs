@@ -1,9 +1,11 @@
+using System.Collections;
 using Audio.SFX;
+using Engine;
 
 /// <summary>Leads out of the karma shop. The camp opens it, and then it stays open whatever the room does.</summary>
 public sealed class KarmaShopPortal : Portal
 {
-    const float SecondsToSound = 0.3f;
+    const float SecondsToSound = 0.3f, LightSeconds = 0.6f;
 
     protected override void Created()
     {
@@ -16,7 +18,7 @@ public sealed class KarmaShopPortal : Portal
         if (IsOpen) return;
         manuallyOpened = true;
         SetGateState(true, immediate: false);
-        Run(Co_Sound());
+        Run(Co_LightUp());
     }
 
     public override void OnCharacterEnter(Character character)
@@ -26,9 +28,16 @@ public sealed class KarmaShopPortal : Portal
 
     protected override bool ShouldFollowClearState(RoomController? room) => false;
 
-    System.Collections.IEnumerator Co_Sound()
+    /// <summary>When somebody can see it. By then the way is free.</summary>
+    IEnumerator Co_LightUp()
     {
-        yield return Engine.Wait.RealSeconds(SecondsToSound);
+        if (light is not null) light.IsOn = false;
+        yield return Wait.While(() => TransitionCanvasManager.InstanceOrNone is { IsCovered: true });
+        yield return Wait.RealSeconds(SecondsToSound);
         Sfx.PlayAt(SfxId.World_FateRift_ReinGate_Activate, Object.Position);
+        if (light?.Get<RoomLight>() is not { } glow) yield break;
+        (float strength, glow.strength) = (glow.strength, 0);
+        light.IsOn = IsOpen;
+        Game.Tweens.Run(light, LightSeconds, part => glow.strength = strength * part).With(Ease.OutQuad);
     }
 }

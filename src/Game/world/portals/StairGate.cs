@@ -32,6 +32,15 @@ public sealed class StairGate : Portal
         else hud.HideDungeonStagePanel();
     }
 
+    /// <summary>Who may not go after all can choose and pay once more.</summary>
+    public override void OnCharacterEnter(Character character)
+    {
+        base.OnCharacterEnter(character);
+        if (character is not Player || !IsCamp || GameManager.Instance is { onTransition: true }) return;
+        SetGateState(false, immediate: false);
+        FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+    }
+
     protected override void Disabled()
     {
         _isNamed = false;

@@ -46,7 +46,8 @@ static class FoeChoice
         SceneObject body = Pool.Get(template, new Vector2(cell.x, cell.y));
         Enemy? enemy = body.Get<Enemy>();
         enemy?.PrepareAIForSpawn(enableAI: true);
-        if (enemy?.Initialize(cell) != true)
+        WaveModeConfig? waves = room.IsWaveBossRoom && enemy is EnemyBoss ? WaveModeManager.Instance?.GetSelectedStage()?.config : null;
+        if (enemy?.InitializeWithSpawnMultipliers(cell, waves?.bossHealthMultiplier ?? 1, waves?.bossAttackMultiplier ?? 1) != true)
         {
             Pool.Return(body);
             return null;

@@ -14,7 +14,7 @@ public partial class RoomController
 
     /// <summary>Blessings may drop something there: it is free, and the hero can come to it.</summary>
     public bool IsBlessingSpawnGrid(Grid? grid) =>
-        grid is { IsWalkable: true, ImpossibleSpawn: false, ReservedBy: null } && !grid.HasMainObject() && !IsClosedSecretZone(grid);
+        grid is { IsFree: true, ImpossibleSpawn: false } && !IsClosedSecretZone(grid);
 
     public List<Grid> GetBlessingSpawnGrids()
     {

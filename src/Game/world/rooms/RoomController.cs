@@ -14,6 +14,7 @@ public partial class RoomController : Component
     readonly RoomFoes _foes;
     readonly RoomThings _things;
     readonly HiddenThings _hidden;
+    readonly HeldBackBoss _heldBack;
     List<Ref<Enemy>> _falling = [];
     bool _activated, _hasAltar, _isDressed;
 
@@ -28,7 +29,11 @@ public partial class RoomController : Component
     /// <summary>The last of those who count has fallen. Not told by a room that had nobody in it.</summary>
     public Action? onRoomCleared;
 
-    public RoomController() => (_foes, _things, _pockets, _hidden, Records, Combat) = (new(this), new(this), new(this), new(this), new(this), new(this));
+    public RoomController()
+    {
+        (_things, _pockets, _hidden, Records, Combat) = (new(this), new(this), new(this), new(this), new(this));
+        (_foes, _heldBack) = (new(this, _things), new(this, _things));
+    }
 
     /// <summary>By which its traps go.</summary>
     public CombatClock Combat { get; }
@@ -115,6 +120,14 @@ public partial class RoomController : Component
 
     public List<GridTile> GetWalkableGridTiles() => [.. _things.Tiles.Where(tile => tile is { IsAlive: true, IsWalkable: true })];
 
+    /// <summary>Where the next hero of a raid's party begins: the place from which the boss was called.</summary>
+    public bool TryGetBorderBlockadePartyRespawnPosition(out Vector3 spawnPosition)
+    {
+        bool isKnown = roomData?.roomType == RoomType.BorderBlockade && _heldBack.PartyStart is { IsWalkable: true };
+        spawnPosition = isKnown ? _heldBack.PartyStart?.vector3Pos ?? default : default;
+        return isKnown;
+    }
+
     public StageType GetEffectiveStageType() =>
         visualOverrideStageType != StageType.None ? visualOverrideStageType : SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None;
 
@@ -144,6 +157,7 @@ public partial class RoomController : Component
     {
         roomData = data;
         ShowLight(false);
+        _heldBack.Forget();
         _foes.Clear();
         CleanupGridRefs();
         (IsCleared, _activated, _hasAltar) = (false, false, false);
@@ -166,6 +180,7 @@ public partial class RoomController : Component
         foreach (GridFeature feature in _things.Features) feature.Object.Get<StructuralLink>()?.FindAndRegisterLinks();
         _pockets.Find();
         _hidden.Spawn();
+        _heldBack.FillIn(plan);
     }
 
     /// <summary>Decided once in a run. A room never has two altars.</summary>
@@ -195,6 +210,13 @@ public partial class RoomController : Component
             WelcomeThoseWhoLiveHere();
             foreach (Enemy enemy in _foes.Spawned) FoeChoice.ForceElite(enemy, this);
             RefreshEnemyKarmaScaling();
+            if (_heldBack.TryHold())
+            {
+                LockAllPortals(false);
+                PlayMusic(type);
+                TellCount();
+                return;
+            }
             if (IsCombat(type) && EnemySpawnDatas.Count > 0)
             {
                 LockAllPortals(true);
@@ -211,7 +233,7 @@ public partial class RoomController : Component
         IsCleared = !isWaiting;
         LockAllPortals(isWaiting);
         PlayMusic(type);
-        if (isWaiting && EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
+        if (isWaiting) TellCount();
     }
 
     /// <summary>The hero has left, or the room begins anew. What was cleared stays so.</summary>
@@ -220,6 +242,7 @@ public partial class RoomController : Component
         // First, or whatever goes now would clear a room that nobody has fought for.
         _activated = false;
         ShowLight(false);
+        _heldBack.Forget();
         StopRoutines();
         PutAwayFallen(all: true);
         _falling = _foes.Leave();
@@ -231,6 +254,7 @@ public partial class RoomController : Component
     public void CleanupGridRefs()
     {
         _pockets.Forget();
+        _heldBack.Forget();
         _things.Clear();
     }
 
@@ -258,7 +282,7 @@ public partial class RoomController : Component
     public void TryMarkCleared()
     {
         // A room that is torn down loses its foes too, but nobody has won.
-        if (IsCleared || !_activated || IsWaveBattleRoom || !_foes.AreAllGone()) return;
+        if (IsCleared || !_activated || IsWaveBattleRoom || _heldBack.IsWaiting || !_foes.AreAllGone()) return;
         IsCleared = true;
         LockAllPortals(false);
         onRoomCleared?.Invoke();
@@ -266,6 +290,22 @@ public partial class RoomController : Component
         if ((isBoss || roomData?.roomType == RoomType.BossExtra) && GameManager.Instance?.ActivePlayer is { IsDie: false } hero) hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
         GameManager.Instance?.TryStartFinalRoomAutoClear(this);
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
+    }
+
+    /// <summary>The boss who was held back is here.</summary>
+    internal void BeginFight(Enemy boss)
+    {
+        RegisterSpawnedEnemy(boss, countTowardsClear: true);
+        LockAllPortals(true);
+        PlayMusic(roomData?.roomType ?? RoomType.Start);
+        TellCount();
+    }
+
+    /// <summary>Nobody will come.</summary>
+    internal void ClearWithoutFight()
+    {
+        IsCleared = true;
+        LockAllPortals(false);
     }
 
     protected override void Created() => ShowLight(false);
@@ -301,6 +341,11 @@ public partial class RoomController : Component
     void ShowLight(bool isShown)
     {
         if (roomLight2D is { IsAlive: true }) roomLight2D.IsOn = isShown;
+    }
+
+    void TellCount()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyCountChanged?.Invoke(_foes.Alive);
     }
 
     bool IsCombat(RoomType type)

@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 
 /// <summary>Who belongs to the room, and how many of them must fall before it is clear.</summary>
-sealed class RoomFoes(RoomController room)
+sealed class RoomFoes(RoomController room, RoomThings things)
 {
     /// <summary>In game time: in a pause or in slow motion they are still on their way.</summary>
     const float ForgivenAfterSeconds = 1;
@@ -119,6 +119,7 @@ sealed class RoomFoes(RoomController room)
 
     bool IsSomebodySummoned()
     {
+        if (things.HasSummoner) return true;
         room.Object.GetAllInChildren(_summoners);
         bool found = _summoners.Count > 0;
         _summoners.Clear();

@@ -12,6 +12,17 @@ sealed class RoomThings(RoomController room)
     /// <summary>Dropped and not yet taken.</summary>
     public IReadOnlyList<ItemEntity> Items => _items;
 
+    /// <summary>Somebody will step out of a mark on the ground.</summary>
+    public bool HasSummoner
+    {
+        get
+        {
+            foreach (GridCover cover in _covers)
+                if (cover is ISummonsEnemies { Object.IsActive: true }) return true;
+            return false;
+        }
+    }
+
     public void Add(GridCover cover)
     {
         if (_covers.Add(cover) && cover is ItemEntity item) _items.Add(item);

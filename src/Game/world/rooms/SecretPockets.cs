@@ -6,8 +6,6 @@ using Engine;
 /// </summary>
 sealed class SecretPockets(RoomController room)
 {
-    static readonly IReadOnlyList<Vector2Int> _sides = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1)];
-
     readonly List<Pocket> _pockets = [];
     readonly List<(Wall Wall, Action Broken)> _entrances = [];
 
@@ -21,7 +19,7 @@ sealed class SecretPockets(RoomController room)
             if (portal is { IsAlive: true, Type: PortalType.ToSpecificFloor, ThisGrid: { } cell } && PocketAt(cell.pos) is null) _pockets.Add(Grow(cell));
         foreach (Pocket pocket in _pockets)
             foreach (Vector2Int cell in pocket.Cells)
-                foreach (Vector2Int side in _sides)
+                foreach (Vector2Int side in Grid.Sides)
                     if (CellAt(cell + side)?.GridEntity is Wall wall && IsEntrance(wall)) Watch(wall, pocket);
     }
 
@@ -62,7 +60,7 @@ sealed class SecretPockets(RoomController room)
         var pocket = new Pocket();
         pocket.Cells.Add(elevator.pos);
         for (var next = new Queue<Vector2Int>([elevator.pos]); next.TryDequeue(out Vector2Int cell);)
-            foreach (Vector2Int side in _sides)
+            foreach (Vector2Int side in Grid.Sides)
                 if (CellAt(cell + side) is { IsWalkable: true, GridEntity: not Wall } beside && !Contains(beside.pos) && pocket.Cells.Add(beside.pos)) next.Enqueue(beside.pos);
         return pocket;
     }
@@ -71,7 +69,7 @@ sealed class SecretPockets(RoomController room)
     bool IsEntrance(Wall wall)
     {
         if (wall.ThisGrid is not { } cell || _entrances.Exists(known => known.Wall == wall)) return false;
-        foreach (Vector2Int side in _sides)
+        foreach (Vector2Int side in Grid.Sides)
             if (CellAt(cell.pos + side) is { IsWalkable: true } beside && !Contains(beside.pos)) return true;
         return false;
     }

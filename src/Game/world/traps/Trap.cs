@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Lies on a cell and acts on those who walk there. Whoever flies passes over it, and enemies know it too well.</summary>
@@ -12,7 +13,7 @@ public abstract class Trap : GridCover
     public bool HasBeenTriggered { get; protected set; }
 
     /// <summary>Whose fight it belongs to.</summary>
-    protected RoomController? OwnRoom { get; private set; }
+    protected RoomController? OwnRoom { get; private protected set; }
 
     protected TrapLook? Look { get; private set; }
 
@@ -115,6 +116,13 @@ public abstract class Trap : GridCover
     protected void HitWhoeverStandsHere()
     {
         if (ThisGrid is { GridEntity: Character { HealthSystem: { } health } victim } cell) health.TakeDamage(TrapHit.On(health) with { Attacker = Object, Target = victim, HitPoint = cell.vector3Pos });
+    }
+
+    /// <summary>Only where it hurts.</summary>
+    protected static void SpawnTrapProjectileHitEffect(Shape hitShape, IDamageable? target, Vector3 hitPoint)
+    {
+        if (target is null or { Faction: Faction.Enemy } || hitShape.Object.GetInParents<Character>()?.HasTrapImmunity() == true) return;
+        ObjectPoolManager.Instance?.Get<Effect>((int)EnviormentEffectType.PointAttack, new Vector2(hitPoint.X, hitPoint.Y), category: EffectCategory.Environment);
     }
 
     /// <summary>Used up: its cell and its room forget it.</summary>

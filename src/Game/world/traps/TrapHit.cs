@@ -1,17 +1,7 @@
-using System.Numerics;
-using Engine;
-
 /// <summary>What traps take: a tenth of anybody's health, and one blow's worth of a thing. Enemies are spared by the mark that such hits carry.</summary>
 static class TrapHit
 {
     const float Part = 0.1f;
 
     public static DamageInfo On(IDamageable victim) => new() { DamageAmount = victim is HealthSystem health ? health.GetAmountFromMaxHpPercent(Part) : 1, IsFromTrap = true };
-
-    /// <summary>By touch, where the victim is nearest.</summary>
-    public static void Touch(IDamageable victim, Shape touched, SceneObject trap)
-    {
-        Vector2 point = trap.Game.Contacts.ClosestPoint(touched, trap.Position);
-        victim.TakeDamage(On(victim) with { Attacker = trap, HitPoint = new(point, 0) });
-    }
 }

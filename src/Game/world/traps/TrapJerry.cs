@@ -67,9 +67,18 @@ public sealed class TrapJerry : Trap
     {
         Look?.Warn();
         Sfx.PlayAt(SfxId.World_Jerry_Ready, Object.Position);
-        WarnCells();
-        yield return Wait.Seconds(FuseSeconds);
-        Look?.Sleep();
+        List<Ref<SceneObject>> danger = WarnCells();
+        double end = Clock.Time + FuseSeconds;
+        try
+        {
+            while (IsInCombat && !Clock.IsOver(end)) yield return null;
+        }
+        finally
+        {
+            // Nobody need fear a blast that won't come.
+            foreach (Ref<SceneObject> cell in danger) Pool.Return(cell.Now);
+            Look?.Sleep();
+        }
         if (!IsInCombat) yield break;
         if (attackData is { } blast && _attackSystem is { } attacks)
         {
@@ -80,10 +89,12 @@ public sealed class TrapJerry : Trap
         Remove();
     }
 
-    void WarnCells()
+    List<Ref<SceneObject>> WarnCells()
     {
-        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return;
+        List<Ref<SceneObject>> shown = [];
+        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return shown;
         for (int x = -1; x <= 1; x++)
-            for (int y = -1; y <= 1; y++) DangerArea.Show(cells.GetGridAt(cell.x + x, cell.y + y), FuseSeconds);
+            for (int y = -1; y <= 1; y++) shown.Add(DangerArea.Show(cells.GetGridAt(cell.x + x, cell.y + y), FuseSeconds));
+        return shown;
     }
 }

@@ -8,7 +8,7 @@ using Engine;
 /// </summary>
 public sealed class TrapLook : Component
 {
-    const float Swings = 11, FlashSeconds = 0.12f, Flash = 0.35f, WarningVolume = 0.8f, SoundRest = 0.1f;
+    const float Swings = 11, TurnsPerSecond = 30, FlashSeconds = 0.12f, Flash = 0.35f, WarningVolume = 0.8f, SoundRest = 0.1f;
 
     /// <summary>Its own picture is the sleeping trap.</summary>
     public required Sprite sprite;
@@ -17,24 +17,29 @@ public sealed class TrapLook : Component
     /// <summary>Left out, it strikes by something else than its looks.</summary>
     public Picture? strike;
 
+    /// <summary>Follow each other while it strikes.</summary>
+    public Picture[] turning = [];
+
     /// <summary>Heard once for all that warn together.</summary>
     public SoundClip? warning;
 
     /// <summary>So far it trembles while it warns, in cells.</summary>
     public float tremble = 0.015f;
 
-    /// <summary>How long the blow is seen.</summary>
+    /// <summary>How long the blow is seen; 0 for as long as nothing else is told.</summary>
     public float strikeSeconds = 0.4f;
 
-    Picture? _asleep;
+    Picture? _asleep, _shown;
+    RoomController? _room;
     Vector2 _rest;
     double _since;
     Pose _pose;
-    bool _isStill = true;
 
     enum Pose { Asleep, Ready, Strike }
 
     protected override void Created() => (_asleep, _rest) = (sprite.picture, sprite.Object.LocalPosition);
+
+    protected override void Enabled() => _room = Object.GetInParents<RoomController>(alsoInactive: true);
 
     protected override void Disabled() => Sleep();
 
@@ -48,28 +53,27 @@ public sealed class TrapLook : Component
 
     public void Sleep()
     {
-        Show(Pose.Asleep, _asleep);
-        Settle();
+        if (_pose != Pose.Asleep) Show(Pose.Asleep, _asleep);
     }
 
     protected override void LateUpdate()
     {
-        if (_isStill) return;
+        if (_pose == Pose.Asleep) return;
         float seconds = (float)(Clock.Time - _since);
-        sprite.flash = Flash * Math.Max(0, 1 - seconds / FlashSeconds);
-        if (_pose == Pose.Ready) sprite.Object.LocalPosition = _rest + new Vector2(MathF.Sin(seconds * Swings * MathF.Tau) * tremble, 0);
-        else if (seconds >= (_pose == Pose.Strike ? strikeSeconds : FlashSeconds)) Sleep();
+        if (_pose == Pose.Strike && strikeSeconds > 0 && seconds >= strikeSeconds)
+        {
+            Sleep();
+            return;
+        }
+        bool isAwake = _room is null || TrapCombatState.IsActiveCombat(_room);
+        sprite.picture = !isAwake ? _asleep : _pose == Pose.Strike && turning.Length > 0 ? turning[(int)(seconds * TurnsPerSecond) % turning.Length] : _shown;
+        sprite.flash = isAwake ? Flash * Math.Max(0, 1 - seconds / FlashSeconds) : 0;
+        sprite.Object.LocalPosition = isAwake && _pose == Pose.Ready ? _rest + new Vector2(MathF.Sin(seconds * Swings * MathF.Tau) * tremble, 0) : _rest;
     }
 
     void Show(Pose pose, Picture? picture)
     {
-        (_pose, _since, _isStill, sprite.picture) = (pose, Clock.Time, false, picture);
-        sprite.Object.LocalPosition = _rest;
-    }
-
-    void Settle()
-    {
-        _isStill = true;
-        sprite.flash = 0;
+        (_pose, _since, _shown, sprite.picture) = (pose, Clock.Time, picture, picture);
+        (sprite.flash, sprite.Object.LocalPosition) = (0, _rest);
     }
 }

@@ -59,6 +59,31 @@ public sealed class CameraControllerTests : IDisposable
         Assert.Equal(Vector2.Zero, Place);
     }
 
+    /// <summary>As large as the floors of ordinary rooms are.</summary>
+    [Theory]
+    [InlineData(9, 12)]
+    [InlineData(9, 14)]
+    [InlineData(11, 13)]
+    [InlineData(14, 12)]
+    public void A_thumb_hides_nobody_wherever_the_hero_stands(int columns, int rows)
+    {
+        const float WallHeight = 2.2f, NumbersAbove = 120;
+        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        _controller.Stage = new(new(-0.5f), new(columns, rows + WallHeight));
+        _controller.Thumb = new(new(448, 62), new(608, 252));
+        foreach (int row in new[] { 0, rows - 1 })
+        {
+            _target.Position = new(columns / 2, row);
+            for (int step = 0; step < 360; step++)
+            {
+                _ground.Step();
+                _camera.View(new CanvasFit(1080, 1920));
+            }
+            Assert.InRange(_camera.ToCanvas(new(0, -0.5f)).Y, _controller.Thumb.Value.Most.Y - 1, 1920);
+            Assert.InRange(_camera.ToCanvas(new(0, rows)).Y, 0, 1920 - NumbersAbove);
+        }
+    }
+
     [Fact]
     public void It_comes_closer_and_goes_back()
     {

@@ -22,6 +22,7 @@ public sealed class PlayerControllerTests : IDisposable
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 4), _hero.Object.Position);
         _driver.Tap(_driver.Find<Camera>().ToCanvas(new(5, 2)));
+        _driver.Click(_driver.Find<VirtualController>().downButton);
         _driver.Run(0.5f);
         Assert.Equal(new Vector2(5, 3), _hero.Object.Position);
 

@@ -117,6 +117,13 @@ public sealed class GuardBlessingTests : IDisposable
         struck.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // Every enemy has one.
         Assert.Equal((true, true, false), (Burns(struck), Burns(near), Burns(far)));
 
+        // The next one in the same body was never struck.
+        Pool.Return(struck.Object);
+        Enemy next = Foe(6, 6), beside = Foe(7, 6);
+        Assert.Same(struck, next);
+        next.ConditionHandler!.AddEffect(StatusType.Burn, 0, Hero, this); // As above.
+        Assert.False(Burns(beside));
+
         static bool Burns(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Burn); // As above.
     }
 

@@ -1,32 +1,223 @@
 using System.Collections;
 using Engine;
+using OutGame.Boot;
 using Xunit;
 using Step = CampArrivalFlowManager.Step;
 
-public sealed class CampArrivalTests
+public sealed class CampArrivalTests : IDisposable
 {
-    [Fact]
-    public void Steps_run_once_and_the_lowest_first()
-    {
-        using var driver = GameDriver.Start("1.Game");
-        var queue = driver.Find<CampArrivalFlowManager>();
-        driver.StepUntil(() => queue.IsIdle && !driver.Find<GameManager>().InGamePlayPauseCheck(), 10);
-        List<string> ran = [];
-        queue.Enqueue(Step.Notice, () => Say("notice"));
-        queue.Enqueue(Step.Notice, () => Say("second notice"));
-        queue.Enqueue(Step.ContentUnlock, () => Say("news"));
-        queue.Enqueue(Step.DailyAttendance, static () => throw new InvalidOperationException("no gift"));
-        queue.Enqueue(Step.LimitedPackage, null);
-        driver.StepUntil(() => queue.IsIdle, 2);
-        Assert.Equal(["news", "notice"], ran);
-        Assert.Contains("DailyAttendance failed", Assert.Single(driver.Log.Errors), StringComparison.Ordinal);
-        driver.Log.Errors.Clear();
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly List<string> _seen = [];
 
-        IEnumerator Say(string what)
+    CampArrivalFlowManager Queue => _driver.Find<CampArrivalFlowManager>();
+    GameManager Play => _driver.Find<GameManager>();
+    TransitionCanvasManager Covers => _driver.Find<TransitionCanvasManager>();
+    bool CanWalk => !Play.InGamePlayPauseCheck();
+
+    public CampArrivalTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && Queue.IsIdle && CanWalk, 10);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Steps_run_once_and_the_lowest_first_also_after_one_that_fails()
+    {
+        Queue.Enqueue(Step.Notice, () => Say("notice", again: Step.Notice));
+        Queue.Enqueue(Step.Notice, () => Say("second notice"));
+        Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
+        Queue.Enqueue(Step.DailyAttendance, static () => throw new InvalidOperationException("no gift"));
+        Queue.Enqueue(Step.LimitedPackage, null);
+        _driver.StepUntil(() => Queue.IsIdle, 2);
+        Assert.Equal(["news", "notice"], _seen);
+        Assert.Contains("DailyAttendance failed", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Only_the_list_of_modes_comes_behind_a_cover()
+    {
+        Covers.EnsureFadeCover();
+        Queue.Enqueue(Step.EventModePopupRestore, () => Say("modes"));
+        Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
+        _driver.Run(1);
+        Assert.Equal(["modes"], _seen);
+        Covers.Uncover(TransitionType.Fade);
+        _driver.StepUntil(() => Queue.IsIdle, 3);
+        Assert.Equal(["modes", "news"], _seen);
+    }
+
+    [Fact]
+    public void A_lesson_holds_the_queue_and_is_enough_for_one_arrival()
+    {
+        var offers = new Offers();
+        _driver.Game.Add<OutGame.IAP.ICampOffers>(offers);
+        TutorialManager lessons = _driver.Find<TutorialManager>();
+        lessons.IsTutorialActive = true;
+        Queue.Enqueue(Step.ContentUnlock, () => Say("news"));
+        _driver.Run(1);
+        Assert.Equal((0, GameManager.CampEntryPhase.TutorialWait, "mandatory_tutorial"), (_seen.Count, Play.CurrentCampEntryPhase, offers.Blocked));
+        lessons.IsTutorialActive = false;
+        _driver.StepUntil(() => Queue.IsIdle, 1);
+        Assert.Equal(("news", GameManager.CampEntryPhase.None), (Assert.Single(_seen), Play.CurrentCampEntryPhase));
+    }
+
+    [Fact]
+    public void Whoever_leaves_sees_no_more_of_the_arrival()
+    {
+        Queue.CancelForCampExit("nothing to cancel");
+        Play.Arrival.ShowFinds([new(ItemIDType.StarGem, 3)]);
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, 2);
+        Assert.True(Play.Arrival.Hold.IsHeld);
+        Queue.CancelForCampExit("CampToRunDeparture");
+        Assert.Equal((false, true), (Play.Arrival.Hold.IsHeld, Queue.IsIdle));
+        _driver.Run(1);
+        Assert.Equal((false, true), (Popups.Get<RewardPopup>().IsOpen, CanWalk));
+    }
+
+    [Fact]
+    public void A_camp_that_is_built_twice_is_entered_once_and_lets_go_of_both_holds()
+    {
+        var notices = new Notices(_seen);
+        _driver.Game.Add<INoticeBoard>(notices);
+        Play.Arrival.CampStands();
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+        Assert.Equal(["notices"], _seen);
+        // However often he comes home: they open by themselves only once.
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+        Assert.Single(_seen);
+    }
+
+    [Theory]
+    [InlineData(false, true, "gift")]
+    [InlineData(false, false, "")]
+    [InlineData(true, true, "")]
+    public void The_gift_opens_as_the_title_has_decided(bool isSuppressed, bool decision, string seen)
+    {
+        _driver.Game.Add<IDailyGifts>(new Gifts(_seen));
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        (loaded.DailyGiftShouldAutoOpen, loaded.DailyGiftStatus) = (decision, new());
+        Play.Arrival.SuppressesGift = isSuppressed;
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+        Assert.Equal(seen, string.Concat(_seen));
+        // A no counts as well, and only an arrival without gifts leaves it as it is.
+        Assert.Equal(isSuppressed, loaded.DailyGiftStatus is not null);
+        Assert.False(Play.Arrival.SuppressesGift);
+    }
+
+    [Fact]
+    public void Dudis_board_follows_the_gift_once_in_an_arrival()
+    {
+        var gifts = new Gifts(_seen);
+        _driver.Game.Add<IDailyGifts>(gifts);
+        PreloadSessionCache.Instance.DailyGiftDudiStatus = new();
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => gifts.IsWelcomeOpen, 3);
+        Assert.False(CanWalk);
+        gifts.Close();
+        _driver.StepUntil(() => Queue.IsIdle && CanWalk, 5);
+        Play.Arrival.Gifts.TryOpenDudiWelcomeAfterRewardPopupClosed(skipRewardPopupWait: true);
+        _driver.Run(1);
+        Assert.Equal(("welcome", true), (Assert.Single(_seen), CanWalk));
+    }
+
+    [Fact]
+    public void Home_is_shown_with_the_list_of_modes_or_without_it()
+    {
+        var modes = new Modes();
+        _driver.Game.Add<IModeList>(modes);
+        Covers.EnsureFadeCover();
+        Routine ready = Play.Run(Play.Arrival.Co_PrepareEventModePopupForCampReveal());
+        _driver.Run(0.2f);
+        Assert.Equal((true, true), (ready.HasEnded, modes.IsOpen));
+        Queue.Enqueue(Step.EventModePopupRestore, () => Forever());
+        Routine late = Play.Run(Play.Arrival.Co_PrepareEventModePopupForCampReveal());
+        _driver.Run(2.9f);
+        Assert.False(late.HasEnded);
+        _driver.Run(0.2f);
+        Assert.True(late.HasEnded);
+        Queue.CancelForCampExit("test");
+
+        static IEnumerator Forever()
         {
-            ran.Add(what);
-            yield return null;
-            queue.Enqueue(what == "notice" ? Step.Notice : Step.ContentUnlock, () => Say("again"));
+            while (true) yield return null;
         }
+    }
+
+    [Theory]
+    [InlineData(0, true)]
+    [InlineData(2, true)]
+    public void The_way_on_opens_when_hazels_shop_is_closed(int karma, bool isOpen)
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        Covers.EnsureFadeCover();
+        save.Runtime.karmaLevelPoints = karma;
+        Play.Waking.Come(hasFallen: false);
+        Covers.Uncover(TransitionType.Fade);
+        KarmaShopPortal portal = _driver.Find<KarmaShopPortal>();
+        portal.Lock();
+        _driver.Find<PopupCanvasManager>().CloseKarmaShop();
+        _driver.Run(2);
+        Assert.Equal(isOpen, portal.IsOpen);
+    }
+
+    [Fact]
+    public void Blessings_of_bosses_are_announced_and_hold_nobody()
+    {
+        CampPriorities won = _driver.Find<SaveLoadDataManager>().CampPriorities;
+        int[] left = [1171, 1177];
+        _driver.Find<DataManager>().ItemDB = new([.. left.Select(id => Won(id, BlessUnlockSource.BossKill)), Won(1001, BlessUnlockSource.Standard)]);
+        won.Add([.. left, 1001]);
+        won.Add(left);
+        Assert.Equal([.. left, .. left], won.Waiting.Concat(won.Untold));
+        Play.Arrival.CampStands();
+        _driver.Run(0.3f);
+        Assert.Equal((true, true), (CanWalk, _driver.Find<PopupCanvasManager>().banners.blessingUnlockBanner.IsActive));
+        _driver.Run(6.5f);
+        Assert.Equal((0, 2), (won.Untold.Count, won.Waiting.Count));
+
+        static Bless Won(int id, BlessUnlockSource source) =>
+            new() { itemID = id, unlockSource = source, buffEffect = new(), localizedName = null!, itemCategory = ItemCategory.Blessing, itemIcon = null! }; // Neither is read here.
+    }
+
+    IEnumerator Say(string what, Step? again = null)
+    {
+        _seen.Add(what);
+        yield return null;
+        if (again is { } step) Queue.Enqueue(step, () => Say("again"));
+    }
+
+    sealed class Notices(List<string> seen) : INoticeBoard
+    {
+        public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed()
+        {
+            seen.Add("notices");
+            yield return Wait.RealSeconds(0.5f);
+        }
+
+        public void Close() { }
+    }
+
+    sealed class Gifts(List<string> seen) : IDailyGifts
+    {
+        public bool IsOpen => false;
+        public bool IsWelcomeOpen { get; private set; }
+        public void OpenFromPreloadedStatus(DailyStatusResponse status) => seen.Add("gift");
+        public void Close() => IsWelcomeOpen = false;
+
+        public Task<bool> TryAutoOpenWelcomePopupAsync(bool allowServerFallback)
+        {
+            seen.Add("welcome");
+            return Task.FromResult(IsWelcomeOpen = true);
+        }
+    }
+
+    sealed class Modes : IModeList
+    {
+        public bool IsOpen { get; private set; }
+        public void Open() => IsOpen = true;
+        public void OpenBorderBlockadeEntryFromShortcut() { }
     }
 }

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 
 /// <summary>From the start of the game into a run.</summary>
@@ -53,6 +54,23 @@ public sealed class GameBootTests
         using GameDriver next = Start();
         Assert.Equal((GameManager.GameState.Camp, false, PlayerType.Mage), (Run.CurrentState, Save.ActiveRun.runInProgress, Run.ActivePlayer?.playerType));
         Assert.Equal((70, 500), (Save.Server.starSeed, Save.Local.totalPlaySeconds));
+    }
+
+    [Fact]
+    public void A_run_that_was_paid_and_never_begun_costs_nothing()
+    {
+        using (GameDriver driver = Start())
+        {
+            Assert.True(Run.RunEntry.TryPay());
+            Assert.Equal(40, Save.Server.satiety);
+            driver.FinishSaving();
+        }
+        using GameDriver next = Start();
+        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        next.FinishSaving();
+        next.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        next.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
+        Assert.Equal(50, Save.Server.satiety);
     }
 
     [Fact]

@@ -6,10 +6,12 @@ using Xunit;
 /// <summary>From the camp through a run and back, on the real server.</summary>
 public sealed class WholeRunTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly OwnServer _server = new();
+    readonly GameDriver _driver;
 
     public WholeRunTests()
     {
+        _driver = GameDriver.Start("1.Game", server: _server);
         Save.InitializeFromLocal();
         Task entry = GuestEntry.SignInAsync();
         _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
@@ -94,6 +96,33 @@ public sealed class WholeRunTests : IDisposable
         _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
         Assert.True(_driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true))); // Part of every game.
         Assert.Equal((500, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared));
+    }
+
+    [Fact]
+    public void Another_chapter_opens_behind_the_last_stage_of_the_first_one_and_the_server_counts_its_clears()
+    {
+        int last = StageManager.Instance!.GetNormalStageCount() - 1; // Part of every game.
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+        _driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
+        _driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(last - 1, ct));
+        Save.Server.highestNormalStageCleared = last - 1;
+        Clear(new() { chapterId = StageManager.FirstChapterId, stageIndex = last });
+        Assert.Contains(Save.Server.campaignProgress.tracks, track => track is { chapterId: "main_002", unlocked: true });
+        Clear(new() { chapterId = "main_002" });
+        Assert.Equal(0, Save.Server.campaignProgress.tracks.Find(track => track is { chapterId: "main_002", difficulty: CampaignDifficulty.Normal })?.highestClearedStageIndex);
+        Assert.Equal(last, Save.Server.highestNormalStageCleared);
+
+        void Clear(CampaignStageRoute route)
+        {
+            Save.PrepareClientRunSessionForCampaignEntry(route, 0);
+            Leave();
+            _driver.Run(30); // Nobody is faster.
+            Save.Progress.currentFloorInStage = 9;
+            Run.OnStageClear();
+            GoHome(isVictory: true);
+            _driver.FinishSaving();
+            _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        }
     }
 
     void Leave()

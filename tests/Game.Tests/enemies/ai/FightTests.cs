@@ -54,6 +54,21 @@ public sealed class FightTests
         Assert.Equal(health, hero.CurrentHp);
     }
 
+    [Theory]
+    [InlineData(0.9f, 1)]
+    [InlineData(2.8f, 9)]
+    public void A_mark_that_follows_the_hero_shows_all_that_it_will_strike(float range, int cells)
+    {
+        using var ground = GameDriver.Start("ground");
+        ground.Put<Player>("warrior", 3, 4);
+        Enemy ghoul = ground.Put<Enemy>("ghoul", 6, 4);
+        ghoul.aiMachine!.OnDisableAI(); // Every enemy has these parts.
+        AttackData mark = new() { damageRate = 1, behaviorModule = new ChaseThenStrikeBehaviorModule { chaseDuration = 0.2f }, colliderData = new() { colliderRange = range } };
+        ghoul.AttackSystem!.CreateModuleExecutor(mark, ghoul, null, default);
+        ground.Run(0.3f);
+        Assert.Equal((cells, true), (Dangers(ground).Count, Dangers(ground).Contains(new(3, 4))));
+    }
+
     [Fact]
     public void They_wait_for_the_heros_first_move()
     {

@@ -58,8 +58,13 @@ public sealed class BossTests : IDisposable
         IChance chance = new SeededChance(seed);
         for (int i = 0; i < times; i++)
         {
-            string story = $"{i}:";
+            for (int others = chance.Next(1, 9); others > 0; others--)
+            {
+                _driver.Press(Key.Right);
+                _driver.Run(0.1f);
+            }
             EnemyBoss boss = Boss;
+            string story = $"{i}, {boss.enemyType}:";
             Hero.HealthSystem!.SetCheatImmortal(true); // Heroes have one. He dies only when this says so.
             bool fights = chance.Next(0, 2) == 1;
             if (fights) BeginFight();
@@ -90,8 +95,6 @@ public sealed class BossTests : IDisposable
             _driver.Run(3);
             try { AssertNothingIsHeld(); }
             catch (Exception problem) { throw new InvalidOperationException(story, problem); }
-            _driver.Press(Key.Right);
-            _driver.Run(0.1f);
 
             void Wait(float most)
             {

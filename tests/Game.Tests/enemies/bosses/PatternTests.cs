@@ -100,6 +100,23 @@ public sealed class PatternTests : IDisposable
     }
 
     [Theory]
+    [InlineData(PotrakenBehaviorModule.PotrakenAttackType.Column, "4")]
+    [InlineData(PotrakenBehaviorModule.PotrakenAttackType.WidePillar, "2 3 5 6")]
+    [InlineData(PotrakenBehaviorModule.PotrakenAttackType.SweepLeft, "2 3 4")]
+    [InlineData(PotrakenBehaviorModule.PotrakenAttackType.SweepRight, "4 5 6")]
+    public void An_attack_can_name_the_pattern_of_the_tentacles(PotrakenBehaviorModule.PotrakenAttackType pattern, string columns)
+    {
+        var boss = Put<EnemyPotraken>("potraken", 4, 8);
+        boss.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        boss.AttackSystem!.CreateModuleExecutor(new() { damageRate = 0, behaviorModule = new PotrakenBehaviorModule { attackType = pattern } }, boss, null, default);
+        _driver.Run(0.1f);
+        var warned = new List<DangerArea>();
+        _driver.Game.Tree.Root.GetAllInChildren(warned);
+        Assert.Equal(columns, string.Join(' ', warned.Select(area => area.Object.Position.X).Distinct().Order()));
+        Assert.Null(_driver.Game.Scenes.Find<ModuleExecutor>());
+    }
+
+    [Theory]
     [InlineData(3, new[] { 1, 2 })]
     [InlineData(0, new[] { -1, 0, 1 })]
     [InlineData(-9, new[] { -2, -1 })]

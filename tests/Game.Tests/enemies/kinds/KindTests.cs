@@ -180,6 +180,22 @@ public sealed class KindTests : IDisposable
         Assert.Equal(["GhoulTutoAttackHit", "GhoulTutoAttackDead"], told);
     }
 
+    [Fact]
+    public void A_muddy_ghoul_leaves_slime_where_it_stood()
+    {
+        Enemy ghoul = Put("muddy-ghoul");
+        ghoul.aiMachine!.OnDisableAI(); // Every enemy has one.
+        ghoul.Object.Get<MuddyGhoulMove>()!.trapRate = 1; // That is what makes it muddy.
+        foreach (int x in (ReadOnlySpan<int>)[5, 4, 5])
+        {
+            Assert.True(ghoul.PerformMoveAction(_driver[x, 4]));
+            _driver.Run(1);
+        }
+        Assert.Equal((1, 1, 0), (SlimeOn(4), SlimeOn(5), SlimeOn(6)));
+
+        int SlimeOn(int x) => _driver[x, 4].GridCovers.OfType<SlimeTrap>().Count();
+    }
+
     Enemy Put(string kind)
     {
         Enemy enemy = _driver.Put<Enemy>(kind, 4, 4);

@@ -34,6 +34,32 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal(("taken 2, closed", false, true), (Told, _game.InGamePlayPauseCheck(), _hero.HealthSystem!.IsImmortal)); // Heroes have one.
     }
 
+    /// <summary>Pressed while the row still moves.</summary>
+    [Fact]
+    public void The_taken_card_falls_into_the_hero()
+    {
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        _driver.Press(Key.Right);
+        _driver.StepUntil(() => Row.CurrentChoice.id == "3", 1);
+        Screen.selectButton.Press();
+        _driver.Run(0.34f);
+        Vector2 card = Row.FocusedCard!.Object.Get<Box>()!.AreaOnCanvas.Middle, hero = _driver.Find<Camera>().ToCanvas(_hero.Object.Position); // One was taken, and it lies on a box.
+        Assert.InRange(Vector2.Distance(card, hero), 0, 60);
+    }
+
+    /// <summary>The card grows, falls and bursts, and not a moment more is lost.</summary>
+    [Fact]
+    public void He_fights_on_four_tenths_after_the_choice()
+    {
+        Offer(Card("1", 1));
+        WaitForButtons();
+        double chosen = _driver.Game.Clock.RealTime;
+        Screen.selectButton.Press();
+        _driver.StepUntil(() => !_game.InGamePlayPauseCheck(), 2);
+        Assert.InRange(_driver.Game.Clock.RealTime - chosen, 0.38, 0.45);
+    }
+
     [Theory]
     [InlineData("swipe")]
     [InlineData("key")]
@@ -83,6 +109,24 @@ public sealed class KarmaSelectTests : IDisposable
         Assert.Equal((1, "5", false, 4), (pages, Row.CurrentChoice.id, Screen.rerollAdFreeButton.Object.IsOn, Row.ActiveCards.Count));
     }
 
+    /// <summary>Whoever shows none sees the same cards and may try again; an answer that comes twice changes nothing.</summary>
+    [Theory]
+    [InlineData("watched", "5", 1)]
+    [InlineData("failed", "2", 0)]
+    [InlineData("closed", "2", 0)]
+    public void Where_there_are_advertisements_new_cards_cost_one(string how, string inFront, int pagesTurned)
+    {
+        _driver.Game.Add<IRewardedAds>(new OneAd(how));
+        int pages = 0;
+        Offer([Card("1", 1), Card("2", 1), Card("3", 1)], deliver => { pages++; deliver([Card("4", 1), Card("5", 1), Card("6", 1)]); });
+        WaitForButtons();
+        Assert.False(Screen.rerollAdFreeButton.Object.IsOn);
+        _driver.Click(Screen.rerollButton);
+        _driver.Run(0.1f);
+        WaitForButtons();
+        Assert.Equal((pagesTurned, inFront, pages == 0), (pages, Row.CurrentChoice.id, Screen.rerollButton.Object.IsOn));
+    }
+
     /// <summary>The card may lead to a screen of its own, which then lies above.</summary>
     [Theory]
     [InlineData(false)]
@@ -112,6 +156,26 @@ public sealed class KarmaSelectTests : IDisposable
         _driver.Run(0.5f);
         WaitForButtons();
         Assert.Equal(("next", true), (Row.CurrentChoice.id, _game.InGamePlayPauseCheck()));
+    }
+
+    /// <summary>With the numbers of a row that nobody has changed.</summary>
+    [Theory]
+    [InlineData(0.15f, 0.97f, 0.9175f, 0.25f)]
+    [InlineData(2, 0.8f, 0.45f, 0)]
+    public void What_lies_aside_is_smaller_and_dimmer(float spacings, float scale, float alpha, float glow)
+    {
+        (Row.cardSpacing, Row.unfocusedScale, Row.unfocusedAlpha) = (400, 0.8f, 0.45f);
+        Offer(Card("1", 1), Card("2", 1), Card("3", 1));
+        WaitForButtons();
+        int card = spacings > 1 ? 3 : 1;
+        if (card == 1)
+        {
+            // Held, not let go.
+            _driver.Game.Screens.Down(0, new Vector2(540, 1000));
+            _driver.Game.Screens.Move(0, new Vector2(540 - 24 - 60, 1000));
+        }
+        KarmaChoiceUIController.ChoiceCard seen = Row.ActiveCards[card];
+        Assert.Equal((scale, alpha, glow), (MathF.Round(seen.Object.LocalScale.X, 4), MathF.Round(seen.canvasGroup.alpha, 4), MathF.Round(seen.glowImage.tint.A, 4)));
     }
 
     [Theory]
@@ -162,4 +226,15 @@ public sealed class KarmaSelectTests : IDisposable
     }
 
     void WaitForButtons() => _driver.StepUntil(() => Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, maxSeconds: 4);
+
+    sealed class OneAd(string how) : IRewardedAds
+    {
+        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed)
+        {
+            if (how == "watched") onReward();
+            if (how == "failed") onFailed();
+            onFullScreenClosed();
+            onFullScreenClosed();
+        }
+    }
 }

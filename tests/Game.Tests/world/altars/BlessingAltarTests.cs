@@ -131,6 +131,9 @@ public sealed class BlessingAltarTests
         room.Enter();
         room.Driver.Run(2);
         Assert.Empty(room.Record.altarBlessOffers);
+        // It has been there all the time.
+        altar.RefreshCampBossBlessingOffer();
+        room.Driver.Run(2);
         room.Driver.Press(Key.W);
         room.Lay(0);
         Assert.Equal(unlocked, Assert.Single(room.Hero.currentPlayerBlesses!.MyArtifacts.Values).BaseData); // Every hero has it.
@@ -140,27 +143,84 @@ public sealed class BlessingAltarTests
         Assert.False(altar.HasDirectionGuideTarget);
     }
 
+    /// <summary>Of 1 to 3 in their tiers, and 4 that a boss has left.</summary>
+    [Theory]
+    [InlineData(new[] { 1, 2, 4 }, new[] { 4 })]
+    [InlineData(new[] { 1, 2 }, new[] { 2 })]
+    [InlineData(new int[0], new[] { 2, 3 })]
+    public void In_the_camp_what_waits_comes_first_and_then_the_high_tiers(int[] waiting, int[] offered)
+    {
+        using var room = new TreasureRoom(type: RoomType.Lobby);
+        (room.Save.Progress.currentStage, room.Save.Progress.currentFloorInStage) = (StageType.Camp, 1);
+        room.Save.Progress.pendingCampPriorityBlessItemIds.AddRange(waiting);
+        room.Save.Server.unlockedBlessingItemIds.AddRange([1, 2, 3, 4]);
+        Bless[] all = [.. Enumerable.Range(1, 4).Select(id => new Bless
+        {
+            itemID = id, unlockTier = (BlessUnlockTier)Math.Min(id, 3), unlockSource = id == 4 ? BlessUnlockSource.BossKill : BlessUnlockSource.Standard,
+            buffEffect = new(), localizedName = null!, itemIcon = null!, itemCategory = ItemCategory.Blessing, // Neither is read here.
+        })];
+        // Bosses' blessings are the rarest of all.
+        DataManager.Instance!.LootDB = new([new() { id = LootTableID.Altar_Blessing_Pool, table = new() { dropList = [.. all.Select(one => new LootTableEntry { item = one, weight = one.itemID == 4 && waiting.Length == 0 ? 0 : 100 })] } }]); // Part of every game.
+        BlessingAltarController altar = Put(room);
+        Assert.Equal(offered, Enumerable.Range(0, 40).Select(time => altar.DetermineBlessing(out _, out _)?.itemID ?? 0).Distinct().Order());
+    }
+
+    [Fact]
+    public void Between_waves_the_hero_takes_one_blessing_of_several_and_all_altars_offer_anew()
+    {
+        using var room = new TreasureRoom(type: RoomType.TrialOfBlasphemer);
+        BlessingAltarController[] altars = [Put(room), Put(room, 6)];
+        room.Enter();
+        room.Driver.Run(2);
+        Assert.DoesNotContain(altars, altar => altar.HasDirectionGuideTarget);
+        room.Driver.Manager<WaveModeManager>().OfferBlessings(room.Room);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        string[] first = Ids();
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.1f);
+        Assert.Equal((false, false), (altars[1].IsInteractable, altars[1].HasDirectionGuideTarget));
+        room.Lay(0);
+        room.Driver.Run(2);
+        Assert.All(altars, altar => Assert.True(altar.IsInteractable));
+        Assert.Empty(first.Intersect(Ids()));
+
+        string[] Ids() => [.. room.Record.altarBlessOffers.Select(offer => $"{offer.blessing?.itemId}")];
+    }
+
+    [Fact]
+    public void A_curse_hides_what_an_altar_offers_as_long_as_it_lasts()
+    {
+        using var room = new TreasureRoom();
+        Alter altar = Put(room).Object.Get<Alter>()!; // Each altar has a body.
+        room.Enter();
+        BlessingInfoVisController words = PopupCanvasManager.Instance!.blessingInfoVisController; // Every scene has one.
+        room.Driver.Run(1);
+        Assert.False(words.IsVisible);
+        // The name of the room has gone by then.
+        room.Driver.Run(3);
+        Picture? sign = altar.blessingIconRenderer.picture;
+        Assert.Equal((true, true), (sign is not null, words.IsVisible));
+        KarmaNegativeRuntimeState curses = room.Hero.Object.Get<KarmaNegativeRuntimeState>() ?? room.Hero.Object.Add<KarmaNegativeRuntimeState>();
+        curses.Add(this, KarmaNegativeFlag.HideUnplacedBlessings);
+        room.Driver.Run(1);
+        Assert.Equal((null, false), (altar.blessingIconRenderer.picture, words.IsVisible));
+    }
+
     [Fact]
     public void A_fixed_altar_offers_its_own_blessing_whatever_the_hero_has()
     {
         using var room = new TreasureRoom();
-        Bless own = room.Driver.Content.Get<Bless>("bandit-hood");
+        Bless own = room.Driver.Content.Get<Bless>("long-sword");
         room.Driver.Find<BlessManager>().Offers.MarkBlessingAsRunExcluded(own.itemID);
-        BlessTag tag = own.buffEffect.possibleConditions[0].possibleTag;
-        BlessingAltarController altar = Put(room, fixedTo: (own.itemID, tag));
+        BlessingAltarController altar = room.Place<FixedBlessingAltarController>("first-altar", 4, 2);
         room.Enter();
         BlessSaveData offered = Assert.Single(room.Record.altarBlessOffers).blessing!; // Just drawn.
         Assert.Equal((own.itemID, 1), (offered.itemId, altar.proximityRange));
-        Assert.Equal([tag], offered.activeTags);
+        Assert.Equal([BlessTag.Power], offered.activeTags);
     }
 
     static string Offered(TreasureRoom room) => room.Record.altarBlessOffers[0].blessing is { } offered ? $"{offered.itemId} {offered.instanceId} {string.Join(',', offered.activeTags)}" : "";
 
-    /// <summary>Two cells above the hero's place.</summary>
-    static BlessingAltarController Put(TreasureRoom room, int x = 4, (int Item, BlessTag Tag)? fixedTo = null) => room.Place<BlessingAltarController>("altar", x, 2, altar =>
-    {
-        if (fixedTo is not { } one) return;
-        altar.Remove(altar.Get<BlessingAltarController>()!); // Each altar has one.
-        altar.Add(new FixedBlessingAltarController { fixedItemID = one.Item, fixedTag = one.Tag });
-    });
+    static BlessingAltarController Put(TreasureRoom room, int x = 4) => room.Place<BlessingAltarController>("altar", x, 2);
 }

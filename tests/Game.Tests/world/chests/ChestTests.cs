@@ -95,6 +95,25 @@ public sealed class ChestTests
     }
 
     [Fact]
+    public void A_blessing_that_something_interrupts_is_still_in_its_chest_and_others_wait_on()
+    {
+        using TreasureRoom room = Open("golden-chest", keys: 1);
+        room.Driver.Press(Key.W);
+        room.Driver.StepUntil(() => room.Board.IsOpen, 3);
+        string? offered = room.Board.SourceBlessSlot.GetCurrentBless()?.InstanceID;
+        room.Hero.currentPlayerBlesses!.AddBless(1003); // Every hero has it.
+        GameManager.Instance!.StopPlay(this); // Every game has one.
+        room.Driver.StepUntil(() => room.Board.SourceBlessSlot.GetCurrentBless() is { BaseData.itemID: 1003 } next && next.InstanceID != offered, 2);
+        GameManager.Instance.ResumePlay(this);
+        room.Lay(0);
+        room.Driver.Run(0.5f);
+        room.Driver.Press(Key.W);
+        room.Lay(1);
+        Assert.Contains(offered, room.Hero.currentPlayerBlesses.MyArtifacts.Keys);
+        Assert.Equal((2, 0), (room.Hero.currentPlayerBlesses.MyArtifacts.Count, room.Save.Runtime.inventory.keys));
+    }
+
+    [Fact]
     public void Things_land_on_the_nearest_cells_that_can_be_walked_to()
     {
         using var room = new TreasureRoom();

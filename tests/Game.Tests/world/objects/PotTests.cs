@@ -47,6 +47,17 @@ public sealed class PotTests : IDisposable
     }
 
     [Fact]
+    public void The_box_of_a_lesson_tells_once_that_it_was_broken()
+    {
+        List<string> told = [];
+        _driver.Manager<TutorialManager>().Signalled += told.Add;
+        BoxTutoBreak box = _driver.Put<BoxTutoBreak>("lesson-box", 3, 0);
+        box.TakeDamage(default);
+        box.BreakObstacle();
+        Assert.Equal(["BoxTutoBreak"], told);
+    }
+
+    [Fact]
     public void What_nobody_took_goes_with_the_room()
     {
         RoomController room = _driver.Make(new RoomController { roomData = new(default, RoomType.Combat, 80, 0, 3) });

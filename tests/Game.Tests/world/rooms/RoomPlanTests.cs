@@ -26,6 +26,8 @@ public sealed class RoomPlanTests
     [InlineData("#X#", "#p#", "#h#", "has no way out that the hero can reach")]
     [InlineData("#X#", "#.#", "#.#", "needs one free place where the hero begins")]
     [InlineData("#X#", "#..", "#h#", "is open at (2, 2)")]
+    [InlineData("#X#", "#^#", "#h#", "has a trap within 2 cells of where the hero begins")]
+    [InlineData("#X#", "#^#\n#.#\n#.#", "#h#", "has traps on the only way out")]
     [InlineData("#X#", "#B#", "#h#", null)]
     public void A_room_that_nobody_could_fight_for_is_refused(string top, string middle, string bottom, string? mistake)
     {

@@ -60,6 +60,26 @@ public sealed class DamageTrapTests : IDisposable
     }
 
     [Fact]
+    public void A_jerry_calms_down_with_the_fight_and_so_do_the_cells_around_it()
+    {
+        TrapJerry jerry = _room.Put<TrapJerry>("jerry", 3, 3);
+        _room.Driver.Run(0.3f);
+        Assert.Equal(9, Marked());
+        _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.
+        _room.Driver.Run(0.1f);
+        Assert.Equal(0, Marked());
+        _room.Driver.Run(1);
+        Assert.Equal((0, true), (_room.Hits, jerry.IsAlive));
+
+        int Marked()
+        {
+            var all = new List<DangerArea>();
+            _room.Driver.Game.Tree.Root.GetAllInChildren(all);
+            return all.Count;
+        }
+    }
+
+    [Fact]
     public void Lava_burns_at_once_and_every_second_also_after_the_fight()
     {
         _room.Foe.HealthSystem!.ForceKill(); // Every foe has one.

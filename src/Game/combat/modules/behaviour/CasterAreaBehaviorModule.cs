@@ -14,12 +14,14 @@ public abstract class CasterAreaBehaviorModule : BaseBehaviorModule
     {
         module.duration = float.MaxValue;
         Size(module, context.AttackData);
-        if (context.OriginalGridEntity is { } caster) module.MoveTo(PlaceOf(caster.Object));
+        if ((context.OriginalGridEntity ?? module.OwnerCharacter) is not { } caster) return;
+        module.targetTransform = caster.Object;
+        module.MoveTo(PlaceOf(caster.Object));
     }
 
     public override void Execute(ModuleExecutor module)
     {
-        if (module.Context.OriginalGridEntity is not { IsActive: true } caster || caster is Enemy { IsDie: true })
+        if (module.targetTransform.Now?.Get<GridEntity>() is not { IsActive: true } caster || caster is Enemy { IsDie: true })
         {
             module.DespawnWithoutEndEffects();
             return;

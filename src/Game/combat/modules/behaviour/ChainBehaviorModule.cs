@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
@@ -76,8 +75,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     {
         SceneObject? trail = module.spawnedVisualObject;
         module.spawnedVisualObject = null;
-        if (trail is not null && visualFadeOutSeconds > 0 && module.OwnerCharacter is { IsActive: true } owner) owner.Run(Co_Fade(trail, visualFadeOutSeconds));
-        else Pool.Return(trail);
+        if (trail is not null) DiesAway.Begin(trail, visualFadeOutSeconds);
         module.GenerateOnEndEffect();
     }
 
@@ -88,14 +86,4 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
     }
 
     static bool IsPrey(GridEntity who) => who.Object.Get<IDamageable>() is { Faction: Faction.Enemy } && Crowd.CanBeFought(who);
-
-    static IEnumerator Co_Fade(SceneObject trail, float seconds)
-    {
-        Ref<SceneObject> meant = trail;
-        var clouds = new List<Particles>();
-        trail.GetAllInChildren(clouds, alsoInactive: true);
-        foreach (Particles cloud in clouds) cloud.Stop();
-        try { yield return Wait.Seconds(seconds); }
-        finally { Pool.Return(meant.Now); }
-    }
 }

@@ -54,7 +54,15 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
         Enter(module, Phase.Locked);
         if (CellUnder(module) is not { } cell) return;
         if (snapToGridOnLock) module.MoveTo(cell.vector3Pos);
-        if (module.OwnerSystem is { Faction: Faction.Enemy }) DangerArea.Show(cell, strikeDelay);
+        if (module.OwnerSystem is { Faction: Faction.Enemy }) Warn(module, cell);
+    }
+
+    /// <summary>On every cell that it will strike.</summary>
+    void Warn(ModuleExecutor module, Grid middle)
+    {
+        int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);
+        for (int x = -reach; x <= reach; x++)
+            for (int y = -reach; y <= reach; y++) DangerArea.Show(GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y), strikeDelay);
     }
 
     static void Enter(ModuleExecutor module, Phase phase) => (module.tickCount, module.tickTimer) = ((int)phase, 0);

@@ -6,9 +6,6 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
 {
     const float CenterArriveThreshold = 0.02f;
 
-    /// <summary>In the order in which it tries them, from the one ahead on.</summary>
-    static readonly IReadOnlyList<Vector2Int> _cardinalDirections = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
-
     public bool rotateToDirection = true;
     /// <summary>For things with feet: it is mirrored and never turned.</summary>
     public bool horizontalFlipOnly;
@@ -78,7 +75,7 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
         }
         GridEntity? quarry = target.GetInParents<GridEntity>();
         bool isLarge = quarry is Character { data.gridSize: var size } && (size.x > 1 || size.y > 1);
-        foreach (Vector2Int side in _cardinalDirections)
+        foreach (Vector2Int side in Grid.Sides)
             if (quarry is not null && cells.GetGridAt(own.pos + side) is { } beside && beside.GridEntity == quarry && (isLarge || beside != at))
             {
                 Strike(module, beside.vector3Pos);
@@ -93,13 +90,12 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     static void Patrol(ModuleExecutor module, Grid own)
     {
         Vector2Int heading = Heading(module);
-        int ahead = 0;
-        while (_cardinalDirections[ahead] != heading) ahead++;
+        int ahead = Grid.Sides.IndexOf(heading);
         module.gridHomingNextGrid = null;
-        for (int i = 0; i < _cardinalDirections.Count && module.gridHomingNextGrid is null; i++)
+        for (int i = 0; i < Grid.Sides.Length && module.gridHomingNextGrid is null; i++)
         {
-            Vector2Int way = _cardinalDirections[(ahead + i) % _cardinalDirections.Count];
-            if (GridRepository.Instance?.GetGridAt(own.pos + way) is not { } cell || !PathSearch.IsFree(cell)) continue;
+            Vector2Int way = Grid.Sides[(ahead + i) % Grid.Sides.Length];
+            if (GridRepository.Instance?.GetGridAt(own.pos + way) is not { IsFree: true } cell) continue;
             (module.gridHomingNextGrid, module.direction) = (cell, new(way.x, way.y, 0));
         }
     }

@@ -5,7 +5,7 @@ public sealed class KnockBackEffectModule : BaseEffectModule
 {
     public override void Execute(EffectContext context)
     {
-        if (context.TargetObject is not { IsAlive: true } target || !IsMovable(target) || FirstCell(context) is not { } cell || !IsFree(cell)) return;
+        if (context.TargetObject is not { IsAlive: true } target || !IsMovable(target) || FirstCell(context) is not { IsFree: true } cell) return;
         target.Get<CharacterMove>()?.PushMoveTo(cell, context.Caster);
     }
 
@@ -14,6 +14,4 @@ public sealed class KnockBackEffectModule : BaseEffectModule
 
     internal static Grid? FirstCell(EffectContext context) =>
         context.FindTargets()?.Positions is { Count: > 0 } places ? GridRepository.Instance?.GetGridAt(places[0]) : null;
-
-    internal static bool IsFree(Grid cell) => cell.IsWalkable && !cell.HasMainObject() && cell.ReservedBy is null;
 }

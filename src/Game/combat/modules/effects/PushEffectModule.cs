@@ -11,7 +11,7 @@ public sealed class PushEffectModule : BaseEffectModule
         if (context.TargetObject is not { IsAlive: true } target || !KnockBackEffectModule.IsMovable(target) || target.Get<CharacterMove>() is not { } move
             || target.GetInParents<Character>() is not { ThisGrid: { } from }) return;
         Grid? meant = KnockBackEffectModule.FirstCell(context);
-        if (meant is not null && KnockBackEffectModule.IsFree(meant)) move.PushMoveTo(meant, context.Caster);
+        if (meant is { IsFree: true }) move.PushMoveTo(meant, context.Caster);
         else if (fallbackToAdjacentWhenBlocked && FreeNeighbour(from, WayOf(from, meant, context.inComingDirection)) is { } other) move.PushMoveTo(other, context.Caster);
     }
 
@@ -24,10 +24,9 @@ public sealed class PushEffectModule : BaseEffectModule
     {
         Grid? best = null;
         float most = 0;
-        ReadOnlySpan<Vector2Int> sides = [new(0, 1), new(0, -1), new(-1, 0), new(1, 0)];
-        foreach (Vector2Int side in sides)
+        foreach (Vector2Int side in Grid.Sides)
         {
-            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { } cell || !KnockBackEffectModule.IsFree(cell)) continue;
+            if (GridRepository.Instance?.GetGridAt(from.pos + side) is not { IsFree: true } cell) continue;
             float along = side.x * way.X + side.y * way.Y;
             if (best is null || along > most) (best, most) = (cell, along);
         }

@@ -17,18 +17,23 @@ public sealed class Summoning : IDisposable
     /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
     public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
+    /// <summary>For as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
+    public Summoning(EnemySummonSpawner mark) : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
+
     /// <summary>For things: whom they call needn't fall for the room to be clear.</summary>
     public Summoning(GridFeature thing, string sourceTag) : this(thing.Object, 1, sourceTag, countsTowardsClear: false) { }
 
-    Summoning(SceneObject? caller, int count, string sourceTag, bool countsTowardsClear)
+    Summoning(SceneObject? caller, int count, string sourceTag, bool countsTowardsClear, bool? allowForceClear = null)
     {
         _caller = caller;
         _room = (caller is { IsAlive: true } ? caller.GetInParents<RoomController>(alsoInactive: true) : null) ?? GameManager.Instance?.CurrentRoom;
-        _reservation = _room?.ReserveEnemySpawns(count, allowForceClear: !countsTowardsClear, sourceTag);
+        _reservation = _room?.ReserveEnemySpawns(count, allowForceClear ?? !countsTowardsClear, sourceTag);
         _countsTowardsClear = countsTowardsClear;
     }
 
-    public static bool IsFree(Grid cell) => KnockBackEffectModule.IsFree(cell) && !cell.HasCovers;
+    public RoomController? Room => _room;
+
+    public static bool IsFree(Grid cell) => cell is { IsFree: true, HasCovers: false };
 
     /// <summary>What brings them, run by the room: whoever called may be gone by then. However it ends, the room waits no longer.</summary>
     public void Run(IEnumerator coming)

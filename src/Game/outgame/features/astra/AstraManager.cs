@@ -12,5 +12,7 @@ public partial class AstraManager : Singleton<AstraManager>
 
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     public bool IsStableCombatPowerSource(object source) => false;
+    /// <summary>0.1 for a tenth more.</summary>
+    public float GetKarmaGainBonusFraction() => 0;
     public int ApplyHealingReceivedBonus(Player? player, int healAmount) => healAmount;
 }

@@ -12,6 +12,10 @@ public static class StageBossKillService
         if (!bossDefeated) return;
         StageBossKillResponse answer = await BackendClients.StageBossKills.RecordAsync(runId, ct);
         if (!answer.ok) throw new InvalidOperationException("BOSS_KILL_RETRY: invalid server response");
-        if (answer.unlockedBlessingItemIds is { } unlocked) SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
+        int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
+        if (answer.unlockedBlessingItemIds is { } unlocked) save.ApplyBlessUnlockSnapshot(unlocked, null, save: true);
+        save.CampPriorities.Add(news);
     }
 }

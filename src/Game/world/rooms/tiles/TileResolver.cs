@@ -132,8 +132,11 @@ public static class TileResolver
 
     static void AddBoss(Grid cell, RoomController room)
     {
-        // That of the wave mode is named by the stage that was chosen there.
-        if (room.IsWaveBossRoom) return;
+        if (room.IsWaveBossRoom)
+        {
+            if (WaveModeManager.Instance?.GetSelectedStage() is { } level && DataManager.Instance?.EnemyDB?.GetEnemyByID((int)level.boss) is { } chosen) Add(chosen, "boss", cell, room);
+            return;
+        }
         IChance chance = RoomRngKeyUtility.CreateDeterministicTileRandom(room.roomData, "boss_pick", cell.pos);
         if (DataManager.Instance?.EnemyDB?.GetRandomBossForStage(room.GetEffectiveStageType(), chance) is { } boss) Add(boss, "boss", cell, room);
     }

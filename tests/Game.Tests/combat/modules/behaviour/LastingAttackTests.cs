@@ -21,7 +21,8 @@ public sealed class LastingAttackTests : IDisposable
         AttackData area = ShootingRange.Shot(isSun ? new SunCloakBehaviorModule() : new CasterFollowTickBehaviorModule(), seconds: 0);
         area.colliderData.colliderRange = 3;
         Duel.Attacks.RegisterAttack(AttackType.Event, area);
-        Duel.Attacks.GenerateAttack(area, Duel.Hero, targetingResult: new([_own]));
+        // Who throws it is its caster when nobody else is named.
+        Duel.Attacks.GenerateAttack(area, isSun ? null : Duel.Hero, targetingResult: new([_own]));
         ModuleExecutor cloak = _range.Thrown[0];
         Duel.Ground.Run(1.6f);
         Assert.Equal(3, Duel.Hits.Count);

@@ -58,6 +58,7 @@ static class RunCalls
     public static async Task<ExecuteResult> ConfirmClear(QueueItem item, RunConfirmClearPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
+        if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(route, said.runId, ct);
         RunConfirmClearResponse answer = said.useV2
             ? await Runs.ConfirmRunClearV2Async(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct)
             : await Runs.ConfirmRunClearAsync(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
@@ -67,6 +68,16 @@ static class RunCalls
         if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
+        if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        return ExecuteResult.Success;
+    }
+
+    /// <summary>What opens behind it the server tells at once.</summary>
+    static async Task<ExecuteResult> ConfirmRoute(CampaignStageRoute route, string runId, CancellationToken ct)
+    {
+        CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(new() { runId = runId, route = route }, ct);
+        if (!answer.ok) return ExecuteResult.Retry;
+        BackendEtagCache.UpdateLocal(answer.etag);
         if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
         return ExecuteResult.Success;
     }

@@ -26,7 +26,7 @@ static class RunPayment
             clientRunId = said.clientRunId, clientRunSeed = said.clientRunSeed, clientKarmaRngSeed = said.clientKarmaRngSeed,
             rewardMultiplier = said.rewardMultiplier, rewardScale = said.rewardScale > 0 ? said.rewardScale : 1, idempotencyKey = item.idempotencyKey,
         };
-        WalletSatietyResponse answer = await (isServerNamed ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct) : BackendClients.Wallet.SpendSatietyAsync(request, ct));
+        WalletSatietyResponse answer = !isSpecialMode && RouteInKey.Read(item.idempotencyKey) is { } route ? await PayForRoute(route, request, ct) : await (isServerNamed ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct) : BackendClients.Wallet.SpendSatietyAsync(request, ct));
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
@@ -39,6 +39,16 @@ static class RunPayment
         if (isOver) ForgetRunInProgress();
         Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver);
         return ExecuteResult.Success;
+    }
+
+    static async Task<WalletSatietyResponse> PayForRoute(CampaignStageRoute route, WalletSpendSatietyRequest paid, CancellationToken ct)
+    {
+        CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(new()
+        {
+            route = route, amount = paid.amount, selectedCharacterType = paid.selectedCharacterType, idempotencyKey = paid.idempotencyKey,
+            clientRunId = paid.clientRunId, clientRunSeed = paid.clientRunSeed, clientKarmaRngSeed = paid.clientKarmaRngSeed, rewardMultiplier = paid.rewardMultiplier,
+        }, ct);
+        return answer.ToWalletSatietyResponse();
     }
 
     public static bool IsRefusedForGood(BackendApiException refusal, bool isForGood) => !refusal.IsFeatureDisabledError
@@ -82,7 +92,15 @@ static class RunPayment
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         Log.Warning($"[DurableOutboundQueue] server rejected the run entry; it is over. runId={ShortRunId(runId)}");
-        if (save.ActiveRun.runInProgress && GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        if (!save.ActiveRun.runInProgress)
+        {
+            // The hero is still in the camp, and keeps what he has laid there.
+            EmptyRun.ForgetIdentity(save.ActiveRun);
+            save.Checkpoints.Forget();
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            return;
+        }
+        if (GameManager.InstanceOrNone is { CurrentState: not GameManager.GameState.Camp } game) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
     }
 

@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>One of the four keys of the pad. It answers to the finger that pressed it first, until that leaves it.</summary>
+public sealed class PadKey : Touchable
+{
+    public required Image face;
+
+    /// <summary>Seen at full strength, however faint the pad is.</summary>
+    public required Box light;
+
+    int? _finger;
+
+    /// <summary>True when the system took the finger away: then nothing was meant.</summary>
+    public event Action<bool>? Released;
+    public event Action? Pressed;
+
+    protected override void PointerDown(Pointer pointer)
+    {
+        if (_finger is not null) return;
+        _finger = pointer.Number;
+        Pressed?.Invoke();
+    }
+
+    protected override void PointerLeft(Pointer pointer) => LetGo(pointer);
+    protected override void PointerUp(Pointer pointer) => LetGo(pointer);
+
+    protected override void Disabled()
+    {
+        _finger = null;
+        base.Disabled();
+    }
+
+    void LetGo(Pointer pointer)
+    {
+        if (_finger != pointer.Number) return;
+        _finger = null;
+        Released?.Invoke(pointer.WasLost);
+    }
+}

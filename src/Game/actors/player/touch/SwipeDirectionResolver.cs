@@ -1,0 +1,14 @@
+using System.Numerics;
+
+public static class SwipeDirectionResolver
+{
+    /// <summary>False for one that is too short, or that goes nowhere. An even diagonal goes up or down.</summary>
+    public static bool TryResolve(Vector2 delta, float thresholdPixels, out Direction direction)
+    {
+        direction = Direction.Common;
+        if (thresholdPixels <= 0 || delta.Length() < thresholdPixels) return false;
+        if (MathF.Abs(delta.X) > MathF.Abs(delta.Y)) direction = delta.X > 0 ? Direction.Right : Direction.Left;
+        else if (delta.Y != 0) direction = delta.Y > 0 ? Direction.Up : Direction.Down;
+        return direction != Direction.Common;
+    }
+}

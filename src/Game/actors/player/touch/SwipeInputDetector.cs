@@ -1,0 +1,127 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Presses the pad by swipes anywhere in the world. A flick is a tap; a swipe whose finger stays down is held, and so charges.
+/// Whatever gets between ends it, and a second finger also keeps new ones from beginning until all are up.
+/// </summary>
+public sealed class SwipeInputDetector : Component
+{
+    const float PartOfScreen = 0.06f, LeastPixels = 48, MostPixels = 120;
+
+    public required VirtualController virtualController;
+
+    SwipeState _state;
+    int _finger;
+    Vector2 _start;
+    float _threshold;
+    Direction _way;
+    Ref<PlayerController> _steered;
+
+    protected override void Enabled()
+    {
+        Input input = Game.Of<Input>();
+        input.PointerDown += Press;
+        input.PointerMoved += Move;
+        input.PointerUp += LetGo;
+        input.PointerLost += Lose;
+        Game.Application.FocusLost += Forget;
+        Game.Application.Paused += Forget;
+        if (EventManager.Instance is not { } events) return;
+        events.OnRoomStart += ForgetRoom;
+        events.OnRoomExit += ForgetRoom;
+    }
+
+    protected override void Disabled()
+    {
+        Forget();
+        Input input = Game.Of<Input>();
+        input.PointerDown -= Press;
+        input.PointerMoved -= Move;
+        input.PointerUp -= LetGo;
+        input.PointerLost -= Lose;
+        Game.Application.FocusLost -= Forget;
+        Game.Application.Paused -= Forget;
+        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        events.OnRoomStart -= ForgetRoom;
+        events.OnRoomExit -= ForgetRoom;
+    }
+
+    protected override void Update()
+    {
+        bool isUnderWay = _state is SwipeState.Pending or SwipeState.Locked;
+        if (isUnderWay && (!CanSwipe() || _state == SwipeState.Locked && GameManager.Instance?.ActivePlayer?.thisController != _steered.Now)) Suppress();
+    }
+
+    void Press(int finger, Vector2 place)
+    {
+        if (_state is SwipeState.Pending or SwipeState.Locked) Suppress();
+        if (_state != SwipeState.Idle || Game.Of<Input>().PointersDown != 1 || !CanSwipe() || Game.Screens.Covers(place) || !IsSafe(place)) return;
+        CanvasFit fit = Game.Of<ISurface>().Fit;
+        Vector2 window = fit.Window.Size * fit.PixelsPerUnit;
+        (_state, _finger, _start) = (SwipeState.Pending, finger, place);
+        _threshold = Math.Clamp(PartOfScreen * Math.Min(window.X, window.Y), LeastPixels, MostPixels) / fit.PixelsPerUnit;
+    }
+
+    void Move(int finger, Vector2 place)
+    {
+        if (_state != SwipeState.Pending || finger != _finger || !SwipeDirectionResolver.TryResolve(place - _start, _threshold, out _way)) return;
+        (_state, _steered) = (SwipeState.Locked, GameManager.Instance?.ActivePlayer?.thisController);
+        virtualController.BeginDirectionalInput(_way);
+    }
+
+    void LetGo(int finger, Vector2 place)
+    {
+        if (_state == SwipeState.SuppressedUntilNoPointers)
+        {
+            if (Game.Of<Input>().PointersDown == 0) _state = SwipeState.Idle;
+            return;
+        }
+        // One that was quick ends where nobody has seen it yet.
+        Move(finger, place);
+        if (_state == SwipeState.Idle || finger != _finger) return;
+        bool isHeld = _state == SwipeState.Locked;
+        _state = SwipeState.Idle;
+        if (isHeld) virtualController.ReleaseDirectionalInput(_way);
+    }
+
+    /// <summary>Its release follows.</summary>
+    void Lose(int finger)
+    {
+        if (_state is SwipeState.Pending or SwipeState.Locked) Suppress();
+    }
+
+    void Suppress()
+    {
+        Forget();
+        if (Game.Of<Input>().PointersDown > 0) _state = SwipeState.SuppressedUntilNoPointers;
+    }
+
+    void ForgetRoom(Room room) => Forget();
+
+    void Forget()
+    {
+        bool isHeld = _state == SwipeState.Locked;
+        _state = SwipeState.Idle;
+        if (isHeld) virtualController.AbortDirectionalInput();
+    }
+
+    bool IsSafe(Vector2 place)
+    {
+        Area safe = Game.Screens.Window.Shrink(Game.Screens.SafeArea);
+        return place.X >= safe.Least.X && place.X < safe.Most.X && place.Y >= safe.Least.Y && place.Y < safe.Most.Y;
+    }
+
+    static bool CanSwipe() =>
+        SwipeInputSettings.Enabled && GameManager.Instance is { ActivePlayer: { thisController: not null, IsDie: false } } game && !game.InGamePlayPauseCheck()
+        && UIManager.Instance is not ({ CurrentOpenPopup: not null } or { IsTransitioning: true });
+
+    enum SwipeState
+    {
+        Idle = 0,
+        Pending = 1,
+        Locked = 2,
+        /// <summary>Until every finger is up.</summary>
+        SuppressedUntilNoPointers = 3,
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>Whether swipes steer the hero. They don't until the player wishes it.</summary>
+public static class SwipeInputSettings
+{
+    public const string PlayerPrefsKey = "control_swipe_enabled";
+
+    public static bool Enabled
+    {
+        get => Game.Find<KeyValueStore>()?.GetInt(PlayerPrefsKey) == 1;
+        set
+        {
+            if (Game.Find<KeyValueStore>() is not { } store) return;
+            store.SetInt(PlayerPrefsKey, value ? 1 : 0);
+            store.Flush();
+        }
+    }
+}

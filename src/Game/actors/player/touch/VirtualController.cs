@@ -1,0 +1,110 @@
+using Engine;
+
+/// <summary>Steers the hero by touch, as keys do. One direction counts at a time, and a swipe presses the same keys as a thumb.</summary>
+public sealed class VirtualController : Component
+{
+    public required PadKey upButton, downButton, leftButton, rightButton;
+
+    readonly Dictionary<PadKey, Picture?> _faces = [];
+    Ref<PlayerController> _receiver;
+
+    public static event Action<Direction>? OnVirtualMoveStart
+    {
+        add => Game.Own<Presses>().Started += value;
+        remove => Game.Own<Presses>().Started -= value;
+    }
+
+    public static event Action<Direction>? OnVirtualMoveCancel
+    {
+        add => Game.Own<Presses>().Ended += value;
+        remove => Game.Own<Presses>().Ended -= value;
+    }
+
+    /// <summary>Null for none.</summary>
+    public Direction? Held { get; private set; }
+
+    /// <summary>Not while a second finger lies on the screen: it would be a slip.</summary>
+    public void BeginDirectionalInput(Direction direction)
+    {
+        if (Game.Of<Input>().PointersDown > 1) return;
+        AbortDirectionalInput();
+        _receiver = GameManager.Instance?.ActivePlayer?.thisController;
+        Hold(direction);
+        _receiver.Now?.VirtualMoveStart(direction);
+        Game.Own<Presses>().TellStart(direction);
+    }
+
+    public void ReleaseDirectionalInput(Direction direction)
+    {
+        if (Held != direction) return;
+        Hold(null);
+        _receiver.Now?.VirtualMoveCancel(direction);
+        Game.Own<Presses>().TellEnd(direction);
+    }
+
+    /// <summary>As if it had never been pressed.</summary>
+    public void AbortDirectionalInput()
+    {
+        if (Held is not { } direction) return;
+        Hold(null);
+        _receiver.Now?.VirtualMoveAbort(direction);
+        Game.Own<Presses>().TellEnd(direction);
+    }
+
+    /// <summary>Something makes this direction a better one.</summary>
+    public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
+    {
+        ClearDirectionalEnforceVisual();
+        if (enforceSprite is not null && KeyOf(direction) is { } key) key.face.picture = enforceSprite;
+    }
+
+    public void ClearDirectionalEnforceVisual()
+    {
+        foreach ((PadKey key, Picture? face) in _faces) key.face.picture = face;
+    }
+
+    protected override void Created()
+    {
+        foreach (Direction direction in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
+        {
+            if (KeyOf(direction) is not { } key) continue;
+            _faces[key] = key.face.picture;
+            key.light.Object.IsOn = false;
+            key.Pressed += () => BeginDirectionalInput(direction);
+            key.Released += isLost =>
+            {
+                if (isLost && Held == direction) AbortDirectionalInput();
+                else ReleaseDirectionalInput(direction);
+            };
+        }
+    }
+
+    protected override void Disabled()
+    {
+        ClearDirectionalEnforceVisual();
+        AbortDirectionalInput();
+    }
+
+    void Hold(Direction? direction)
+    {
+        if (Held is { } before && KeyOf(before) is { } old) old.light.Object.IsOn = false;
+        Held = direction;
+        if (direction is { } now && KeyOf(now) is { } key) key.light.Object.IsOn = true;
+    }
+
+    PadKey? KeyOf(Direction direction) => direction switch
+    {
+        Direction.Up => upButton,
+        Direction.Down => downButton,
+        Direction.Left => leftButton,
+        Direction.Right => rightButton,
+        _ => null,
+    };
+
+    sealed class Presses
+    {
+        public event Action<Direction>? Started, Ended;
+        public void TellStart(Direction direction) => Started?.Invoke(direction);
+        public void TellEnd(Direction direction) => Ended?.Invoke(direction);
+    }
+}

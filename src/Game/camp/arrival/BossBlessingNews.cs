@@ -1,0 +1,36 @@
+using System.Collections;
+using Engine;
+using OutGame.IAP;
+
+/// <summary>Tells which blessings bosses have left. Nobody waits for it: the banner lies in front of whatever comes next.</summary>
+public sealed class BossBlessingNews(GameManager game)
+{
+    const float ShownSeconds = 3;
+
+    Routine? _telling;
+
+    static CampPriorities? Won => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp } save ? save.CampPriorities : null;
+
+    public IEnumerator Co_ReconcileBossBlessingsAtCamp()
+    {
+        if (Won is not { Untold.Count: > 0 } || _telling is { HasEnded: false }) yield break;
+        var altars = new List<BlessingAltarController>();
+        game.Game.Tree.Root.GetAllInChildren(altars);
+        altars.ForEach(altar => altar.RefreshCampBossBlessingOffer());
+        LimitedPackageCampService.Offers?.DeferAutoPopupForCurrentArrival("boss_blessing_unlock");
+        _telling = game.Run(Co_Tell());
+    }
+
+    static IEnumerator Co_Tell()
+    {
+        while (Won is { Untold: [var itemId, ..] } won)
+        {
+            if (DataManager.Instance?.ItemDB?.GetItemByID(itemId) is Bless blessing)
+            {
+                PopupCanvasManager.InstanceOrNone?.ShowBlessingUnlockedBanner(blessing.itemIcon, "UI_Blessing_Unlock_Message", ShownSeconds);
+                yield return Wait.RealSeconds(ShownSeconds);
+            }
+            won.MarkTold(itemId);
+        }
+    }
+}

@@ -1,0 +1,173 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.IAP;
+using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+using Step = CampArrivalFlowManager.Step;
+
+/// <summary>
+/// At most one package opens by itself when the hero arrives, after everything else. The server is asked what to offer, and whoever
+/// is slow to answer is not waited for.
+/// </summary>
+public sealed class PackageSteps(GameManager game, InputHold hold)
+{
+    /// <summary>Since the server was asked, and since somebody could notice it.</summary>
+    const float LongestSyncSeconds = 4, LongestSeenSeconds = 1.25f, LongestReturnSeconds = 60;
+
+    List<Candidate> _candidates = [];
+    bool _hasBegun, _wasTaught;
+    Routine? _return;
+
+    static ICampOffers? Offers => LimitedPackageCampService.Offers;
+    static bool IsInCamp => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp };
+
+    /// <summary>With nothing before them, the server may be asked while the camp is still covered.</summary>
+    static bool CanAskEarly => SaveLoadDataManager.Instance is { IsCampWakeUpTutorialDone: true, IsHeroPickUpTutorialDone: true } && TutorialManager.Instance is not { IsRunningSequence: true };
+
+    /// <summary>Another camp was built.</summary>
+    public void ForgetCamp() => _hasBegun = _wasTaught = false;
+
+    public void ForgetCandidates() => _candidates = [];
+
+    /// <summary>A lesson is enough for one arrival.</summary>
+    public void BlockByLesson()
+    {
+        _wasTaught = true;
+        Offers?.DeferAutoPopupForCurrentArrival("mandatory_tutorial");
+    }
+
+    /// <summary>Null when the server is asked later.</summary>
+    public Sync? Prepare(bool isFirst)
+    {
+        Begin();
+        Sync? early = isFirst && CanAskEarly ? Ask() : null;
+        Offers?.BeginAutoPopupCatalogPrefetch();
+        return early;
+    }
+
+    /// <summary>Decides whether the hero is held until an offer was shown.</summary>
+    public IEnumerator Co_CampEntryLimitedPackageStep(Sync? early)
+    {
+        ForgetCandidates();
+        try
+        {
+            if (early is null) Begin();
+            if ((early ?? Ask()) is not { } sync || Offers is not { } offers) yield break;
+            double seen = game.Clock.RealTime;
+            while (!sync.Task.IsCompleted && !game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) && !game.Clock.IsRealOver(seen + LongestSeenSeconds)) yield return null;
+            if (!sync.Task.IsCompleted)
+            {
+                offers.DeferAutoPopupForCurrentArrival(game.Clock.IsRealOver(sync.Start + LongestSyncSeconds) ? "total_budget_exceeded" : "visible_wait_budget_exceeded");
+                Outlast(sync.Task).Watch("offers of the camp");
+                yield break;
+            }
+            if (sync.Task.Exception is { } problem) Log.Warning($"[CampEntry] the offers are those of before: {problem.GetBaseException().Message}");
+            _candidates = [.. offers.CollectAutoPopupCandidates()];
+        }
+        finally
+        {
+            hold.WaitsForOffer = _candidates.Count > 0;
+            hold.Release();
+        }
+    }
+
+    public IEnumerator Co_CampEntryLimitedPackageAutoPopupStep()
+    {
+        try { yield return Co_ShowFirst(_candidates, LongestSyncSeconds); }
+        finally
+        {
+            ForgetCandidates();
+            hold.WaitsForOffer = false;
+            hold.Release();
+        }
+    }
+
+    /// <summary>The first summons were a lesson. What fits them is offered right after it.</summary>
+    public IEnumerator Co_PostHeroPickUpLimitedPackageAutoPopupStep()
+    {
+        Begin();
+        if (Offers is not { } offers) yield break;
+        Task refresh = offers.RefreshOfferStateForCurrentCampAsync();
+        yield return Wait.While(() => !refresh.IsCompleted, LongestSeenSeconds);
+        if (!refresh.IsCompleted) offers.DeferAutoPopupForCurrentArrival("post_hero_pickup_wait_budget_exceeded");
+        if (refresh.IsCompletedSuccessfully) yield return Co_ShowFirst([.. offers.CollectPostHeroPickUpAutoPopupPackageIds().Select(Candidate.ForPackage)], LongestSyncSeconds);
+        else Outlast(refresh).Watch("offers after the first summons");
+    }
+
+    /// <summary>After a purchase or work on equipment, as soon as the player is back in the camp and nothing is open.</summary>
+    public void QueueReturn()
+    {
+        if (_return is null or { HasEnded: true } && IsInCamp) _return = game.Run(Co_Return());
+    }
+
+    IEnumerator Co_Return()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        CampArrivalFlowManager queue = CampArrivalFlowManager.EnsureExists();
+        do
+        {
+            yield return null;
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
+        }
+        while (game.onTransition || UIManager.Instance is { IsTransitioning: true } or { CurrentOpenPopup: not null } || !queue.IsIdle);
+        if (Offers is { HasPendingCommerceWork: true }) queue.Enqueue(Step.LimitedPackageAutoPopup, Co_CommerceEquipmentReturnStep);
+    }
+
+    /// <summary>Nobody is held for it, so it may take its time, until another arrival needs the queue.</summary>
+    IEnumerator Co_CommerceEquipmentReturnStep()
+    {
+        if (Offers is not { } offers) yield break;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        Task refresh = offers.RefreshOfferStateForCurrentCampAsync();
+        while (!refresh.IsCompleted && !hold.IsHeld) yield return null;
+        if (!refresh.IsCompletedSuccessfully || account != AccountScopedCacheCoordinator.CurrentGeneration || !IsInCamp) yield break;
+        if (offers.IsProgressionPolicy && UIManager.Instance is { CurrentOpenPopup: null } && TutorialManager.Instance is not { IsRunningSequence: true })
+            yield return Co_ShowFirst(offers.CollectAutoPopupCandidates(), LongestReturnSeconds);
+    }
+
+    IEnumerator Co_ShowFirst(IReadOnlyList<Candidate> candidates, float mostSeconds)
+    {
+        if (Offers is not { } offers) yield break;
+        foreach (Candidate candidate in candidates)
+        {
+            if (!offers.CanPresentAutoPopup(candidate)) continue;
+            switch (candidate.Presentation)
+            {
+                case LimitedPackageCampService.Presentation.SinglePackage when !string.IsNullOrWhiteSpace(candidate.PackageId):
+                    offers.PrepareAutoPopupOpen(candidate.PackageId);
+                    yield return offers.Co_OpenPackageAndWaitUntilClosed(candidate.PackageId);
+                    yield break;
+                case LimitedPackageCampService.Presentation.StepUpBundle when candidate.BundleEntries.Count > 0:
+                    Task<bool> known = offers.ActivateStepUpAutoIntroductionAsync();
+                    yield return Wait.While(() => !known.IsCompleted, mostSeconds);
+                    if (known is not { IsCompletedSuccessfully: true, Result: true }) continue;
+                    offers.PrepareAutoPopupOpen(candidate.BundleKey);
+                    yield return offers.Co_OpenStepUpBundleAndWaitUntilClosed(candidate.BundleEntries, candidate.BundleKey);
+                    yield break;
+                default:
+                    Log.Warning($"[LimitedPackage] unsupported auto-popup presentation: {candidate.Presentation}");
+                    continue;
+            }
+        }
+    }
+
+    void Begin()
+    {
+        if (Offers is not { } offers) return;
+        if (!_hasBegun || !offers.HasCurrentCampArrival) offers.BeginCampArrival();
+        _hasBegun = true;
+        if (_wasTaught || TutorialManager.Instance is { IsRunningSequence: true }) BlockByLesson();
+    }
+
+    /// <summary>A shop that can't be reached is no mistake of the game.</summary>
+    static async Task Outlast(Task late)
+    {
+        try { await late; }
+        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Warning($"[CampEntry] the offers are those of before: {problem.Message}"); }
+    }
+
+    Sync? Ask() => Offers is { } offers ? new(offers.RefreshOnCampArrivalAsync(), game.Clock.RealTime) : null;
+
+    /// <summary>The server was asked at that moment.</summary>
+    public sealed record Sync(Task Task, double Start);
+}

@@ -1,0 +1,28 @@
+using Engine;
+
+/// <summary>Now and then something stays lying on the cell that it leaves.</summary>
+public sealed class MuddyGhoulMove : Component
+{
+    public required Template trapObject;
+
+    /// <summary>For each step, from 0 to 1.</summary>
+    public float trapRate;
+
+    CharacterMove? _feet;
+
+    protected override void Enabled()
+    {
+        _feet = Object.Get<CharacterMove>();
+        _feet?.OnMoveStart += Leave;
+    }
+
+    protected override void Disabled() => _feet?.OnMoveStart -= Leave;
+
+    void Leave(Character ghoul, Grid reached)
+    {
+        // One on a cell is enough.
+        if (ghoul.PrevGrid is not { } left || Game.Of<IChance>().NextDouble() >= trapRate || left.GridCovers.Any(cover => cover is Trap)) return;
+        SceneObject thing = Pool.Get(trapObject, new(left.x, left.y));
+        if (thing.Get<GridCover>()?.Initialize(left) != true) Pool.Return(thing);
+    }
+}

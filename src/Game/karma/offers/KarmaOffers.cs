@@ -1,0 +1,130 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>The cards of a level. They are drawn once and kept in the run before anybody sees them, so a game that is closed and opened again shows the same.</summary>
+public sealed class KarmaOffers(KarmaManager karma)
+{
+    const int Most = 6;
+
+    /// <summary>What the run keeps for that level, or draws now. Null when no card is left for it.</summary>
+    public KarmaOfferSnapshotData? Of(int level)
+    {
+        if (SaveLoadDataManager.Instance is not { ActiveRun: { } run } save) return null;
+        KarmaOfferSnapshotData? offer = run.karmaOfferSnapshots.Find(known => known.IsUsable && known.karmaLevel == level);
+        bool isNew = offer is null;
+        if (offer is null && (offer = Draw(run, level)) is not null) run.karmaOfferSnapshots.Add(offer);
+        run.owedKarmaChoiceLevels.Remove(level);
+        if (isNew) Keep(save, offer is null ? $"karma-no-cards:{level}" : $"karma-offer-exposed:{level}");
+        return offer;
+    }
+
+    /// <summary>On the disk before anything else happens.</summary>
+    public static void Keep(SaveLoadDataManager save, string reason)
+    {
+        save.SyncPersistedActiveRunRuntimeState(reason);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>The seed from which the run's cards follow. One that is missing or of a kind that nobody knows any more is replaced.</summary>
+    public static KarmaRngContract EnsureClientKarmaContract(ActiveRunData run, string runId, PlayerType hero)
+    {
+        if (run.karmaRng is { IsIssued: true } known && OptimisticKarmaOfferBuilder.IsSupportedAlgorithmVersion(known.algorithmVersion)) return known;
+        int player = Math.Max(0, (int)hero);
+        return run.karmaRng = new()
+        {
+            seed = Math.Max(1, StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"{run.runSeed}|{runId}|karma|player:{player}"))), playerType = player,
+            catalogVersion = KarmaRngContract.CurrentCatalog, algorithmVersion = OptimisticKarmaOfferBuilder.GetClientAlgorithmVersion(run.progress.gameMode),
+        };
+    }
+
+    public static string BuildKarmaOfferKey(string? runId, long karmaSeed, int level)
+    {
+        uint hash = StableHash.Of(string.Create(CultureInfo.InvariantCulture, $"{runId}|seed:{karmaSeed}|karma:l{level}"));
+        return string.Create(CultureInfo.InvariantCulture, $"karma_l{Math.Max(0, level)}_{hash:x8}");
+    }
+
+    /// <summary>As the screen shows it. A price that no longer exists is replaced by one that does.</summary>
+    public KarmaChoiceUIController.KarmaChoiceData ToChoice(KarmaOfferSnapshotData offer, int index)
+    {
+        KarmaOfferCardSnapshotData card = offer.cards[index];
+        KarmaNegativeEffect? price = ResolveNegativeEffectOrFixed(card.negativeEffectId, card.grade);
+        return new()
+        {
+            id = IdOf(offer, index), grade = card.grade, title = string.Create(CultureInfo.InvariantCulture, $"Karma Level {offer.karmaLevel}"),
+            positiveEffectId = card.positiveEffectId, positiveDescription = karma.GetEffectById(card.positiveEffectId)?.GetDescription() ?? "", positiveColor = new(0.1f, 0.8f, 0.2f),
+            negativeEffectId = price?.EffectId ?? card.negativeEffectId, negativeDescription = price?.GetDescription() ?? "", negativeColor = new(0.8f, 0.2f, 0.1f),
+            negativeDurationFloors = card.negativeDurationFloors, rewardBlessItemId = card.rewardBlessItemId, rewardBlessTags = [.. card.rewardBlessTags],
+        };
+    }
+
+    public static string IdOf(KarmaOfferSnapshotData offer, int index) => string.Create(CultureInfo.InvariantCulture, $"{offer.offerKey}|{index}");
+
+    public KarmaNegativeEffect? ResolveNegativeEffectOrFixed(string? negativeEffectId, int grade) => karma.GetEffectById(negativeEffectId) as KarmaNegativeEffect
+        ?? (Profile is { } profile ? profile.GetFallback(grade) : karma.GetEffectById(OptimisticKarmaOfferBuilder.GetFixedNegativeEffectId(grade)) as KarmaNegativeEffect);
+
+    /// <summary>What cards cost in the run in progress. None where karma is taught, and in modes without one.</summary>
+    public KarmaModeProfile? Profile
+    {
+        get
+        {
+            if (karma.cardCatalog is not { } catalog || SaveLoadDataManager.Instance is not { CurrentStage: not StageType.Tutorial, ActiveRun: { } run } save) return null;
+            string version = run.karmaRng.algorithmVersion;
+            return save.CurrentGameMode switch
+            {
+                GameModeType.Normal when OptimisticKarmaOfferBuilder.UsesModeProfile(version) => run.campaignRoute?.difficulty == CampaignDifficulty.Hard ? catalog.hellProfile : catalog.normalProfile,
+                GameModeType.Classic when version == OptimisticKarmaOfferBuilder.ClientAlgorithmVersionV5 => catalog.normalProfile,
+                _ => null,
+            };
+        }
+    }
+
+    KarmaOfferSnapshotData? Draw(ActiveRunData run, int level)
+    {
+        if (karma.cardCatalog is not { } catalog) return null;
+        PlayerType hero = GameManager.Instance?.currentPlayerType ?? PlayerType.Warrior;
+        string runId = run.runId.Length > 0 ? run.runId : string.Create(CultureInfo.InvariantCulture, $"local:{run.progress.gameMode}:{run.runSeed}");
+        KarmaRngContract contract = EnsureClientKarmaContract(run, runId, hero);
+        bool isTaught = run.progress.currentStage == StageType.Tutorial;
+        List<KarmaPositiveEffect> ofStage = GainsOfStage(catalog, hero);
+        var inputs = new OptimisticKarmaOfferBuilder.BuildInputs
+        {
+            RunId = runId, Contract = contract, KarmaLevel = level, PlayerType = hero, MaxCardCount = Most,
+            AcquiredPositiveIds = karma.Cards.Gains, AcquiredNegativeIds = karma.Cards.Curses,
+            AllPositives = ofStage.Count > 0 ? ofStage : catalog.GetAllPositives(), NegativePool = PricesOfStage(),
+            ResolveGroupId = catalog.GetGroupId, IsPairAllowed = KarmaCardPairingRules.IsPairAllowed, ModeProfile = Profile,
+            AdditionalEligibility = isTaught ? gain => gain.IncludeInTutorialKarmaOfferPool() : null,
+            NegativeEligibility = isTaught ? price => price.IncludeInTutorialKarmaOfferPool() : null,
+        };
+        OptimisticKarmaOfferBuilder.BuildResult drawn = OptimisticKarmaOfferBuilder.Build(inputs);
+        if (drawn.Cards.Count == 0 && ofStage.Count > 0)
+        {
+            Log.Warning($"[karma] the stage has no card left for {hero} at level {level}; all cards are offered");
+            inputs.AllPositives = catalog.GetAllPositives();
+            drawn = OptimisticKarmaOfferBuilder.Build(inputs);
+        }
+        if (drawn.Cards.Count == 0)
+        {
+            Log.Warning($"[karma] no card is left for level {level}. {drawn.BailReason}");
+            return null;
+        }
+        return new()
+        {
+            karmaLevel = level, offerKey = BuildKarmaOfferKey(runId, contract.seed, level), cardsHash = drawn.CardsHash,
+            catalogVersion = contract.catalogVersion, algorithmVersion = contract.algorithmVersion,
+            cards = drawn.Cards.ConvertAll(card => new KarmaOfferCardSnapshotData
+            {
+                positiveEffectId = card.PositiveEffectId, negativeEffectId = card.NegativeEffectId, grade = card.Grade,
+                negativeDurationFloors = inputs.ModeProfile?.GetDuration(card.NegativeEffectId) ?? 0,
+            }),
+        };
+    }
+
+    /// <summary>Empty when the stage offers what all offer.</summary>
+    static List<KarmaPositiveEffect> GainsOfStage(KarmaCardCatalog catalog, PlayerType hero) =>
+        StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true
+            ? [.. pool.CollectKarmaPositivePool().OfType<KarmaPositiveEffect>().Where(gain => !catalog.IsRetired(gain))] : [];
+
+    /// <summary>Without any, a card costs health.</summary>
+    static List<KarmaNegativeEffect> PricesOfStage() =>
+        StageManager.Instance?.TryGetActiveKarmaNegativePool(out List<KarmaCardEffect> pool) == true ? [.. pool.OfType<KarmaNegativeEffect>()] : [];
+}

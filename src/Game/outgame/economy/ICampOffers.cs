@@ -1,0 +1,39 @@
+using System.Collections;
+
+namespace OutGame.IAP;
+
+/// <summary>Packages that are offered for a limited time in the camp, as server and shop decide. Without one there are none.</summary>
+public interface ICampOffers
+{
+    bool HasCurrentCampArrival { get; }
+
+    /// <summary>Something was bought or won that the server hasn't weighed yet.</summary>
+    bool HasPendingCommerceWork { get; }
+
+    /// <summary>The server lets offers follow what the player does.</summary>
+    bool IsProgressionPolicy { get; }
+
+    void BeginCampArrival();
+    Task RefreshOnCampArrivalAsync();
+    Task RefreshOfferStateForCurrentCampAsync();
+    void BeginAutoPopupCatalogPrefetch();
+    void NotifyCommerceStateChanged();
+
+    /// <summary>None opens by itself any more until the next arrival.</summary>
+    /// <param name="reason">For those who read logs.</param>
+    void DeferAutoPopupForCurrentArrival(string reason);
+
+    /// <summary>What may open by itself, the best first.</summary>
+    IReadOnlyList<LimitedPackageCampService.AutoPopupCandidate> CollectAutoPopupCandidates();
+    IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds();
+    bool CanPresentAutoPopup(LimitedPackageCampService.AutoPopupCandidate candidate);
+
+    /// <summary>Whether the server knows now that this player is shown the bundle.</summary>
+    Task<bool> ActivateStepUpAutoIntroductionAsync();
+
+    /// <param name="packageId">Or the key of a bundle.</param>
+    void PrepareAutoPopupOpen(string packageId);
+    IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId);
+    IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<string> entries, string bundleKey);
+    void ClosePopup();
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Says what has just opened in the camp. It is no popup of the stack: play goes on, and only its button closes it.
+/// </summary>
+public sealed class NewContentPopup : Component
+{
+    const float PopDelaySeconds = 0.06f, PopSeconds = 0.3f, FadeSeconds = 0.12f;
+
+    public required NewFeature membership, pass, quest, astra, specialDungeon, secretMine, stone, challengeMode, chapter2, challengeMode2;
+    public required Button closeButton;
+
+    InputAction? _back;
+    NewFeature? _shown;
+
+    /// <summary>False when there is nothing to be introduced yet.</summary>
+    public bool Open(NewFeature feature)
+    {
+        if (!feature.isReady) return false;
+        Put(_shown);
+        Object.IsOn = true;
+        _shown = feature;
+        feature.Object.IsOn = true;
+        feature.icon.Object.LocalScale = Vector2.Zero;
+        feature.icon.Object.ScaleTo(1, PopSeconds).With(Ease.OutBack).After(PopDelaySeconds).InRealTime();
+        return true;
+    }
+
+    public void Close() => Object.IsOn = false;
+
+    protected override void Created()
+    {
+        Object.UsesRealTime = true;
+        chapter2.title.Show("new_content.chapter", 2);
+        closeButton.Authored += Close;
+        _back = Game.Find<Input>()?.Add(this, "back", Key.Escape, Key.ControllerEast, Key.ControllerBack);
+    }
+
+    protected override void Enabled()
+    {
+        if (Object.Get<Group>() is not { } group) return;
+        group.ShowAt(0);
+        group.FadeTo(1, FadeSeconds);
+    }
+
+    /// <summary>Late, so that whoever else hears the same key sees that it was for this.</summary>
+    protected override void LateUpdate()
+    {
+        if (_back is { WasPressed: true } && UIManager.Instance is not { CurrentOpenPopup: not null }) Close();
+    }
+
+    protected override void Disabled()
+    {
+        Put(_shown);
+        _shown = null;
+    }
+
+    /// <summary>Away, and whole again for the next time.</summary>
+    static void Put(NewFeature? feature)
+    {
+        if (feature is null) return;
+        feature.Game.Tweens.Kill(feature.icon.Object);
+        feature.icon.Object.LocalScale = Vector2.One;
+        feature.Object.IsOn = false;
+    }
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>Gives off no more particles, and goes back to the pool once those in the air have had their time.</summary>
+public sealed class DiesAway : Component
+{
+    readonly List<Particles> _clouds = [];
+    double _end = double.MaxValue;
+
+    public static void Begin(SceneObject thing, float seconds) => (thing.Get<DiesAway>() ?? thing.Add<DiesAway>()).Begin(seconds);
+
+    protected override void Update()
+    {
+        if (Clock.IsOver(_end)) Pool.Return(Object);
+    }
+
+    protected override void Disabled() => _end = double.MaxValue;
+
+    void Begin(float seconds)
+    {
+        _end = Clock.Time + seconds;
+        Object.GetAllInChildren(_clouds, alsoInactive: true);
+        foreach (Particles cloud in _clouds) cloud.Stop();
+        _clouds.Clear();
+    }
+}

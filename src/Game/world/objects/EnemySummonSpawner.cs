@@ -1,0 +1,81 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>A mark out of which a slime comes, unless somebody treads it out before. Until then its room isn't clear.</summary>
+public sealed class EnemySummonSpawner : GridCover, ISummonsEnemies
+{
+    const string Summons = "Summon", Dies = "Die";
+
+    public required Animator summonAnimator;
+
+    Summoning? _summoning;
+    Routine? _summon;
+    bool _isDying;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        _isDying = false;
+        _summoning = new Summoning(this);
+        _summoning.Room?.RegisterGridCover(this);
+        _summon = Run(Co_Summon());
+        return true;
+    }
+
+    public override void OnCharacterEnter(Character character) => Cancel();
+    public override void OnCharacterLeave(Character character) { }
+
+    protected override void Disabled() => GiveBack();
+
+    IEnumerator Co_Summon()
+    {
+        yield return Co_Play(Summons);
+        if (ThisGrid is not { } cell || cell.HasMainObject() || cell.ReservedBy is not null)
+        {
+            Cancel();
+            yield break;
+        }
+        // First, or the room would be clear for a moment.
+        _summoning?.PlaceAll(EnemyType.Slime, [cell]);
+        Leave();
+    }
+
+    void Cancel()
+    {
+        if (_isDying || !IsActive) return;
+        _isDying = true;
+        _summon?.Stop();
+        Run(Co_Die());
+    }
+
+    IEnumerator Co_Die()
+    {
+        CharacterAudio? sounds = Object.Get<CharacterAudio>();
+        sounds?.PlaySummonCancelSound();
+        sounds?.PlayDeathSound();
+        yield return Co_Play(Dies);
+        Leave();
+    }
+
+    IEnumerator Co_Play(string state)
+    {
+        summonAnimator.Play(state);
+        yield return null;
+        while (summonAnimator.State.name == state && summonAnimator.Progress < 1) yield return null;
+    }
+
+    void Leave()
+    {
+        _summoning?.Room?.UnregisterGridCover(this);
+        GridClear();
+        GiveBack();
+        Pool.Return(Object);
+    }
+
+    void GiveBack()
+    {
+        _summoning?.Dispose();
+        _summoning = null;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The way out of the ice: a hero who comes to stand on it goes home.</summary>
+public sealed class IcePuzzleGoal : GridCover
+{
+    Routine? _return;
+    bool _returnRequested;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        _return?.Stop();
+        _returnRequested = false;
+        return base.Initialize(newGrid);
+    }
+
+    public override void OnCharacterEnter(Character character)
+    {
+        if (_returnRequested || character is not Player { IsAlive: true, IsDie: false } hero || ThisGrid is null || hero.ThisGrid != ThisGrid || !PuzzleEnd.IsPossible) return;
+        _returnRequested = true;
+        _return = Run(Co_Return());
+    }
+
+    public override void OnCharacterLeave(Character character) { }
+
+    /// <summary>Whoever has arrived stays.</summary>
+    public override bool AllowsMove(Grid from, Grid to) => !_returnRequested;
+
+    IEnumerator Co_Return()
+    {
+        bool isLeaving = false;
+        try
+        {
+            yield return null;
+            isLeaving = PuzzleEnd.TryGoHome();
+        }
+        finally { _returnRequested = isLeaving; }
+    }
+}

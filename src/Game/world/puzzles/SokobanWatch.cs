@@ -1,0 +1,36 @@
+using Engine;
+
+/// <summary>Sees when each pad of its room has a box that has come to rest.</summary>
+public sealed class SokobanWatch : Component, IRoomEntrySyncListener
+{
+    readonly List<SokobanGoal> _goals = [];
+    RoomController? _room;
+    bool _wasSolved, _isOver;
+
+    public void HandleRoomEntered(RoomController roomController, Room room)
+    {
+        (_room, _wasSolved, _isOver) = (roomController, false, false);
+        _goals.Clear();
+        Object.GetAllInChildren(_goals);
+        foreach (SokobanGoal goal in _goals) goal.RefreshOccupancy();
+    }
+
+    /// <summary>It must still be so in the next step.</summary>
+    protected override void Update()
+    {
+        bool isSolved = !_isOver && IsSolved;
+        if (isSolved && _wasSolved) _isOver = PuzzleEnd.TryGoHome();
+        _wasSolved = isSolved;
+    }
+
+    bool IsSolved
+    {
+        get
+        {
+            if (_goals.Count == 0 || GameManager.InstanceOrNone?.CurrentRoom != _room || !PuzzleEnd.IsPossible) return false;
+            foreach (SokobanGoal goal in _goals)
+                if (goal is not { IsActive: true, Object.IsActive: true, ThisGrid.GridEntity: SokobanBox { IsBeingPushed: false } }) return false;
+            return true;
+        }
+    }
+}

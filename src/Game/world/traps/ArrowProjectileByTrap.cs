@@ -1,0 +1,4 @@
+public sealed class ArrowProjectileByTrap : TrapProjectile
+{
+    public ArrowProjectileByTrap() => moveSpeed = 8;
+}

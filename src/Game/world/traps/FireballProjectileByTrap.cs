@@ -1,0 +1,4 @@
+public sealed class FireballProjectileByTrap : TrapProjectile
+{
+    public FireballProjectileByTrap() => moveSpeed = 5;
+}

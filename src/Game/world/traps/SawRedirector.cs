@@ -1,0 +1,14 @@
+using Engine;
+
+/// <summary>Sends each saw that reaches it another way.</summary>
+public sealed class SawRedirector : Component
+{
+    public SawDirection targetDirection;
+
+    protected override void Created()
+    {
+        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Turn;
+    }
+
+    void Turn(Shape other) => other.Object.Get<TrapSaw>()?.ChangeDirection(targetDirection, Object.Position, this);
+}

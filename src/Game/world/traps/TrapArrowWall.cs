@@ -1,0 +1,74 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Watches a line of cells. A hero who steps into it has half a second to leave it again.</summary>
+public sealed class TrapArrowWall : TrapLauncher
+{
+    const float SecondsBetweenLooks = 0.1f;
+
+    public WallTrapDirection wallTrapDirection = WallTrapDirection.Left;
+    public Template? arrowPrefab;
+
+    /// <summary>So many cells ahead it sees.</summary>
+    public int detectionRange = 1;
+
+    /// <summary>So far ahead the arrow begins, in cells.</summary>
+    public float spawnOffset = 0.3f;
+
+    /// <summary>Marks the cells that it watches.</summary>
+    public TrapLane? lane;
+
+    double _nextLook;
+
+    protected override float SecondsAfterShot => waitTime;
+
+    public static Vector3 GetDirectionVector(WallTrapDirection dir) => dir switch
+    {
+        WallTrapDirection.Up => Vector3.UnitY,
+        WallTrapDirection.Down => -Vector3.UnitY,
+        WallTrapDirection.Right => Vector3.UnitX,
+        _ => -Vector3.UnitX,
+    };
+
+    /// <summary>Nothing that stands between them hides the hero.</summary>
+    public bool CheckFrontGridEntity()
+    {
+        if (ThisGrid is not { } from || GridRepository.Instance is not { } cells || OwnRoom is not { } room || GameManager.InstanceOrNone?.CurrentRoom != room) return false;
+        Vector3 way = GetDirectionVector(wallTrapDirection);
+        for (int i = 1; i <= detectionRange; i++)
+            if (cells.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridEntity: Player }) return true;
+        return false;
+    }
+
+    protected override void Started() => lane?.Lay(ThisGrid, GetDirectionVector(wallTrapDirection), detectionRange);
+
+    protected override bool HasTarget()
+    {
+        if (!Clock.IsOver(_nextLook)) return false;
+        _nextLook = Clock.Time + SecondsBetweenLooks;
+        return CheckFrontGridEntity();
+    }
+
+    protected override void ShowAim(bool isAiming)
+    {
+        base.ShowAim(isAiming);
+        lane?.Light(isAiming);
+    }
+
+    protected override void Shoot(RoomController room)
+    {
+        if (arrowPrefab is null) return;
+        Vector3 way = GetDirectionVector(wallTrapDirection);
+        Sfx.PlayAt(SfxId.World_Trap_Arrow_Fire, Object.Position + new Vector2(way.X, way.Y) * spawnOffset);
+        Launch(arrowPrefab, way, spawnOffset, room);
+    }
+}
+
+public enum WallTrapDirection
+{
+    Up = 0,
+    Down = 1,
+    Left = 2,
+    Right = 3,
+}

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Breathes fire to all four sides at once, in a rhythm of its own.</summary>
+public sealed class TrapFireball : TrapLauncher
+{
+    const float MouthInCells = 0.5f;
+
+    static readonly IReadOnlyList<Vector3> _ways = [Vector3.UnitY, -Vector3.UnitY, -Vector3.UnitX, Vector3.UnitX];
+
+    public Template? fireballPrefab;
+
+    protected override float SecondsBeforeAim => waitTime;
+
+    protected override void Shoot(RoomController room)
+    {
+        for (int i = 0; i < _ways.Count; i++) Launch(fireballPrefab, _ways[i], MouthInCells, room);
+    }
+}

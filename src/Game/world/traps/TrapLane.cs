@@ -1,0 +1,29 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Marks on the floor, along the way of a shot. They are lit before it comes.</summary>
+public sealed class TrapLane : Component
+{
+    public required Picture asleep, ready;
+    public int order = 1;
+
+    readonly List<Sprite> _marks = [];
+
+    /// <summary>Up to the first thing that ends the shot.</summary>
+    public void Lay(Grid? from, Vector3 way, int cells)
+    {
+        foreach (Sprite mark in _marks) mark.Object.Destroy();
+        _marks.Clear();
+        if (from is null || GridRepository.Instance is not { } grids) return;
+        for (int i = 1; i <= cells && grids.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridTile: not null, GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable } } cell; i++)
+        {
+            var mark = new SceneObject("Mark", Object) { Position = new(cell.x, cell.y), LocalAngle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI };
+            _marks.Add(mark.Add(new Sprite { picture = asleep, centred = true, order = order }));
+        }
+    }
+
+    public void Light(bool isLit)
+    {
+        foreach (Sprite mark in _marks) mark.picture = isLit ? ready : asleep;
+    }
+}

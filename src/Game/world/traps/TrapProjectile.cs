@@ -1,0 +1,79 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Flies straight on and hurts the first one it touches. Without a fight it is gone.</summary>
+public abstract class TrapProjectile : Trap
+{
+    const float TooShort = 0.00001f;
+
+    /// <summary>What is turned. It is drawn flying to the left.</summary>
+    public SceneObject? spriteTransform;
+
+    /// <summary>Cells in a second.</summary>
+    public float moveSpeed;
+
+    /// <summary>Seconds of flight.</summary>
+    public float lifetime = 10;
+
+    Vector2 _moveDir;
+    double _end;
+    bool _isDespawning;
+
+    public void Initialize(Vector3 direction, RoomController? ownerRoomController)
+    {
+        OwnRoom = ownerRoomController;
+        var way = new Vector2(direction.X, direction.Y);
+        _moveDir = way.Length() > TooShort ? Vector2.Normalize(way) : default;
+        if (spriteTransform is { } sprite) sprite.LocalAngle = _moveDir == default ? 0 : MathF.Atan2(-_moveDir.Y, -_moveDir.X) * 180 / MathF.PI;
+        Arm();
+        (_end, _isDespawning) = (Clock.Time + lifetime, false);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        if (Object.Get<Shape>() is { } shape) shape.ContactBegan += Touch;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        (_moveDir, _isDespawning) = (default, false);
+    }
+
+    protected override void Update()
+    {
+        if (!IsInCombat)
+        {
+            Despawn();
+            return;
+        }
+        if (_moveDir == default) return;
+        Object.Position += _moveDir * moveSpeed * Clock.Delta;
+        if (Clock.IsOver(_end)) Despawn();
+    }
+
+    protected override void OnTrapTriggeredEnter(Character character) { }
+
+    void Touch(Shape other)
+    {
+        if (_isDespawning) return;
+        if (!IsInCombat) Despawn();
+        // What can't be hurt, such as a sensor, is no obstacle either.
+        else if (other.Object.GetInParents<IDamageable>() is { } target and not TrapFireball)
+        {
+            Vector3 point = new(Game.Contacts.ClosestPoint(other, Object.Position), 0);
+            SpawnTrapProjectileHitEffect(other, target, point);
+            target.TakeDamage(TrapHit.On(target) with { Attacker = Object, HitPoint = point });
+            Despawn();
+        }
+    }
+
+    void Despawn()
+    {
+        if (_isDespawning) return;
+        _isDespawning = true;
+        _moveDir = default;
+        Pool.Return(Object);
+    }
+}

@@ -1,0 +1,61 @@
+using Engine;
+
+/// <summary>A room of a run with a hero in it. On the same disk it is the same room of the same run.</summary>
+public sealed class TreasureRoom : IDisposable
+{
+    /// <param name="isNew">Otherwise the run that is on the disk goes on.</param>
+    public TreasureRoom(IFiles? disk = null, bool? isNew = null, RoomType type = RoomType.Blessing, string run = "run")
+    {
+        Driver = GameDriver.Start("ground", files: Disk = disk ?? new ForgetfulFiles());
+        Save.InitializeFromLocal();
+        if (isNew ?? disk is null)
+        {
+            (Save.Progress.currentStage, Save.ActiveRun.runId, Save.ActiveRun.runInProgress) = (StageType.Prison, run, true);
+            // Or the run counts as broken and is forgotten.
+            Save.Progress.currentStageData = new(1, [type], 1);
+            Save.Runtime.bingoSize = (int)BingoSize.Size3x3;
+        }
+        Driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        Room = Driver.Make(new RoomController { roomData = new(default, type, 80, 0, 3) });
+        Driver.Manager<StageManager>().FindOrCreateRoomSave(Room.roomData);
+        Room.PlayerSpawnDatas.Add(new((int)PlayerType.Warrior, new(4, 1, 0), ""));
+        Hero = Driver.Put<Player>("warrior", 4, 1);
+        Driver.Manager<EventManager>().OnPlayerSpawned?.Invoke(Hero);
+    }
+
+    public GameDriver Driver { get; }
+    public IFiles Disk { get; }
+    public RoomController Room { get; }
+    public Player Hero { get; }
+    public SaveLoadDataManager Save => Driver.Manager<SaveLoadDataManager>();
+    public RoomMinimalSave Record => Save.Progress.rooms.Single(room => room.floorIndex == 3);
+    public BlessBingoPopup Board => Popups.Get<BlessBingoPopup>();
+
+    /// <summary>A thing of the room.</summary>
+    public T Place<T>(string template, int x, int y) where T : Component
+    {
+        SceneObject made = Driver.Content.Get<Template>(template).Copy();
+        made.SetParent(Room.Object);
+        made.Position = new(x, y);
+        TileResolver.InitializeGridComponents(made, Driver[x, y], Room);
+        return made.Get<T>() ?? throw new ArgumentException($"{template} is no {typeof(T).Name}.");
+    }
+
+    public void Enter()
+    {
+        Driver.Find<GameManager>().EnterRoom(Room);
+        Driver.Find<GameManager>().BroadcastRoomStart(Room.roomData!); // It has one.
+    }
+
+    /// <summary>The player lays what waits for it, or leaves it behind.</summary>
+    public void Lay(int slot)
+    {
+        Driver.StepUntil(() => Board is { IsOpen: true, SourceBlessSlot.Object.IsActive: true }, 3);
+        Driver.Run(0.6f);
+        Driver.Drag(Board.SourceBlessSlot, slot < 0 ? Board.RemoveSlot : Board.CurrentBoard.slots[slot], restSeconds: 0.3f);
+        Driver.Click(Board.ConfirmButton);
+        Driver.StepUntil(() => !Board.IsOpen, 5);
+    }
+
+    public void Dispose() => Driver.Dispose();
+}

@@ -1,0 +1,218 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The way home, and what of the camp comes along into the next run.</summary>
+public sealed class HomecomingTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    public HomecomingTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static BingoManager Board => BingoManager.Instance!; // As above.
+    static BlessBingoPopupController Screen => PopupCanvasManager.Instance!.blessBingoPopupController; // Part of the scene.
+    static RoomType Room => Run.CurrentRoom?.roomData?.roomType ?? RoomType.Empty;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void From_his_bed_he_walks_straight_through_the_portal_and_to_the_gate_within_ten_seconds(int karma)
+    {
+        Save.Runtime.karmaLevelPoints = karma;
+        Run.Waking.Come(hasFallen: true);
+        Assert.Equal((RoomType.KarmaShop, 0, karma, true), (Room, Save.CurrentFloorInStage, Save.Runtime.karmaLevelPoints, Run.ShouldUnlockKarmaShopPortal()));
+        Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
+        double woke = _driver.Game.Clock.RealTime;
+        _driver.StepUntil(() =>
+        {
+            _driver.Press(Key.W);
+            return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
+        }, maxSeconds: 10);
+        Assert.InRange(_driver.Game.Clock.RealTime - woke, 0, 10);
+        Assert.Equal((RoomType.Lobby, 1, 0f), (Room, Save.CurrentFloorInStage, Save.Runtime.karmaLevelPoints));
+        Assert.NotEqual(0, Save.Progress.campBlessSeed);
+    }
+
+    [Fact]
+    public void Going_on_twice_builds_one_camp()
+    {
+        int built = 0;
+        Run.Waking.Come(hasFallen: false);
+        EventManager.Instance!.OnMapGenerated += () => built++; // Part of every game.
+        Run.ProceedCampToLobby();
+        _driver.Run(0.5f);
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(() => Room == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal(1, built);
+    }
+
+    [Fact]
+    public void Who_comes_back_from_another_mode_finds_his_blessings_where_he_laid_them()
+    {
+        string[] laid = [Lay(0), Lay(4)];
+        bool[] curses = [.. Board.GetCursedSlots()];
+        int seed = Save.Progress.campBlessSeed;
+        Run.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
+        Save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        (Save.Progress.gameMode, Save.Progress.currentStage) = (GameModeType.GoldenGhoul, StageType.GoldenGhoul);
+        bool isTold = false;
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => isTold = true);
+        _driver.StepUntil(() => isTold && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((RoomType.Lobby, GameModeType.Normal, seed, true), (Room, Save.CurrentGameMode, Save.Progress.campBlessSeed, Save.Progress.campReturnedFromDungeonThisRun));
+        Assert.Equal((laid[0], laid[1]), (Save.Runtime.bingo3x3[0], Save.Runtime.bingo3x3[4]));
+        Assert.Equal(laid.Order(), Run.ActivePlayer?.currentPlayerBlesses?.MyArtifacts.Keys.Order());
+        Assert.Equal(curses, Board.GetCursedSlots());
+        Assert.Null(Run.Home.LeftBehind);
+    }
+
+    [Fact]
+    public void Blessings_of_the_camp_are_laid_once_more_on_a_board_of_another_size()
+    {
+        int large = StageManager.Instance!.gameChapters.SelectMany(chapter => chapter.stages).ToList().FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+        Save.Server.highestNormalStageCleared = large - 1;
+        Run.RestartRun(CampHub.Lobby);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((BingoSize.Size4x4, 5), (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed)));
+        Board.Curses.InitializeCursedSlots([]);
+        string[] laid = [Lay(2), Lay(9)];
+        Save.PrepareClientRunSessionForCampaignEntry(new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 }, 0);
+        bool hasStarted = false;
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
+        EventManager.Instance!.OnRoomStart += _ => hasStarted = true; // Part of every game.
+        Assert.Equal((BingoSize.Size3x3, 3), (Board.currentBingoSize, Board.GetCursedSlots().Count(isCursed => isCursed)));
+        Board.Curses.InitializeCursedSlots([]);
+        Screen.Close(); // It comes again: nobody loses a blessing by that.
+        foreach (int slot in new[] { 0, 1 })
+        {
+            _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 3);
+            _driver.Run(0.8f);
+            Assert.False(hasStarted);
+            _driver.Drag(Screen.view.SourceBlessSlot, Screen.view.CurrentBoard.slots[slot]);
+            _driver.Run(0.3f);
+            _driver.Click(Screen.view.ConfirmButton);
+            _driver.StepUntil(() => Save.Runtime.bingo3x3[slot] == laid[slot], maxSeconds: 5);
+        }
+        _driver.StepUntil(() => hasStarted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Null(Save.Progress.pendingNormalRunCampBlessing);
+    }
+
+    [Fact]
+    public void Each_stone_of_resonance_becomes_a_blessing_that_he_is_asked_about()
+    {
+        Run.Waking.Come(hasFallen: false);
+        Save.ActiveRun.inventory.karmaShopPendingResonanceStones = 2;
+        Run.ProceedCampToLobby();
+        for (int left = 1; left >= 0; left--)
+        {
+            _driver.StepUntil(() => Screen.view.IsOpen, maxSeconds: 10);
+            Assert.Equal(left, Save.ActiveRun.inventory.karmaShopPendingResonanceStones);
+            Screen.Close();
+            _driver.StepUntil(() => !Screen.view.IsOpen, maxSeconds: 3);
+        }
+        _driver.Run(2);
+        Assert.Equal((false, false), (Screen.view.IsOpen, Run.InGamePlayPauseCheck()));
+    }
+
+    [Fact]
+    public void Whatever_fails_while_the_camp_is_built_it_stands_in_the_end()
+    {
+        EventManager events = EventManager.Instance!; // Part of every game.
+        events.OnRoomEnter = (Action<Room>)(_ => throw new InvalidOperationException("enter")) + events.OnRoomEnter;
+        events.OnRoomStart = (Action<Room>)(_ => throw new InvalidOperationException("start")) + events.OnRoomStart;
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, () => throw new InvalidOperationException("entered"));
+        _driver.StepUntil(() => Run.Home.IsUnderWay, maxSeconds: 1);
+        _driver.StepUntil(() => !Run.Home.IsUnderWay && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((RoomType.Lobby, GameManager.RoomPhase.Active), (Room, Run.CurrentRoomPhase));
+        Assert.True(_driver.Log.Errors.Count >= 3);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_run_that_the_server_refuses_takes_nothing_from_the_camp()
+    {
+        string laid = Lay(4);
+        bool[] curses = [.. Board.GetCursedSlots()];
+        // Another device has used up nearly all satiety.
+        _driver.Ask(stop => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true, idempotencyKey = "elsewhere" }, stop));
+        Assert.True(Run.RunEntry.TryPay());
+        _driver.StepUntil(() => Save.ActiveRun.runId.Length == 0, maxSeconds: 30);
+        Assert.Equal(laid, Save.Runtime.bingo3x3[4]);
+        Assert.Equal(curses, Board.GetCursedSlots());
+        Assert.Contains("the server refuses it for good", Assert.Single(_driver.Log.Errors), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void A_run_that_is_refused_under_the_cover_never_begins()
+    {
+        string laid = Lay(4);
+        Run.OnStageClear();
+        EmptyRun.ForgetIdentity(Save.ActiveRun);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, false), (Run.CurrentState, Room, Save.ActiveRun.runInProgress));
+        Assert.Equal((laid, laid), (Save.Runtime.bingo3x3[4], Assert.Single(Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys))); // He stands in the camp.
+    }
+
+    [Fact]
+    public void Whoever_is_refused_at_the_gate_can_ask_there_again()
+    {
+        for (int times = 0; times < 2; times++)
+        {
+            _driver.StepUntil(() =>
+            {
+                _driver.Press(Key.W);
+                return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
+            }, maxSeconds: 10);
+            _driver.Run(0.5f);
+            _driver.Click(Popups.Get<StageListPopup>().enter);
+            // He was let in, but before he is through nothing of it is left.
+            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(40, 0, "elsewhere", true, 1, 1); // Part of every game.
+            EmptyRun.ForgetIdentity(Save.ActiveRun);
+            _driver.Run(3);
+            Assert.Equal((RoomType.Lobby, false, 1f), (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+            _driver.Press(Key.S);
+            _driver.Run(0.5f);
+        }
+    }
+
+    [Fact]
+    public void Cards_that_he_was_choosing_from_dont_follow_him_home()
+    {
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        KarmaManager.Instance!.AddKarmaProgress(1000, save: false, emitEvent: true); // Part of every game.
+        _driver.StepUntil(() => UIManager.Instance?.CurrentOpenPopup is not null, maxSeconds: 5);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => Room == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Assert.False(KarmaManager.Instance.Choices.IsAsking);
+    }
+
+    [Fact]
+    public void A_camp_without_a_hero_begins_the_game_anew()
+    {
+        Run.currentPlayerType = (PlayerType)999;
+        Run.Waking.Come(hasFallen: false);
+        Assert.Equal("1.Game", _driver.Game.Application.RestartScene);
+        _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>Answers with the name by which the board knows it.</summary>
+    string Lay(int slot)
+    {
+        var blessing = new BlessInstance(_driver.Content.Get<Bless>("long-sword"), 1);
+        BlessInstance?[,] board = Board.GetCurrentBoardState();
+        board.Put(slot, blessing);
+        BlessManager.Instance!.ConfirmBlessingPlacement(Run.ActivePlayer!, blessing, null, board); // Both are there in the camp.
+        return blessing.InstanceID;
+    }
+}

@@ -1,0 +1,89 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class FeatureIntroductionsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    GameManager Play => _driver.Find<GameManager>();
+    NewContentPopup News => _driver.Find<PopupCanvasManager>().newContent;
+    ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
+    bool IsOver => _driver.Find<CampArrivalFlowManager>().IsIdle && !Play.InGamePlayPauseCheck();
+
+    public FeatureIntroductionsTests() => _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsOver, 10);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(1, -2, "")]
+    [InlineData(2, -2, "pass membership specialDungeon")]
+    [InlineData(4, -2, "pass membership specialDungeon secretMine stone")]
+    [InlineData(9, -1, "pass membership specialDungeon secretMine stone challengeMode chapter2")]
+    [InlineData(9, 4, "pass membership specialDungeon secretMine stone challengeMode chapter2 challengeMode2")]
+    public void What_the_campaign_has_opened_is_shown_once(int cleared, int clearedOfChapter2, string expected)
+    {
+        BuildAll();
+        Server.highestNormalStageCleared = cleared;
+        if (clearedOfChapter2 > -2) Server.campaignProgress.tracks.Add(new() { chapterId = "main_002", unlocked = true, highestClearedStageIndex = clearedOfChapter2 });
+        Assert.Equal(expected, Arrive());
+        Assert.Equal("", Arrive());
+        // Another account of this device hasn't seen them.
+        AuthRuntimeContext.Instance.SetSession(new() { LegacyPlayerId = "sister" });
+        Assert.Equal(expected, Arrive());
+    }
+
+    [Fact]
+    public void What_does_not_exist_yet_is_shown_later()
+    {
+        Server.highestNormalStageCleared = 4;
+        News.pass.isReady = News.stone.isReady = false;
+        Assert.Equal("", Arrive());
+        News.stone.isReady = true;
+        Game.Of<KeyValueStore>().SetInt($"camp_content_unlock_stage5_stone_popup_shown_v1_{AuthRuntimeContext.Instance.FirebaseUid}", 2);
+        Assert.Equal("stone", Arrive());
+        News.pass.isReady = true;
+        Assert.Equal("pass", Arrive());
+    }
+
+    [Fact]
+    public void A_sign_that_still_grows_is_whole_again_the_next_time()
+    {
+        BuildAll();
+        PopupCanvasManager hub = _driver.Find<PopupCanvasManager>();
+        Assert.True(hub.OpenTutorialPassContentsPopup());
+        _driver.Run(0.1f);
+        Assert.True(hub.OpenTutorialQuestContentsPopup());
+        Assert.Equal((1, false, 0), (News.pass.icon.Object.LocalScale.X, News.pass.IsActive, News.quest.icon.Object.LocalScale.X));
+        _driver.Run(0.5f);
+        Assert.Equal(1, News.quest.icon.Object.LocalScale.X);
+        _driver.Press(Key.Escape);
+        _driver.Run(0.3f);
+        Assert.Equal((false, null), (hub.IsTutorialContentsOpenPopupOpen, _driver.Find<UIManager>().CurrentOpenPopup));
+    }
+
+    void BuildAll() => Features().ForEach(feature => feature.isReady = true);
+
+    List<NewFeature> Features()
+    {
+        var all = new List<NewFeature>();
+        News.Object.GetAllInChildren(all, alsoInactive: true);
+        return all;
+    }
+
+    /// <summary>The names of all that was shown, each closed by its button.</summary>
+    string Arrive()
+    {
+        List<string> seen = [];
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() =>
+        {
+            if (!News.IsActive) return IsOver;
+            seen.Add(Features().Single(feature => feature.IsActive).Object.Name);
+            _driver.Run(0.3f);
+            _driver.Click(News.closeButton);
+            return false;
+        }, 20);
+        return string.Join(' ', seen);
+    }
+}

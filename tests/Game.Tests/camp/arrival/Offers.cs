@@ -1,0 +1,42 @@
+using System.Collections;
+using Engine;
+using OutGame.IAP;
+using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+
+/// <summary>A shop whose answers the test holds back.</summary>
+sealed class Offers : ICampOffers
+{
+    public List<Candidate> Candidates { get; } = [];
+    public List<string> Shown { get; } = [];
+    public TaskCompletionSource Sync { get; } = new();
+    public TaskCompletionSource<bool> StepUp { get; } = new();
+    public string? Blocked { get; private set; }
+
+    /// <summary>How long a player reads one.</summary>
+    public float ReadingSeconds { get; init; } = 0.5f;
+
+    public bool HasCurrentCampArrival { get; private set; }
+    public bool HasPendingCommerceWork { get; private set; }
+    public bool IsProgressionPolicy => true;
+
+    public void BeginCampArrival() => (HasCurrentCampArrival, Blocked) = (true, null);
+    public Task RefreshOnCampArrivalAsync() => Sync.Task;
+    public Task RefreshOfferStateForCurrentCampAsync() => Sync.Task;
+    public void BeginAutoPopupCatalogPrefetch() { }
+    public void NotifyCommerceStateChanged() => HasPendingCommerceWork = true;
+    public void DeferAutoPopupForCurrentArrival(string reason) => Blocked = reason;
+    public IReadOnlyList<Candidate> CollectAutoPopupCandidates() => Blocked is null ? Candidates : [];
+    public IReadOnlyList<string> CollectPostHeroPickUpAutoPopupPackageIds() => [.. CollectAutoPopupCandidates().Select(one => one.PackageId)];
+    public bool CanPresentAutoPopup(Candidate candidate) => candidate.PackageId != "sold out";
+    public Task<bool> ActivateStepUpAutoIntroductionAsync() => StepUp.Task;
+    public void PrepareAutoPopupOpen(string packageId) { }
+    public IEnumerator Co_OpenPackageAndWaitUntilClosed(string packageId) => Co_Show(packageId);
+    public IEnumerator Co_OpenStepUpBundleAndWaitUntilClosed(IReadOnlyList<string> entries, string bundleKey) => Co_Show(bundleKey);
+    public void ClosePopup() { }
+
+    IEnumerator Co_Show(string what)
+    {
+        Shown.Add(what);
+        yield return Wait.RealSeconds(ReadingSeconds);
+    }
+}

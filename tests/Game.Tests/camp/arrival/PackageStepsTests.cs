@@ -1,0 +1,76 @@
+using OutGame.Auth;
+using OutGame.IAP;
+using Xunit;
+using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
+
+public sealed class PackageStepsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly Offers _offers = new();
+
+    GameManager Play => _driver.Find<GameManager>();
+    bool IsHeld => Play.Arrival.Hold.IsHeld;
+    bool IsIdle => _driver.Find<CampArrivalFlowManager>().IsIdle;
+
+    public PackageStepsTests()
+    {
+        _driver.StepUntil(() => Play.CurrentState == GameManager.GameState.Camp && IsIdle && !Play.InGamePlayPauseCheck(), 10);
+        _driver.Game.Add<ICampOffers>(_offers);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(0.8f, "good")]
+    [InlineData(1.6f, null)]
+    public void A_quick_shop_shows_one_offer_and_a_slow_one_none(float answerSeconds, string? shown)
+    {
+        _offers.Candidates.AddRange([Candidate.ForPackage("sold out"), Candidate.ForPackage("good"), Candidate.ForPackage("next")]);
+        Play.Arrival.CampStands();
+        _driver.Run(answerSeconds);
+        Assert.Equal(shown is not null, IsHeld);
+        _offers.Sync.SetResult();
+        _driver.Run(0.3f);
+        Assert.Equal((shown is not null, shown), (IsHeld, _offers.Shown.SingleOrDefault()));
+        _driver.StepUntil(() => IsIdle && !Play.InGamePlayPauseCheck(), 3);
+        Assert.Equal(shown is null ? "visible_wait_budget_exceeded" : null, _offers.Blocked);
+        Assert.True(_offers.Shown.Count <= 1);
+    }
+
+    [Fact]
+    public void A_shop_that_fails_offers_what_it_knew()
+    {
+        _offers.Candidates.Add(Candidate.ForPackage("good"));
+        _offers.Sync.SetException(new InvalidOperationException("closed"));
+        Play.Arrival.CampStands();
+        _driver.StepUntil(() => IsIdle && !IsHeld, 3);
+        Assert.Equal(["good"], _offers.Shown);
+    }
+
+    [Fact]
+    public void A_bundle_that_the_server_does_not_answer_for_gives_way_after_four_seconds()
+    {
+        _offers.Candidates.AddRange([new(LimitedPackageCampService.Presentation.StepUpBundle, "", "steps", ["one", "two"]), Candidate.ForPackage("good")]);
+        _offers.Sync.SetResult();
+        Play.Arrival.CampStands();
+        _driver.Run(3.9f);
+        Assert.Equal((0, true), (_offers.Shown.Count, IsHeld));
+        _driver.StepUntil(() => IsIdle && !IsHeld, 2);
+        Assert.Equal(["good"], _offers.Shown);
+    }
+
+    [Fact]
+    public void After_a_purchase_the_next_offer_waits_until_nothing_else_is_open()
+    {
+        _offers.Candidates.Add(Candidate.ForPackage("good"));
+        _offers.Sync.SetResult();
+        GiveUpPopup question = Popups.Get<GiveUpPopup>();
+        question.Open(null, null);
+        LimitedPackageCampService.NotifyCommerceStateChanged(AccountScopedCacheCoordinator.CurrentGeneration);
+        _driver.Run(1);
+        Assert.Empty(_offers.Shown);
+        question.Close();
+        _driver.StepUntil(() => _offers.Shown.Count == 1, 2);
+        Assert.False(IsHeld);
+    }
+}

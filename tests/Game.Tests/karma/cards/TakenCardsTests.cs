@@ -1,0 +1,147 @@
+using Engine;
+using Xunit;
+
+/// <summary>Takes cards on the first floor of a stage.</summary>
+public sealed class TakenCardsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("stage");
+    readonly SaveLoadDataManager _save;
+    readonly KarmaManager _karma;
+
+    public TakenCardsTests()
+    {
+        (_save, _karma) = (_driver.Find<SaveLoadDataManager>(), _driver.Find<KarmaManager>());
+        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+    }
+
+    static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
+
+    string Numbers => $"{Hero.AttributeSystem?.GetCalculateStat(StatType.Attack)} {Hero.MaxHp} {_karma.EnemyAttackMultiplier:0.00}";
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_gain_stays_and_its_price_ends_with_the_floors()
+    {
+        string before = Numbers;
+        int told = 0;
+        _karma.OnNegativeProgressChanged += () => told++;
+        Assert.True(Take("KarmaPositiveMaxHpBoostEffect_G1", "KarmaNegativeAttackReductionEffect_G3", floors: 2));
+        string gained = $"{before.Split(' ')[0]} {Hero.MaxHp} 1.00", paid = Numbers;
+        Assert.NotEqual(gained, paid);
+        Assert.True(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
+        Assert.False(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
+        Assert.Equal(1.2f, _karma.EnemyAttackMultiplier, 0.001f);
+
+        _karma.AdvanceNegativeKarmaFloor(0, 0);
+        _karma.AdvanceNegativeKarmaFloor(0, 1);
+        _karma.AdvanceNegativeKarmaFloor(0, 1); // Entered twice.
+        Assert.Equal((1, 1.2f), (told, _karma.EnemyAttackMultiplier));
+        _karma.AdvanceNegativeKarmaFloor(1, 2);
+        Assert.Equal((2, 1f, 0), (told, _karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count));
+        Assert.Equal(5, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0])); // Every hero has one.
+        Assert.Equal(2, _karma.Cards.Gains.Count);
+    }
+
+    [Fact]
+    public void A_hero_that_is_made_anew_has_the_same_cards_once()
+    {
+        Take("KarmaPositiveAttackBoostEffect_G2", "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3);
+        Take("KarmaPositiveMaxHpBoostEffect_G2", "KarmaNegativeMaxHpReductionEffect_G1", floors: 0);
+        string before = Numbers;
+        for (int time = 0; time < 2; time++) _karma.LoadFromRuntime(Hero);
+        Assert.Equal(before, Numbers);
+        _save.LoadSaveIntoRuntime();
+        GameManager.Instance!.StartSavedRoom(); // Part of every game.
+        Assert.Equal(before, Numbers);
+
+        _karma.PurifyAllAcquiredNegativeKarma(Hero);
+        Assert.Equal((1f, 0, 2), (_karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count, _karma.Cards.Gains.Count));
+        for (int block = 0; block < 2; block++) _karma.RegisterActiveSkillUseBlock();
+        _save.ClearAcquiredKarmaCards();
+        Assert.False(_karma.IsActiveSkillUseBlocked);
+        Assert.Equal((0, 0), (_karma.Cards.Gains.Count, _save.Player1.acquiredKarmaCards.Count));
+    }
+
+    [Fact]
+    public void A_weaker_card_of_the_same_kind_takes_nothing_away()
+    {
+        (float, float) work() => (MathF.Round(BlessingTimeHelper.GlobalTimeScale, 2), Hero.AttributeSystem!.AttackSpeedOvercapToAttackConversionRate); // Every hero has one.
+        foreach (string gain in (string[])["KarmaPositiveCosmicClockEffect_G3", "KarmaPositiveCosmicClockEffect_G1", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G2", "KarmaPositiveFixedAttackSpeedConvertToAttackEffect_G1"])
+            Assert.True(Take(gain, "KarmaNegativeEnemyAttackBoostEffect_G1", floors: 3));
+        Assert.Equal((1.42f, 1), work());
+        _karma.LoadFromRuntime(Hero);
+        Assert.Equal((1.42f, 1), work());
+        _karma.CleanUpAppliedEffects();
+        Assert.Equal((1, 0), work());
+    }
+
+    /// <summary>Or the offer that comes back would do it again.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_card_that_fails_leaves_nothing_behind(bool isGainBroken)
+    {
+        string before = Numbers;
+        Assert.False(_karma.Cards.Take(isGainBroken ? new BrokenGain() : new KarmaPositiveMaxHpBoostEffect(), isGainBroken ? new KarmaNegativeEnemyAttackBoostEffect() : new BrokenPrice { effectId = "price" }, 1, 3));
+        Assert.Equal((before, 0, 0), (Numbers, _save.Runtime.acquiredKarmaCards.Count, _save.Player1.acquiredKarmaCards.Count));
+        _karma.CleanUpAppliedEffects();
+        Assert.Equal(before, Numbers);
+        Assert.Contains("could not be taken", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>So that it does the same when the game was closed in between.</summary>
+    [Fact]
+    public void A_card_draws_the_same_each_time_that_its_offer_is_answered()
+    {
+        int Draw(string offer)
+        {
+            var gain = new DrawingGain { effectId = "gain" };
+            _karma.Chance.OfferKey = offer;
+            Assert.True(_karma.Cards.Take(gain, new KarmaNegativeEnemyAttackBoostEffect(), 1, 3));
+            _karma.Chance.OfferKey = "";
+            _save.ClearAcquiredKarmaCards();
+            return gain.Drawn;
+        }
+
+        Assert.Equal((Draw("a"), Draw("b")), (Draw("a"), Draw("b")));
+        Assert.NotEqual(Draw("a"), Draw("b"));
+        Assert.NotEqual(CardChance.StablePositiveHash("abc"), CardChance.StablePositiveHash("abd"));
+        Assert.Equal((781547, 23), (CardChance.StablePositiveHash("abc"), CardChance.StablePositiveHash(null)));
+        Assert.False(_karma.TryCreateDeterministicEffectRandom("gain", out _));
+    }
+
+    bool Take(string gain, string price, int floors) =>
+        _karma.Cards.Take((KarmaPositiveEffect)_karma.GetEffectById(gain)!, (KarmaNegativeEffect)_karma.GetEffectById(price)!, 1, floors); // Part of every game.
+
+    public sealed class BrokenGain : KarmaPositiveEffect
+    {
+        public override void Apply(Player player)
+        {
+            ApplyStatModifier(player, StatType.Attack, 50, ModifierType.Const);
+            throw new InvalidOperationException("broken");
+        }
+    }
+
+    public sealed class BrokenPrice : KarmaNegativeEffect
+    {
+        public override void Apply(Player player)
+        {
+            ChangeEnemies(attack: 1);
+            throw new InvalidOperationException("broken");
+        }
+    }
+
+    public sealed class DrawingGain : KarmaPositiveEffect
+    {
+        public int Drawn { get; private set; }
+
+        public override void Apply(Player player)
+        {
+            Assert.False(KarmaManager.Instance!.TryCreateDeterministicEffectRandom("other", out _)); // Part of every game.
+            Assert.True(KarmaManager.Instance.TryCreateDeterministicEffectRandom(EffectId, out IChance? chance));
+            Drawn = chance.Next(0, 1_000_000);
+        }
+    }
+}

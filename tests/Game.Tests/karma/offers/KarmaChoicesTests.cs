@@ -1,0 +1,130 @@
+using Engine;
+using Xunit;
+
+/// <summary>From the level to the card, in a stage that is played.</summary>
+public sealed class KarmaChoicesTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    readonly GameDriver _driver;
+
+    public KarmaChoicesTests()
+    {
+        _driver = GameDriver.Start("stage", files: _files);
+        _driver.StepUntil(() => Play.CurrentRoomPhase != GameManager.RoomPhase.None, 2);
+    }
+
+    static GameManager Play => GameManager.Instance!; // Part of every game.
+    static KarmaManager Karma => KarmaManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static KarmaSelectUI Screen => Popups.Get<KarmaSelectUI>();
+
+    static string Shown => string.Join(" ", Screen.choiceController.ActiveCards.Select(card => card.Data.id));
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Each_level_brings_one_choice_and_the_lowest_comes_first()
+    {
+        bool hasBanner() => _driver.Find<KarmaInfoPopupUI>(alsoInactive: true) is { Object.IsActive: true };
+        Karma.AddKarmaProgress(10 + 15, save: true, emitEvent: true);
+        _driver.Step();
+        Assert.Equal((2, true, "2"), (Karma.Gauge.Level, Karma.Choices.IsAsking, string.Join(" ", Save.ActiveRun.owedKarmaChoiceLevels)));
+        KarmaOfferSnapshotData first = Assert.Single(Save.ActiveRun.karmaOfferSnapshots);
+        Assert.Equal((1, 6, false), (first.karmaLevel, first.cards.Count, first.IsResolved));
+        Answer(_driver);
+        Assert.Equal((1, true), (first.selectedIndex, Karma.Cards.Gains.SetEquals([first.cards[1].positiveEffectId])));
+        Assert.Equal(Math.Max(3, first.cards[1].grade + 2), Save.Runtime.acquiredKarmaCards[0].negativeDurationFloors);
+
+        _driver.StepUntil(() => Save.ActiveRun.karmaOfferSnapshots is [_, { karmaLevel: 2 }], 2);
+        Assert.True(hasBanner());
+        Answer(_driver, isSkipped: true);
+        _driver.StepUntil(() => !Karma.Choices.IsAsking, 2);
+        Assert.Equal((true, false, 1), (Save.ActiveRun.karmaOfferSnapshots[1].selectionSkipped, Play.InGamePlayPauseCheck(), Karma.Cards.Gains.Count));
+        _driver.Run(5);
+        Assert.Equal((false, false, 2), (hasBanner(), Karma.Choices.IsAsking, Save.ActiveRun.karmaOfferSnapshots.Count));
+    }
+
+    [Fact]
+    public void A_game_that_is_closed_shows_the_same_cards_again_and_asks_no_level_twice()
+    {
+        Karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        Answer(_driver);
+        _driver.StepUntil(() => !Karma.Choices.IsAsking, 2);
+        Karma.AddKarmaProgress(15 + 20, save: true, emitEvent: true);
+        _driver.StepUntil(() => Karma.Choices.IsAsking, 1);
+        string shown = Shown, hash = Save.ActiveRun.karmaOfferSnapshots[1].cardsHash;
+        float attack = Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), health = Play.ActivePlayer.MaxHp; // The stage has begun.
+        _driver.FinishSaving();
+
+        using GameDriver again = GameDriver.Start("ground", files: _files);
+        Save.InitializeFromLocal();
+        Play.SyncPlayerTypeFromSave();
+        Play.SetState(GameManager.GameState.InRun);
+        StageManager.Instance!.BuildFromSave(); // Part of every game.
+        Play.StartSavedRoom();
+        again.StepUntil(() => Karma.Choices.IsAsking, 2);
+        Assert.Equal((shown, hash), (Shown, Save.ActiveRun.karmaOfferSnapshots[1].cardsHash));
+        Assert.Equal((attack, health), (Play.ActivePlayer!.AttributeSystem!.GetCalculateStat(StatType.Attack), Play.ActivePlayer.MaxHp)); // As above.
+        for (int level = 2; level <= 3; level++) Answer(again);
+        again.Run(2);
+        Assert.Equal(("1 2 3", 3, false), (string.Join(" ", Save.ActiveRun.karmaOfferSnapshots.Select(offer => offer.karmaLevel)), Karma.Cards.Gains.Count, Karma.Choices.IsAsking));
+    }
+
+    [Theory]
+    [InlineData("door")]
+    [InlineData("fallen")]
+    public void Cards_wait_until_play_allows_them(string reason)
+    {
+        HealthSystem health = Play.ActivePlayer!.HealthSystem!; // The stage has begun.
+        int full = health.CurrentHp;
+        Play.onTransition = reason == "door";
+        Karma.Choices.Owe(1);
+        if (reason == "fallen") health.SetCurrentHealth(0, 0, 0);
+        Karma.Choices.Resume();
+        _driver.Run(1);
+        Assert.False(Karma.Choices.IsAsking);
+        Play.onTransition = false;
+        health.SetCurrentHealth(full, 0, 0);
+        _driver.Run(0.1f);
+        Assert.True(Karma.Choices.IsAsking);
+    }
+
+    [Fact]
+    public void The_last_boss_gives_the_level_but_no_cards()
+    {
+        Save.Progress.currentFloorInStage = 8;
+        Play.MoveToNextFloor();
+        _driver.StepUntil(() => !Play.onTransition, 10);
+        Karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        _driver.Run(1);
+        Assert.Equal((1, false, 0), (Karma.Gauge.Level, Karma.Choices.IsAsking, Save.ActiveRun.owedKarmaChoiceLevels.Count));
+    }
+
+    /// <summary>What it did is undone, and the hero may choose again.</summary>
+    [Fact]
+    public void Cards_come_back_when_the_chosen_one_fails()
+    {
+        KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
+        Karma.cardCatalog = new() { groups = [new() { positives = [broken], negatives = Karma.cardCatalog!.GetAllNegatives() }], normalProfile = Karma.cardCatalog.normalProfile }; // Part of every game.
+        Karma.AddKarmaProgress(10, save: true, emitEvent: true);
+        Answer(_driver);
+        Assert.Equal((0, false), (Karma.Cards.Gains.Count, Save.ActiveRun.karmaOfferSnapshots[0].IsResolved));
+        _driver.Run(1.5f);
+        Assert.True(Karma.Choices.IsAsking);
+        Assert.Contains("could not be taken", Assert.Single(_driver.Log.Errors));
+        _driver.Log.Errors.Clear();
+    }
+
+    /// <summary>The card in the middle, or none.</summary>
+    static void Answer(GameDriver driver, bool isSkipped = false)
+    {
+        driver.StepUntil(() => Karma.Choices.IsAsking && Screen is { canvasGroup.isLocked: false, footer.isLocked: false }, 5);
+        for (int i = 0; i < 2 && isSkipped; i++)
+        {
+            driver.Press(Key.Right);
+            driver.Run(0.4f);
+        }
+        driver.Press(Key.Enter);
+        driver.Run(0.1f);
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+using Xunit;
+
+public sealed class PuzzleRoomTests
+{
+    /// <summary>Capitals push a box: the hero stays where he is.</summary>
+    [Theory]
+    [InlineData(StageType.IcePuzzle, "LURDLULUL")]
+    [InlineData(StageType.Sokoban, "uUuUuUuluulDdDrRrRurrDdDdD")]
+    public void It_can_be_solved_and_then_leads_home(StageType stage, string way)
+    {
+        using GameDriver driver = GameDriver.Start();
+        GameManager game = driver.Find<GameManager>();
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
+        RoomPrefabEntry layout = Assert.Single(map.roomDatabase!.allRooms); // Checked when it was read.
+        driver.Find<StageManager>().LayRun(new StageData(1, [map.roomType], 1));
+        RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0)!, layout, stage); // Laid above.
+        CharacterSpawnData start = room.GetPlayerSpawnData(0)!; // Its plan has one.
+        Player hero = driver.Put<Player>("warrior", (int)start.SpawnPos.X, (int)start.SpawnPos.Y);
+        game.SetState(GameManager.GameState.InRun);
+        game.EnterRoom(room);
+        game.BroadcastRoomStart(room.roomData!); // Built with it.
+        driver.Run(0.5f);
+        foreach (char step in way)
+        {
+            Assert.False(game.onTransition);
+            driver.Press(char.ToLowerInvariant(step) switch { 'u' => Key.W, 'd' => Key.S, 'l' => Key.A, _ => Key.D });
+            driver.Run(0.1f);
+            driver.StepUntil(() => hero is { CurrentState: CharacterState.Idle, MoveSystem.isIceSlipping: false } || game.onTransition, maxSeconds: 5);
+            driver.Run(0.2f);
+        }
+        driver.StepUntil(() => game.CurrentState == GameManager.GameState.Camp, maxSeconds: 5);
+    }
+}

@@ -1,0 +1,96 @@
+using Engine;
+using Xunit;
+
+public sealed class HeldBackBossTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("special");
+
+    GameManager Manager => _driver.Find<GameManager>();
+    RoomController Room => Manager.CurrentRoom!; // The scene begins in one.
+    Player Hero => Manager.ActivePlayer!; // And with a hero.
+    Vector2Int Start => RoomRngKeyUtility.ToGridPos(Room.GetPlayerSpawnData(0)!.SpawnPos); // Each of these rooms has a place for him.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void He_waits_until_the_hero_has_come_near_on_the_straight_way()
+    {
+        Play(GameModeType.GoldenGhoul);
+        Assert.Equal((false, false, 0), (Room.IsCleared, Room.HasLivingEnemies, Room.GetAliveEnemyCount()));
+        Room.TryMarkCleared();
+        Assert.False(Room.IsCleared);
+        Step(Key.W, 6);
+        Step(Key.A, 2);
+        Step(Key.S, 1);
+        Step(Key.W, 1);
+        Assert.False(Room.HasLivingEnemies);
+        Step(Key.W, 1);
+        Assert.Equal((1, false), (Room.GetAliveEnemyCount(), Room.IsCleared));
+        _driver.StepUntil(() => !Manager.IsBossCinematicActive, maxSeconds: 10);
+        Room.KillAllEnemies();
+        Assert.True(Room.IsCleared);
+    }
+
+    [Fact]
+    public void In_a_raid_the_bridge_falls_behind_the_hero_and_the_next_one_begins_there()
+    {
+        Play(GameModeType.BorderBlockade);
+        Grid boss = _driver[Start.x, Start.y + 13], next = _driver[Start.x, Start.y + 9];
+        Assert.Equal((false, true, false), (boss.IsWalkable, next.IsWalkable, Room.TryGetBorderBlockadePartyRespawnPosition(out _)));
+        Step(Key.W, 9);
+        Assert.Equal((next, 1, boss), (Hero.ThisGrid, Room.GetAliveEnemyCount(), Room.SpawnedEnemies[0].ThisGrid));
+        Assert.True(Room.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place));
+        Assert.Equal(next.vector3Pos, place);
+        for (int step = 1; step < 9; step++) Assert.Equal(TerrainType.Hole, _driver[Start.x, Start.y + step].GridTile?.ThisTerrainType);
+        _driver.Run(2);
+        Assert.False(_driver[Start.x, Start.y + 1].GridTile?.Object.FindBelow("Bridge", alsoInactive: true)?.Get<Sprite>()?.IsOn);
+    }
+
+    [Fact]
+    public void He_tries_again_when_somebody_stands_in_his_place()
+    {
+        Play(GameModeType.Stardust);
+        SokobanBox box = _driver.Put<SokobanBox>("push-box", Start.x, Start.y + 11);
+        Step(Key.W, 7);
+        Assert.Equal((0, false), (Room.GetAliveEnemyCount(), Room.IsCleared));
+        box.GridClear();
+        Step(Key.A, 1);
+        Assert.Equal(1, Room.GetAliveEnemyCount());
+    }
+
+    /// <summary>His distance, and how many steps nothing happens; none for one who is there at once.</summary>
+    [Theory]
+    [InlineData(6, 0)]
+    [InlineData(7, 4)]
+    [InlineData(8, 5)]
+    [InlineData(10, 6)]
+    public void He_never_comes_out_upon_the_hero(int distance, int due)
+    {
+        Play(GameModeType.GoldenGhoul);
+        Room.DeactivateRoom();
+        CharacterSpawnData old = Room.EnemySpawnDatas[0];
+        Room.EnemySpawnDatas[0] = new((int)EnemyType.KingSlime, new(Start.x, Start.y + distance, 0), old.RngObjectKey);
+        Room.ActivateRoom();
+        Assert.Equal(due == 0, Room.HasLivingEnemies);
+        if (due == 0) return;
+        Step(Key.W, due);
+        Assert.False(Room.HasLivingEnemies);
+        Step(Key.W, 1);
+        Assert.True(Room.HasLivingEnemies);
+    }
+
+    void Play(GameModeType mode)
+    {
+        while (_driver.Find<SpecialMapTryout>().mapName.Value != mode.ToString()) _driver.Press(Key.N);
+        _driver.Run(0.5f);
+    }
+
+    void Step(Key way, int times)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            _driver.Press(way);
+            _driver.Run(0.35f);
+        }
+    }
+}

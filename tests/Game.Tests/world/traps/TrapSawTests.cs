@@ -1,0 +1,51 @@
+using Engine;
+using Xunit;
+
+public sealed class TrapSawTests : IDisposable
+{
+    readonly TrapRoom _room = new(x: 4, y: 6);
+
+    public void Dispose() => _room.Dispose();
+
+    [Fact]
+    public void It_rolls_between_its_plates_rests_there_and_hurts_whoever_stands_between()
+    {
+        Put("saw-plate", 1, 4);
+        Put("saw-plate-left", 7, 4);
+        TrapSaw saw = Put("saw", 1, 4).Get<TrapSaw>()!; // Its file says so.
+        _room.Driver.StepUntil(() => saw.Object.Position.X == 7, maxSeconds: 1.3f);
+        Assert.Equal(0, _room.Hits);
+        _room.WalkTo(4, 5);
+        _room.WalkTo(4, 4);
+        _room.Driver.Run(4);
+        Assert.Equal((7, 0), (saw.Object.Position.X, _room.Hits));
+        _room.Driver.StepUntil(() => saw.Object.Position.X == 1, maxSeconds: 2.4f);
+        Assert.Equal(1, _room.Hits);
+
+        GameManager.Instance!.SetRoomPhase(GameManager.RoomPhase.Entry); // Among the managers.
+        _room.Driver.Run(7);
+        Assert.Equal(1, saw.Object.Position.X);
+        GameManager.Instance.SetRoomPhase(GameManager.RoomPhase.Active);
+        _room.Driver.Run(5.6f);
+        Assert.InRange(saw.Object.Position.X, 2, 5);
+
+        // Its room was left in the middle of its way.
+        saw.Object.IsOn = false;
+        saw.Object.IsOn = true;
+        Assert.Equal((1, SawDirection.Right), (saw.Object.Position.X, saw.InitialDirection));
+    }
+
+    [Fact]
+    public void Four_plates_make_a_round()
+    {
+        Put("saw-plate", 1, 3);
+        Put("saw-plate-down", 3, 3);
+        Put("saw-plate-left", 3, 1);
+        Put("saw-plate-up", 1, 1);
+        TrapSaw saw = Put("saw", 1, 3).Get<TrapSaw>()!; // Its file says so.
+        foreach ((int x, int y) in new[] { (3, 3), (3, 1), (1, 1), (1, 3), (3, 3) })
+            _room.Driver.StepUntil(() => saw.Object.Position == new System.Numerics.Vector2(x, y), maxSeconds: 6);
+    }
+
+    SceneObject Put(string thing, int x, int y) => _room.Driver.Content.Get<Template>(thing).Copy(_room.Room.Object, new(x, y));
+}

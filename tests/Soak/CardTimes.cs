@@ -1,0 +1,28 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>What the longest step costs when karma levels are reached in the middle of a fight, while their cards are seen, and when one is taken: the first time, and later ones.</summary>
+static class CardTimes
+{
+    public static int Measure()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { onTransition: false, ActivePlayer: not null }, 20);
+        driver.Run(2);
+        // Until the HUD was drawn, as it is in a fight.
+        BoardTimes.LongestUntil(driver, 1);
+        var opening = new List<double>();
+        var seen = new List<double>();
+        var taking = new List<double>();
+        for (int round = 0; round < 4; round++)
+        {
+            driver.KeyDown(Key.C);
+            opening.Add(BoardTimes.LongestUntil(driver, 0.1f));
+            driver.KeyUp(Key.C);
+            seen.Add(BoardTimes.LongestUntil(driver, 2.5f));
+            taking.Add(BoardTimes.LongestUntil(driver, 1, Popups.Get<KarmaSelectUI>().selectButton.Press));
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { openMilliseconds = BoardTimes.Rounded(opening), seenMilliseconds = BoardTimes.Rounded(seen), takeMilliseconds = BoardTimes.Rounded(taking) }));
+        return 0;
+    }
+}

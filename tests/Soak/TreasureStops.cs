@@ -1,0 +1,92 @@
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// Chests and altars in a game that loses its power at random moments. In the end the hero must have what an undisturbed one has: not
+/// a key, a thing or a blessing more or less.
+/// </summary>
+static class TreasureStops
+{
+    const int Runs = 8, MostStops = 3;
+    const float LongestSeconds = 6;
+
+    static readonly IReadOnlyList<string> _treasures = ["chest", "golden-chest", "special-chest", "altar"];
+
+    public static int Run(int treasures)
+    {
+        var chance = new Random(29);
+        var undisturbed = new Dictionary<(string, int), string>();
+        (int stopped, int opened) = (0, 0);
+        List<string> wrong = [];
+        for (; opened < treasures; opened++)
+        {
+            (string treasure, int run) = (_treasures[opened % _treasures.Count], opened / _treasures.Count % Runs);
+            if (!undisturbed.TryGetValue((treasure, run), out string? expected)) undisturbed[(treasure, run)] = expected = Play(treasure, run, new ForgetfulFiles(), isNew: true);
+            var disk = new ForgetfulFiles();
+            bool isNew = true;
+            for (int stop = chance.Next(1, MostStops + 1); stop > 0; stop--, stopped++)
+            {
+                Play(treasure, run, new Plug(disk), isNew, chance.NextSingle() * LongestSeconds);
+                disk.Restart(chance);
+                isNew = !disk.Has(SaveLoadDataManager.FileName);
+            }
+            string found = Play(treasure, run, disk, isNew);
+            if (found != expected) wrong.Add($"{treasure} of run {run}: {found} in place of {expected}");
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { treasures, stops = stopped, wrong }));
+        return wrong.Count;
+    }
+
+    /// <summary>Takes all that there is, and tells what the hero has then.</summary>
+    /// <param name="powerSeconds">What happens later never reaches the disk.</param>
+    static string Play(string treasure, int run, IFiles disk, bool isNew, float powerSeconds = float.PositiveInfinity)
+    {
+        using var room = new TreasureRoom(disk, isNew, run: $"run {run}");
+        if (isNew) room.Save.Runtime.inventory.keys = 3;
+        room.Place<GridFeature>(treasure, 4, 2);
+        // From here on a game that is closed goes on with this run.
+        if (isNew) room.Driver.FinishSaving();
+        double begun = room.Driver.Game.Clock.RealTime;
+        room.Driver.Game.StepBegins += () =>
+        {
+            if (disk is Plug plug && room.Driver.Game.Clock.RealTime > begun + powerSeconds) plug.IsPulled = true;
+        };
+        room.Enter();
+        for (double end = begun + LongestSeconds; room.Driver.Game.Clock.RealTime < end;)
+            if (room.Board.IsOpen) room.Lay(4);
+            else room.Driver.Press(Key.W, 0.1f);
+        IEnumerable<string> blessings = (room.Hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(blessing => $"{blessing.BaseData.Name} {blessing.InstanceID}");
+        SaveLoadDataManager.InventoryRuntime bag = room.Save.Runtime.inventory;
+        return $"{bag.keys} keys, {bag.gold} gold, {bag.pickaxes} pickaxes, [{string.Join(' ', bag.items.Select(item => $"{item.itemId}x{item.quantity}"))}], on the floor [{string.Join(' ', room.Room.SpawnedTrackedItems.Select(item => item.thisItemData?.Name).Order())}], [{string.Join(", ", blessings)}]";
+    }
+
+    /// <summary>Once it is pulled, the disk keeps what it has, and the game doesn't notice.</summary>
+    sealed class Plug(IFiles disk) : IFiles
+    {
+        public volatile bool IsPulled;
+
+        public byte[]? Read(string name) => disk.Read(name);
+        public bool Has(string name) => disk.Has(name);
+        public IReadOnlyList<string> Names() => disk.Names();
+
+        public void Write(string name, ReadOnlySpan<byte> content)
+        {
+            if (!IsPulled) disk.Write(name, content);
+        }
+
+        public void Move(string from, string to)
+        {
+            if (!IsPulled) disk.Move(from, to);
+        }
+
+        public void Delete(string name)
+        {
+            if (!IsPulled) disk.Delete(name);
+        }
+
+        public void Flush()
+        {
+            if (!IsPulled) disk.Flush();
+        }
+    }
+}
