@@ -6,7 +6,8 @@ public static class Traces
 {
     const BindingFlags Fields = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    public static (string Name, float Value)[] Of(Player hero)
+    /// <param name="countsComponents">Foes, screens and the hero's own parts come and go while a room is played, and listen, too.</param>
+    public static (string Name, float Value)[] Of(Player hero, bool countsComponents = true)
     {
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has it.
         object?[] tellers = [EventManager.Instance, hero, stats, hero.AttackSystem, hero.HealthSystem, hero.MoveSystem, hero.thisController, hero.ConditionHandler];
@@ -14,17 +15,21 @@ public static class Traces
         [
             .. Enum.GetValues<StatType>().Where(stat => (int)stat >= 0 && !stat.ToString().Contains("Total")).Select(stat => (stat.ToString(), stats.GetCalculateStat(stat))),
             .. typeof(AttributeSystem).GetProperties().Where(property => property.PropertyType == typeof(float) && property.CanWrite).Select(property => (property.Name, (float)property.GetValue(stats)!)), // It is one.
-            .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller))),
+            .. tellers.OfType<object>().Select(teller => ($"listeners of {teller.GetType().Name}", (float)ListenersOf(teller, countsComponents))),
             ("the blessings' time", BlessingTimeHelper.GlobalTimeScale),
             ("sight", PlayerVisionModifiers.For(hero).Multiplier),
         ];
     }
 
-    static int ListenersOf(object teller)
+    static int ListenersOf(object teller, bool countsComponents)
     {
         int count = 0;
         for (Type? type = teller.GetType(); type is not null && type != typeof(Component); type = type.BaseType)
-            count += type.GetFields(Fields).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>().Sum(told => told.GetInvocationList().Length);
+            count += type.GetFields(Fields).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>()
+                .Sum(told => told.GetInvocationList().Count(one => countsComponents || !IsOfComponent(one.Method.DeclaringType)));
         return count;
     }
+
+    /// <summary>Also what a part of one hears.</summary>
+    static bool IsOfComponent(Type? type) => type is not null && (type.IsAssignableTo(typeof(Component)) || IsOfComponent(type.DeclaringType));
 }

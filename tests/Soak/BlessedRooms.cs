@@ -29,13 +29,15 @@ static class BlessedRooms
             {
                 RoomFights.Enter(driver, room, isNew: true, []);
                 Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
-                (string Name, float Value)[] before = Traces.Of(hero);
+                (string Name, float Value)[] before = Traces.Of(hero, countsComponents: false);
                 List<PoolKeyHolder> worn = Worn(hero);
                 Fight(driver, hero, chance);
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
                 save.SaveRuntimeCheckpointAtGateway(immediate: true);
-                saved = Describe(hero);
+                if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings))) wrong.Add($"room {room}: not all was saved");
                 driver.FinishSaving();
+                // The fight went on until then.
+                saved = Describe(save.Player1.ownedBlessings);
 
                 // What comes now is no part of the run.
                 save.SetAutoCommitSuppressed(true);
@@ -44,8 +46,8 @@ static class BlessedRooms
                 driver.Run((float)SecondsToRest);
                 // The foes' poison.
                 hero.ConditionHandler?.ReleaseAllConditions();
-                foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero)))
-                    if (name.StartsWith("listeners", StringComparison.Ordinal) ? now > value : MathF.Abs(value - now) > 0.001f) wrong.Add($"room {room}: {name} was {value} and is {now}");
+                foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false)))
+                    if (MathF.Abs(value - now) > 0.001f) wrong.Add($"room {room}: {name} was {value} and is {now}");
                 var items = new List<ItemEntity>();
                 driver.Game.Tree.Root.GetAllInChildren(items);
                 if (items.Find(item => item is { IsActive: true, thisItemData: MercifulFruitItem or SlimeKingSlimeItem }) is { } left) wrong.Add($"room {room}: {left.thisItemData} still lies there");
@@ -102,6 +104,8 @@ static class BlessedRooms
         return worn;
     }
 
-    static string[] Describe(Player hero) =>
-        [.. (hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(one => FormattableString.Invariant($"{one.BaseData} {one.InstanceID} {one.customStateValue}")).Order(StringComparer.Ordinal)];
+    static string[] Describe(Player hero) => Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
+
+    static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
+        [.. blessings.Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
 }

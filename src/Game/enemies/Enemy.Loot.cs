@@ -55,18 +55,11 @@ public partial class Enemy
     Vector3 SafeDropPlace()
     {
         var place = new Vector3(Object.Position, 0);
-        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { } cell || !IsDoorway(cell)) return place;
+        if (GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(place)) is not { IsDoorway: true } cell) return place;
         ReadOnlySpan<Vector2Int> around = [new(1, 0), new(-1, 0), new(0, 1), new(0, -1), new(1, 1), new(1, -1), new(-1, 1), new(-1, -1)];
         foreach (Vector2Int way in around)
-            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { } beside && !IsDoorway(beside)) return beside.vector3Pos;
+            if (GridRepository.Instance.GetGridAt(cell.pos + way) is { IsDoorway: false } beside) return beside.vector3Pos;
         return place;
-    }
-
-    static bool IsDoorway(Grid cell)
-    {
-        foreach (GridCover cover in cell.GridCovers)
-            if (cover is Portal { IsAlive: true }) return true;
-        return false;
     }
 
     /// <summary>Kinds lie around the middle, and the pieces of a kind around its place.</summary>

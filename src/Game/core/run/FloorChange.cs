@@ -69,11 +69,7 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Changes the rooms, where nobody sees it.</summary>
     public void Switch(int floor)
     {
-        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next)
-        {
-            SlimeTrap.ReleaseAllActivePooledInstances();
-            game.EnterRoom(next);
-        }
+        if (StageManager.Instance?.GetRoom(floor)?.instantiatedRoom?.Get<RoomController>() is { } next) game.EnterRoom(next);
         else game.RoomFailure.Abort(floor - 1, floor, StageManager.Instance?.GetRoom(floor), "next_room_missing");
     }
 

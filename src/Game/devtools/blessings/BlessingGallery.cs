@@ -62,7 +62,12 @@ public sealed class BlessingGallery : Tryout
         GameManager.AllPlayers.Add(_hero);
         _hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
         // Nothing kills it, so that a fight can be watched for as long as one likes.
-        if (_hero.HealthSystem is { } health) health.OnFatalDamage += _ => { health.RestoreFullHealth(); return true; };
+        if (_hero.HealthSystem is { } health) health.OnFatalDamage += _ =>
+        {
+            // A charm shall show what it does.
+            if (_hero.currentPlayerBlesses?.HasBless(ItemIDType.ShamanCharm) != true) health.RestoreFullHealth();
+            return true;
+        };
         EventManager.Instance?.OnPlayerSpawned?.Invoke(_hero);
         camera.PrepareFollowTargetImmediate(_hero.Object);
         Run(Co_KeepTarget());

@@ -24,7 +24,7 @@ public sealed class ChestController : Component, IRoomEntrySyncListener
     /// <summary>For one with a voice of its own.</summary>
     public CharacterAudio? soundPlayer;
 
-    static readonly Color _noKey = Color.Parse("#ffc63d");
+    static readonly Color _noKey = new(1, 235 / 255f, 4 / 255f);
 
     bool _isOpened, _isPaying, _hasThrown;
     Player? _hero;

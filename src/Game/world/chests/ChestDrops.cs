@@ -35,7 +35,7 @@ sealed class ChestDrops(Chest chest, RoomController? room, LootTableID lootTable
         return rolled;
     }
 
-    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true } && !cell.GridCovers.Any(cover => cover is Portal);
+    static bool CanHold(Grid cell) => cell is { ImpossibleSpawn: false, IsWalkable: true, IsDoorway: false };
 
     static Grid? Behind(Player hero) => GridQuery.GetLocalDirectionalGrid(hero.ThisGrid, new(0, -1), hero.Direction);
 }

@@ -57,6 +57,17 @@ public sealed class Grid(int x, int y)
         }
     }
 
+    /// <summary>A way out lies here.</summary>
+    public bool IsDoorway
+    {
+        get
+        {
+            foreach (GridCover cover in _covers ?? [])
+                if (cover is Portal { IsAlive: true }) return true;
+            return false;
+        }
+    }
+
     /// <summary>Who is about to step or appear here.</summary>
     public GridEntity? ReservedBy
     {

@@ -44,7 +44,7 @@ public sealed class UnknownCorners : Component
             if (_cells.Contains(cell)) continue;
             Vector2 place = new(_corner.x + cell.x, _corner.y + cell.y);
             Pool.Get(crumbles, place);
-            if (CellAt(cell)?.GridCovers.Any(cover => cover is Portal) == true) Pool.Get(found, place);
+            if (CellAt(cell) is { IsDoorway: true }) Pool.Get(found, place);
         }
     }
 

@@ -20,7 +20,7 @@ static class RoomDress
 
         Grid? At(int x, int y) => GridRepository.Instance?.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y));
         bool HasGround(int x, int y) => At(x, y)?.GridTile is not null;
-        bool IsWayOut(int x, int y) => !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y)?.GridCovers.Any(cover => cover is Portal) == true;
+        bool IsWayOut(int x, int y) => !HasGround(x - 1, y) && !HasGround(x + 1, y) && !HasGround(x, y + 1) && At(x, y) is { IsDoorway: true };
         bool IsInside(int x, int y) => HasGround(x, y) && !IsWayOut(x, y);
     }
 }
