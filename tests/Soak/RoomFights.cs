@@ -23,8 +23,6 @@ public static class RoomFights
             // A blow that is under way would still break a pot while the save is being written.
             driver.Game.Clock.Pause(driver);
             left = Breakables(room);
-            // Saving takes a while, and the fight would go on.
-            driver.Game.Clock.Pause(room);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }
