@@ -26,7 +26,10 @@ public static class Traces
         int count = 0;
         for (Type? type = teller.GetType(); type is not null && type != typeof(Component); type = type.BaseType)
             count += type.GetFields(Fields).Select(field => field.GetValue(teller)).OfType<MulticastDelegate>()
-                .Sum(told => told.GetInvocationList().Count(one => countsComponents || one.Target is not Component));
+                .Sum(told => told.GetInvocationList().Count(one => countsComponents || !IsOfComponent(one.Method.DeclaringType)));
         return count;
     }
+
+    /// <summary>Also what a part of one hears.</summary>
+    static bool IsOfComponent(Type? type) => type is not null && (type.IsAssignableTo(typeof(Component)) || IsOfComponent(type.DeclaringType));
 }

@@ -20,9 +20,9 @@ public static class RoomFights
             first = Describe(room);
             var bot = new Bot(driver, chance);
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestFirstVisit; driver.Game.Clock.RealTime < end && !room.IsCleared; bot.Step()) driver.Step();
+            // A blow that is under way would still break a pot while the save is being written.
+            driver.Game.Clock.Pause(driver);
             left = Breakables(room);
-            // Saving takes a while, and the fight would go on.
-            driver.Game.Clock.Pause(room);
             driver.Find<SaveLoadDataManager>().SaveRuntimeCheckpointAtGateway(immediate: true);
             driver.FinishSaving();
         }
