@@ -19,12 +19,14 @@ public class Blessings
 
     [GlobalSetup(Target = nameof(Without))] public void SetUpWithout() => MakeFight([]);
     [GlobalSetup(Target = nameof(With))] public void SetUpWith() => MakeFight(_sixteen);
+    [GlobalSetup(Target = nameof(WithAll))] public void SetUpWithAll() => MakeFight(null);
     [GlobalSetup(Target = nameof(Blow))] public void SetUpBlow() => MakeFight(_sixteen);
 
     [GlobalCleanup] public void CleanUp() => _driver.Dispose();
 
     [Benchmark(Description = "40 foes fight a hero, a step")] public void Without() => Step();
     [Benchmark(Description = "the same with 16 blessings")] public void With() => Step();
+    [Benchmark(Description = "the same with all that there are")] public void WithAll() => Step();
 
     [Benchmark(Description = "a blow with 16 blessings, and its step")]
     public void Blow()
@@ -41,7 +43,8 @@ public class Blessings
 
     void Strike() => _hero.AttackSystem?.OnTargetHit(_target.HealthSystem, _hero.normalAttack ?? throw new InvalidOperationException("A warrior strikes."), default, default);
 
-    void MakeFight(string[] blessings)
+    /// <param name="blessings">Null for all.</param>
+    void MakeFight(string[]? blessings)
     {
         _driver = GameDriver.Start("ground");
         _hero = _driver.Put<Player>("warrior", 4, 4);
@@ -54,7 +57,7 @@ public class Blessings
             foe.HealthSystem?.RestoreFullHealth();
             _target = foe;
         }
-        foreach (string name in blessings)
+        foreach (string name in blessings ?? [.. _driver.Content.All<Bless>().Select(bless => bless.Name)])
         {
             var blessing = new BlessInstance(_driver.Content.Get<Bless>(name), -1);
             blessing.SetBaseGrade(3);

@@ -17,6 +17,8 @@ public sealed class BlessingGallery : Tryout
 
     /// <summary>Those who come to fight.</summary>
     public Template[] foes = [];
+    /// <summary>To the left of the hero, when they are asked for.</summary>
+    public Template? slime, lava;
     public required CameraController camera;
     public required RoomLook look;
     public required Text title;
@@ -46,6 +48,11 @@ public sealed class BlessingGallery : Tryout
         On("gain a shield", Key.G, () => _hero?.HealthSystem?.AddShield(20));
         On("gain karma", Key.C, GainKarma);
         On("wound or heal", Key.L, WoundOrHeal);
+        On("gain gold", Key.M, () => ItemManager.Instance?.AddGold(30));
+        On("burn whoever stands to the right", Key.E, () => (GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2)?.GridEntity as Enemy)?.ConditionHandler?.AddEffect(StatusType.Burn, BlessInstance.HighestGrade, _hero, this));
+        On("block more", Key.Q, () => _hero?.AttributeSystem?.AddModifier(StatType.DefenceRate, new(1, ModifierType.Const, this, StatModifierLayer.Run)));
+        On("lay slime", Key.T, () => Lay(slime));
+        On("lay lava", Key.Y, () => Lay(lava));
         On("enter the room", Key.R, () => { if (_room?.roomData is { } room) EventManager.Instance?.OnRoomEnter?.Invoke(room); });
     }
 
@@ -104,6 +111,13 @@ public sealed class BlessingGallery : Tryout
         if (_hero?.currentPlayerBlesses is not { } owned) return;
         foreach (string id in owned.MyArtifacts.Keys.ToArray())
             if (id != _tried?.InstanceID) owned.RemoveBlessing(id);
+    }
+
+    static void Lay(Template? trap)
+    {
+        if (trap is null) return;
+        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(3, 4), new(3, 5), new(3, 3), new(2, 4)])
+            Pool.Get(trap, new(place.x, place.y)).Get<Trap>()?.Initialize(GridRepository.Instance?.GetGridAt(place.x, place.y));
     }
 
     void WoundOrHeal()
