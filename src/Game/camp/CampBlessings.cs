@@ -103,18 +103,14 @@ public sealed class CampBlessings(GameManager game)
             yield break;
         }
         blessing.FromCampBoardSizeTransfer = true;
-        for (bool isConfirmed = false; !isConfirmed;)
+        RoomController? room = game.CurrentRoom;
+        for (bool isLaid = false; !isLaid;)
         {
-            bool isClosed = false;
-            screen.Confirmed += Confirm;
-            screen.Closed += Close;
-            screen.Open(hero, blessing);
-            while (!isConfirmed && !isClosed) yield return null;
-            screen.Confirmed -= Confirm;
-            screen.Closed -= Close;
-
-            void Confirm() => isConfirmed = true;
-            void Close() => isClosed = true;
+            bool hasEnded = false;
+            screen.Give(hero, blessing, laid: () => isLaid = true, ended: _ => hasEnded = true);
+            while (!hasEnded) yield return null;
+            // Whoever leaves the stage takes the board away, and there is nothing more to wait for.
+            if (!isLaid && game.CurrentRoom != room) yield break;
         }
         progress.pendingNormalRunCampBlessing = progress.pendingNormalRunCampBlessingQueue.FirstOrDefault();
         if (progress.pendingNormalRunCampBlessing is null) progress.pendingNormalRunCampBlessingBoardSize = 0;

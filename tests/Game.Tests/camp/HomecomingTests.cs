@@ -107,6 +107,23 @@ public sealed class HomecomingTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_leaves_the_stage_before_they_are_laid_can_play_in_the_camp()
+    {
+        int large = StageManager.Instance!.gameChapters.SelectMany(chapter => chapter.stages).ToList().FindIndex(stage => stage.use4x4Bingo); // Part of every game.
+        Save.Server.highestNormalStageCleared = large - 1;
+        Run.RestartRun(CampHub.Lobby);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Board.Curses.InitializeCursedSlots([]);
+        Lay(2);
+        Save.PrepareClientRunSessionForCampaignEntry(new() { chapterId = StageManager.FirstChapterId, stageIndex = 0 }, 0);
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
+        Run.RestartRun(CampHub.Lobby);
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
+        Assert.False(Screen.view.IsOpen);
+    }
+
+    [Fact]
     public void Each_stone_of_resonance_becomes_a_blessing_that_he_is_asked_about()
     {
         Run.Waking.Come(hasFallen: false);

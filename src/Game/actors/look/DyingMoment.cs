@@ -11,7 +11,10 @@ public sealed class DyingMoment : Component
     {
         if (sprite is not null) sprite.UsesRealTime = true;
         Clock.Slow(this, slowness);
+        bool wasFollowing = GameManager.MainCameraFollow is { isFollowing: true, FixedWorldPosition: null };
         GameManager.MainCameraFollow?.ZoomTo(zoom, seconds / 2);
+        // Following, it would stay inside the room and leave out whoever falls at a wall.
+        if (wasFollowing) GameManager.MainCameraFollow?.MoveToWorldPosition(Object.Position, seconds / 2);
         try
         {
             yield return Wait.RealSeconds(seconds);
@@ -21,7 +24,11 @@ public sealed class DyingMoment : Component
         finally
         {
             Clock.Release(this);
-            if (GameManager.MainCameraFollow is { IsActive: true } camera) camera.RestoreZoom(zoomBackSeconds);
+            if (GameManager.MainCameraFollow is { IsActive: true } camera)
+            {
+                camera.isFollowing |= wasFollowing;
+                camera.RestoreZoom(zoomBackSeconds);
+            }
             if (sprite is { IsAlive: true }) sprite.UsesRealTime = false;
         }
     }

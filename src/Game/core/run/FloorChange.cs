@@ -9,7 +9,8 @@ public sealed class FloorChange(GameManager game)
     /// <summary>Behind the last floor lies the end of the stage.</summary>
     public void Begin()
     {
-        if (game.onTransition || StageManager.Instance is not { } stage || SaveLoadDataManager.Instance is not { } save) return;
+        // Before the first room there is no next one.
+        if (game.onTransition || game.CurrentRoom is null || StageManager.Instance is not { } stage || SaveLoadDataManager.Instance is not { } save) return;
         if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop })
         {
             game.ProceedCampToLobby();

@@ -111,7 +111,7 @@ public sealed class ResurrectPopupController : Component
     {
         if (!Revive(AD_REVIVE_HP_RATIO, AD_REVIVE_INVULN_SEC))
         {
-            Log.Error("[Ads][Revive] HandleReviveAdReward failed — active player missing");
+            Log.Warning("[Ads][Revive] HandleReviveAdReward failed — active player missing");
             AskAgain();
             return;
         }

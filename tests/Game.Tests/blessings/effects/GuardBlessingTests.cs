@@ -146,7 +146,10 @@ public sealed class GuardBlessingTests : IDisposable
         _game.Give(new WindHammerBuff(), (Scale, 2));
         Enemy foe = Foe(6, 6);
         var dealt = new List<int>();
-        Attacks.onAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
+        Attacks.onAttackHit += (target, hit) =>
+        {
+            if (target is not Pot) dealt.Add(hit.DamageAmount);
+        };
         Hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, 0); // Every hero has one.
         Hero.AttributeSystem.ForceRecalculate();
         Strike(foe);
@@ -155,6 +158,7 @@ public sealed class GuardBlessingTests : IDisposable
             Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
             _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
         }
+        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack!, default, default); // Every hero has one.
         Strike(foe);
         Strike(foe);
         Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));

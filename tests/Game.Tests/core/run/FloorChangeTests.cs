@@ -44,6 +44,17 @@ public sealed class FloorChangeTests : IDisposable
         Assert.Equal(["exit 0", "enter 1 covered=True", "start 1 covered=False"], told);
     }
 
+    /// <summary>A developer's key can come before the first room, with the floor of an older run still in the save.</summary>
+    [Fact]
+    public void Nobody_goes_on_who_has_not_come_in_yet()
+    {
+        Run.CurrentRoom = null;
+        Save.Progress.currentFloorInStage = 3;
+        Stages.Clear();
+        Run.MoveToNextFloor();
+        Assert.Equal((3, false, false), (Save.CurrentFloorInStage, Run.onTransition, Run.RoomFailure.IsUnderWay));
+    }
+
     [Fact]
     public void A_game_that_is_closed_finds_the_same_rooms_again()
     {

@@ -235,6 +235,7 @@ public sealed class KarmaSelectTests : IDisposable
             if (how == "failed") onFailed();
             onFullScreenClosed();
             onFullScreenClosed();
+            onReward();
         }
     }
 }

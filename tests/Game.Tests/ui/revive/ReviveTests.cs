@@ -50,10 +50,21 @@ public sealed class ReviveTests : IDisposable
     public void All_eyes_are_on_a_hero_who_falls()
     {
         Camera camera = _driver.Find<Camera>();
+        CameraController follower = _driver.Find<CameraController>();
         float height = camera.heightInCells;
+        // A room that is wider than the picture, and he stands at its wall.
+        follower.Stage = new(new(3.5f), new(40));
+        follower.PrepareFollowTargetImmediate(_hero.Object);
         Hurt();
         _driver.Run(1);
         Assert.Equal((0.2f, true), (_driver.Game.Clock.Scale, camera.heightInCells < height));
+        _driver.Run(0.5f);
+        Assert.InRange(Vector2.Distance(_hero.Object.Position, camera.Object.Position), 0, 0.1f);
+        _driver.StepUntil(() => Popup.IsOpen, SecondsToQuestion);
+        _driver.Run(1.2f);
+        _driver.Click(Popup.AdFreeReviveButton!); // The popup has it.
+        _driver.Run(2);
+        Assert.True(follower.isFollowing && camera.Object.Position.X > _hero.Object.Position.X + 1);
     }
 
     [Fact]

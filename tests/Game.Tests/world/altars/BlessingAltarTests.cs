@@ -115,8 +115,12 @@ public sealed class BlessingAltarTests
         room.Driver.Find<GameManager>().BroadcastRoomExit(room.Room.roomData);
         BlessingOffers offers = room.Driver.Find<BlessManager>().Offers;
         Assert.True(offers.IsBlessingExcludedForRun(left));
-        for (int i = 0; i < 20; i++) Assert.NotEqual(left, altar.DetermineBlessing(out _, out _)?.itemID);
-        foreach (Bless other in room.Driver.Content.All<Bless>()) offers.MarkBlessingAsRunExcluded(other.itemID);
+        int last = altar.DetermineBlessing(out _, out _)!.itemID; // There are many.
+        Assert.NotEqual(left, last);
+        foreach (Bless other in room.Driver.Content.All<Bless>())
+            if (other.itemID != last) offers.MarkBlessingAsRunExcluded(other.itemID);
+        for (int i = 0; i < 20; i++) Assert.Equal(last, altar.DetermineBlessing(out _, out _)?.itemID);
+        offers.MarkBlessingAsRunExcluded(last);
         Assert.NotNull(altar.DetermineBlessing(out _, out _));
     }
 

@@ -105,11 +105,12 @@ public sealed class LastingAttackTests : IDisposable
     public void A_tracker_hits_once_and_clings_to_its_target()
     {
         ModuleExecutor cloak = _range.Throw(ShootingRange.Shot(new SoulTrackerCloakBehaviorModule()), _own, Duel.Enemy.Object);
+        Duel.Ground.Run(0.1f);
         Duel.Enemy.Object.Position = new(4, 4);
-        Duel.Ground.Run(0.5f);
+        Duel.Ground.Run(0.4f);
         Assert.Equal(new Vector2(4, 4), cloak.Object.Position);
         Assert.Equal(0.5f, _range.TimeOf(cloak), 0.02f);
-        Assert.Empty(Duel.Hits.Skip(1));
+        Assert.Single(Duel.Hits);
     }
 
     [Fact]
