@@ -39,6 +39,14 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void Chains_do_not_all_look_alike()
+    {
+        var seen = new HashSet<string>();
+        for (int i = 0; i < 60; i++) seen.Add(Pool.Get(_driver.Content.Get<Template>("chain-burst"), default).GetInChildren<Animator>()!.State.name); // It is drawn.
+        Assert.Equal(3, seen.Count);
+    }
+
+    [Fact]
     public void The_lich_calls_nobody_while_one_that_he_has_called_lives()
     {
         var lich = Put<EnemyLich>("lich", 4, 6);
