@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>Chains that burst out of the ground side by side don't all look alike.</summary>
+/// <summary>Chains that burst out of the ground side by side don't all look alike. Beside their animator and after it, which begins anew when it is enabled.</summary>
 public sealed class RandomChainRushAnimation : Component
 {
     static readonly IReadOnlyList<string> _stateNames = ["Fx03", "ChainRush_Left", "ChainRush_Right"];

@@ -39,6 +39,15 @@ public sealed class PatternTests : IDisposable
     }
 
     [Fact]
+    public void Chains_side_by_side_do_not_all_look_alike()
+    {
+        var looks = new HashSet<string>();
+        Template chain = _driver.Content.Get<Template>("chain-burst");
+        for (int i = 0; i < 60; i++) looks.Add(Pool.Get(chain, default).GetInChildren<Animator>()!.State.name); // Each has one.
+        Assert.Equal(3, looks.Count);
+    }
+
+    [Fact]
     public void The_lich_calls_nobody_while_one_that_he_has_called_lives()
     {
         var lich = Put<EnemyLich>("lich", 4, 6);
