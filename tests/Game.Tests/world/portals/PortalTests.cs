@@ -42,6 +42,14 @@ public sealed class PortalTests : IDisposable
         Assert.False(IsShut(gate));
     }
 
+    [Fact]
+    public void An_elevator_that_is_open_from_the_start_looks_open()
+    {
+        var elevator = _driver.Put<Portal>("golden-elevator", 4, 4);
+        _driver.Run(2);
+        Assert.Equal((true, "Opened"), (elevator.IsOpen, elevator.portalAnimator!.State.name)); // Its file gives it one.
+    }
+
     [Theory]
     [InlineData(RoomType.CombatNoSecret, true, PortalType.ToNextFloor, false)]
     [InlineData(RoomType.CombatNoSecret, false, PortalType.ToNextFloor, true)]
