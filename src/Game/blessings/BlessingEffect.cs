@@ -11,6 +11,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
 {
     readonly List<Action> _endings = [];
     readonly List<Routine> _routines = [];
+    Routine? _boost;
 
     protected BlessingEffect(Player player, BlessInstance instance)
     {
@@ -211,12 +212,20 @@ public abstract class BlessingEffect : IActiveBuffEffect
         stats.ForceRecalculate();
     }
 
-    /// <summary>Changes a stat for so many seconds of the blessings' time. Whoever begins it anew stops the old one first.</summary>
+    /// <summary>Changes a stat for so many seconds of the blessings' time, best in <see cref="Boost"/>: whoever begins it anew must stop the old one first.</summary>
     protected IEnumerator Co_SetStat(StatType stat, ModifierType type, float value, float seconds)
     {
         SetStat(stat, type, value);
         try { yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(seconds)); }
         finally { SetStat(stat, type, 0); }
+    }
+
+    /// <summary>The hero is stronger for a while. It ends what was begun so before, and the icon flashes.</summary>
+    protected void Boost(IEnumerator steps)
+    {
+        _boost?.Stop();
+        _boost = Run(steps);
+        FlashIcon();
     }
 
     /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>

@@ -13,7 +13,6 @@ public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance insta
     int _hitThreshold, _hitCount;
     float _buffDuration;
     Ref<Enemy> _lastEnemy;
-    Routine? _running;
 
     protected override void Begin()
     {
@@ -38,9 +37,7 @@ public sealed class ActiveBeginnersLuckEffect(Player player, BlessInstance insta
         _lastEnemy = enemy;
         if (_hitCount < _hitThreshold) return;
         _hitCount = 0;
-        _running?.Stop();
-        _running = Run(Co_SetStat(StatType.DefenceRate, ModifierType.Const, DefenceRateBonus, _buffDuration));
-        FlashIcon();
+        Boost(Co_SetStat(StatType.DefenceRate, ModifierType.Const, DefenceRateBonus, _buffDuration));
     }
 
     void Forget() => (_lastEnemy, _hitCount) = (default, 0);

@@ -12,7 +12,6 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
     const float AttackBonus = 0.3f, SecondsOfBonus = 5;
 
     float _currentTime, _timer;
-    Routine? _running;
 
     protected override void Begin() => Charge();
 
@@ -26,12 +25,7 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
         Charge();
     }
 
-    void Charge()
-    {
-        _running?.Stop();
-        _running = Run(Co_Charge());
-        FlashIcon();
-    }
+    void Charge() => Boost(Co_Charge());
 
     IEnumerator Co_Charge()
     {

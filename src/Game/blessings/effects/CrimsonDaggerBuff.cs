@@ -9,7 +9,6 @@ public sealed class CrimsonDaggerBuff : BlessBuff
 public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
     float _chance, _duration, _critRateIncrease = 50;
-    Routine? _running;
 
     protected override void Begin() => OnNormalHit(MaybeSharpen);
 
@@ -22,9 +21,6 @@ public sealed class ActiveCrimsonDaggerEffect(Player player, BlessInstance insta
 
     void MaybeSharpen(IDamageable? target, DamageInfo hit)
     {
-        if (!RollsUpTo(_chance)) return;
-        _running?.Stop();
-        _running = Run(Co_SetStat(StatType.CriticalRate, ModifierType.Const, _critRateIncrease, _duration));
-        FlashIcon();
+        if (RollsUpTo(_chance)) Boost(Co_SetStat(StatType.CriticalRate, ModifierType.Const, _critRateIncrease, _duration));
     }
 }

@@ -11,7 +11,6 @@ public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance in
     const float AttackBonus = 0.5f;
 
     float _currentChance, _currentDuration;
-    Routine? _running;
 
     protected override void Begin() => OnDamaged(MaybeRage);
 
@@ -23,9 +22,6 @@ public sealed class ActiveGuardianNecklaceEffect(Player player, BlessInstance in
 
     void MaybeRage(DamageInfo hit)
     {
-        if (!Rolls(_currentChance)) return;
-        _running?.Stop();
-        _running = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _currentDuration));
-        FlashIcon();
+        if (Rolls(_currentChance)) Boost(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _currentDuration));
     }
 }

@@ -12,7 +12,6 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
     const float SpeedBuffValue = 0.5f;
 
     float _currentDuration, _currentChance;
-    Routine? _running;
 
     protected override void Begin() => OnCriticalHit(MaybeHurry);
 
@@ -24,10 +23,7 @@ public sealed class ActiveLimitBreakEffect(Player player, BlessInstance instance
 
     void MaybeHurry(IDamageable? target, DamageInfo hit)
     {
-        if (!Rolls(_currentChance)) return;
-        _running?.Stop();
-        _running = Run(Co_Hurry());
-        FlashIcon();
+        if (Rolls(_currentChance)) Boost(Co_Hurry());
     }
 
     IEnumerator Co_Hurry()
