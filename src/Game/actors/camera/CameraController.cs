@@ -83,6 +83,9 @@ public partial class CameraController : Singleton<CameraController>
         return Game.Tweens.Run(this, Math.Max(0, duration), part => Object.Position = Vector2.Lerp(from, worldPosition, part)).With(Ease.InOutQuad).InRealTime();
     }
 
+    /// <summary>How large a cell will be on the canvas, wherever a change of zoom is now.</summary>
+    public float UnitsPerCellAt(float multiplier) => _camera is { } camera ? camera.UnitsPerCell * camera.heightInCells / OriginalHeight(camera) * multiplier : 1;
+
     /// <summary>2 for twice as near.</summary>
     public void SetZoom(float multiplier)
     {

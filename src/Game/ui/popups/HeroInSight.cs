@@ -45,11 +45,11 @@ public sealed class HeroInSight : Component
         if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero) return;
         _hero = hero;
         Play("idle");
-        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera || camera.Object.Get<Camera>() is not { } lens) return;
+        if (Camera is not { FixedWorldPosition: null, isFollowing: true } camera) return;
         _hasMovedCamera = true;
         Game.Screens.Layout();
         Vector2 way = place.AreaOnCanvas.Middle - new Vector2(CanvasFit.Width, CanvasFit.Height) / 2;
-        camera.MoveToWorldPosition(hero.Object.Position - way / (lens.UnitsPerCell * zoom), seconds);
+        camera.MoveToWorldPosition(hero.Object.Position - way / camera.UnitsPerCellAt(zoom), seconds);
         camera.ZoomTo(zoom, seconds);
     }
 

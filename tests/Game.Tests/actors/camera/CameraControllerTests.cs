@@ -90,6 +90,7 @@ public sealed class CameraControllerTests : IDisposable
         _controller.ZoomTo(2, 0.5f);
         _ground.Run(0.25f);
         Assert.InRange(_camera.heightInCells, 8, 10);
+        Assert.Equal(CanvasFit.Height / 4, _controller.UnitsPerCellAt(3), 0.01f);
         _ground.Run(0.3f);
         Assert.Equal(6, _camera.heightInCells);
         _controller.SetZoom(3);
