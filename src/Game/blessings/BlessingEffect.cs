@@ -103,11 +103,12 @@ public abstract class BlessingEffect : IActiveBuffEffect
     protected void OnStep(Func<bool> isDue, Action then)
     {
         if (Hero.MoveSystem is not { } feet) return;
+        Action again = () => { if (!HasEnded) then(); };
         void Hear(Character hero, Grid reached)
         {
             if (HasEnded || !isDue()) return;
             then();
-            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) then(); });
+            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(again);
         }
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
     }
