@@ -20,7 +20,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         _writer = new(this, _text);
         (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
-        Identity = new(this);
+        (Identity, Continues) = (new(this), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
         (ChosenHero, Supports, CampPriorities) = (new(this), new(this), new(this));
@@ -50,6 +50,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     public LiveRun Live { get; }
     public RunIdentity Identity { get; }
+    public Continues Continues { get; }
     public RunCheckpoints Checkpoints { get; }
     public CampPreparation Camp { get; }
     public BlessingRecords Blessings { get; }
