@@ -28,18 +28,10 @@ public partial class GameManager
 
     // What follows the floors. So far each of these only says that it was asked.
 
-    public bool IsCharacterPracticeActive { get; set; }
-
     /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
     public event Action? StageCleared;
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
-
-    public bool TryGetCharacterPracticeSkinIndex(PlayerType type, out int skinIndex)
-    {
-        skinIndex = 0;
-        return false;
-    }
 
     public void OnStageClear()
     {
@@ -51,9 +43,13 @@ public partial class GameManager
 
     public void ContinueFromSave() => Interrupted.GoOn();
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
-    public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
-    public void GiveUpFromSettingsToKarmaShop() => RunEnd.GiveUp();
+
+    public void GiveUpFromSettingsToKarmaShop()
+    {
+        if (IsCharacterPracticeActive) RequestExitCharacterPractice();
+        else RunEnd.GiveUp();
+    }
 
     public SecretRooms SecretRooms => field ??= new(this);
 

@@ -49,7 +49,7 @@ public sealed class Continues(SaveLoadDataManager save)
         if (Waiting is not { } kept) return false;
         GameSaveData now = save.CurrentGameData;
         Waiting = null;
-        save.RestoreGameDataSnapshot(new() { version = kept.version, server = now.server, persistent = now.persistent, activeRun = kept.activeRun, local = now.local }, validate: true);
+        save.RestoreGameDataSnapshot(new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = kept.activeRun, local = now.local }, validate: true);
         if (!MayGoOn(save.ActiveRun)) return false;
         ActiveRunData run = save.ActiveRun;
         (run.continueUsedCount, run.continueUsed) = (Used(run) + 1, true);
