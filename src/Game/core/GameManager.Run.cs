@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine;
 
@@ -41,7 +42,20 @@ public partial class GameManager
         else RunEnd.Win();
     }
 
+    /// <summary>Wins the run where it stands.</summary>
+    public void GameClear()
+    {
+        if (CurrentState == GameState.InRun) RunEnd.Win();
+    }
+
     public void ContinueFromSave() => Interrupted.GoOn();
+
+    // A classic run that was interrupted, for the entry of its mode.
+    public string? PendingContinueRunId => SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.runId;
+    public bool TryGetChallengeContinueInfo([NotNullWhen(true)] out ChallengeContinueInfo? info) => ClassicContinue.TryDescribe(out info);
+    public bool ContinueChallengeFromEventModePopup() => new ClassicContinue(this).TryGoOn();
+    public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
+
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
 

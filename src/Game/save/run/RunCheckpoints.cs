@@ -121,7 +121,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public GameSaveData ToKeep()
     {
         // Some write without asking, as when somebody signs in.
-        if ((_aside?.Run ?? (save.Continues.IsNormalWaiting ? save.Continues.Waiting?.activeRun : null)) is { } untouched) return With(untouched);
+        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched) return With(untouched);
         if (CanRunBeContinued) Capture();
         GameSaveData now = save.CurrentGameData;
         if (_kept is null || !now.activeRun.runInProgress) return now;
