@@ -5,6 +5,7 @@ using OutGame.Auth;
 /// <summary>
 /// The power goes at random moments of runs, also while one is being continued. After each restart the game must ask whether the run
 /// goes on, if it may, and then be what the last save on the disk says: room, foes, offers, board, purse and wounds. No run goes on twice.
+/// Some heroes practise instead, and the disk must not know of it.
 /// </summary>
 static class ContinueKills
 {
@@ -17,11 +18,15 @@ static class ContinueKills
         var rooms = new Dictionary<string, string>();
         var goneOn = new HashSet<string>();
         var wrong = new List<string>();
-        (int runs, int asked, int resumed, int givenUp, int cutWhileResuming, int exceptions) = (0, 0, 0, 0, 0, 0);
+        string? camp = null;
+        var entrySteps = new Spread();
+        (int runs, int practices, int asked, int resumed, int givenUp, int cutWhileResuming, int exceptions) = (0, 0, 0, 0, 0, 0, 0);
         for (int kill = 0; kill < kills; kill++)
         {
             wall.Rest(TimeSpan.FromHours(5));
-            ActiveRunData? onDisk = ReadRun(files);
+            ActiveRunData onDisk = ReadRun(files, out string text);
+            if (camp is not null && camp != text) wrong.Add($"kill {kill}: before the practice the disk had\n{camp}\nand now\n{text}");
+            camp = null;
             GameDriver driver = GameDriver.Start("1.Game", seed: seed + kill, files: files, server: new LastingServer(server), wallClock: wall);
             GameManager game = driver.Find<GameManager>();
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -32,7 +37,7 @@ static class ContinueKills
                 driver.Run(0.5f);
                 bool isAsked = Popups.Get<ContinuePopup>().IsOpen, mayGoOn = onDisk is { runInProgress: true, continueUsed: false, runId.Length: > 0, progress.gameMode: GameModeType.Normal };
                 if (isAsked != mayGoOn) wrong.Add($"kill {kill}: the run {(mayGoOn ? "may" : "may not")} go on, and the game {(isAsked ? "asks" : "doesn't ask")}");
-                if (isAsked && onDisk is not null)
+                if (isAsked)
                 {
                     asked++;
                     if (chance.Next(8) == 0)
@@ -61,6 +66,11 @@ static class ContinueKills
                 {
                     Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
                     Until(() => fed.IsCompleted && !game.InGamePlayPauseCheck());
+                    if (chance.Next(5) == 0)
+                    {
+                        Practise();
+                        continue;
+                    }
                     game.OnStageClear();
                     Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None);
                     runs++;
@@ -84,6 +94,28 @@ static class ContinueKills
                 files.Restart(chance);
             }
 
+            void Practise()
+            {
+                save.CommitRuntimeIntoSave();
+                save.PersistHubPreparationNow();
+                driver.FinishSaving();
+                ReadRun(files, out camp);
+                practices++;
+                PlayerType[] heroes = [.. driver.Content.All<PlayerData>().Select(hero => hero.playerType)];
+                game.RequestEnterCharacterPractice(heroes[chance.Next(heroes.Length)], CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+                double before = WorkTime.Milliseconds;
+                Until(() =>
+                {
+                    entrySteps.Add(WorkTime.Milliseconds - before);
+                    before = WorkTime.Milliseconds;
+                    return game is { IsCharacterPracticeActive: true, onTransition: false };
+                });
+                Fight(chance.NextDouble() * LongestPlaySeconds);
+                if (chance.Next(2) == 0) return;
+                game.RequestExitCharacterPractice();
+                Until(() => game is { IsCharacterPracticeActive: false, onTransition: false });
+            }
+
             void Fight(double seconds)
             {
                 var bot = new Bot(driver, chance);
@@ -91,9 +123,10 @@ static class ContinueKills
                 RoomController? known = null;
                 for (double end = driver.Game.Clock.RealTime + seconds; driver.Game.Clock.RealTime < end && game.CurrentState == GameManager.GameState.InRun;)
                 {
-                    if (game.CurrentRoom is { } room && room != known && game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None })
+                    if (!game.IsCharacterPracticeActive && game.CurrentRoom is { } room && room != known && game is { onTransition: false, CurrentRoomPhase: not GameManager.RoomPhase.None })
                     {
                         known = room;
+                        if (chance.Next(2) == 0) WonBlessing.Lay(driver, chance);
                         string name = $"{save.ActiveRun.runId} {room.roomData?.floor}", foes = Foes(room);
                         if (!rooms.TryAdd(name, foes) && rooms[name] != foes) wrong.Add($"kill {kill}: {name} had {rooms[name]} and has {foes}");
                     }
@@ -127,16 +160,17 @@ static class ContinueKills
         }
         server.Dispose();
         foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, runs, asked, resumed, givenUp, cutWhileResuming, rooms = rooms.Count, exceptions, wrong = wrong.Count }));
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, seed, runs, practices, practiceEntryMilliseconds = entrySteps.Most, asked, resumed, givenUp, cutWhileResuming, rooms = rooms.Count, exceptions, wrong = wrong.Count }));
         return wrong.Count + exceptions == 0 ? 0 : 1;
     }
 
-    /// <summary>Null before the first save.</summary>
-    static ActiveRunData? ReadRun(ForgetfulFiles files)
+    static ActiveRunData ReadRun(ForgetfulFiles files, out string text)
     {
         using GameDriver reader = GameDriver.Start("ground", files: files);
         SaveLoadDataManager save = reader.Find<SaveLoadDataManager>();
         save.LoadGame();
+        text = Game.Own<SaveText>().Write(save.CurrentGameData);
+        text = text[text.IndexOf("\"activeRun\"", StringComparison.Ordinal)..text.IndexOf("\"local\"", StringComparison.Ordinal)];
         return save.ActiveRun;
     }
 
@@ -156,7 +190,8 @@ static class ContinueKills
             ($"{disk.inventory.gold + disk.inventory.karmaShopGrantGold} {disk.inventory.keys + disk.inventory.karmaShopGrantKeys} {disk.inventory.pickaxes + disk.inventory.karmaShopGrantPickaxes}", $"{now.inventory.gold} {now.inventory.keys} {now.inventory.pickaxes}"),
             (Text(was.bingoBoard3x3, was.cursedSlots3x3, was.bingoBoard, was.cursedSlots), Text(now.bingo3x3, now.cursedSlots3x3, now.bingo, now.cursedSlots)),
             (string.Join(" ", was.ownedBlessings.Select(one => one.itemId).Order()), string.Join(" ", now.blessings.Select(one => one.itemId).Order())),
-            (Offers(disk.progress), Offers(save.Progress)),
+            // The altar of a room that was only just entered has made its offer meanwhile.
+            (Offers(disk.progress, disk.progress), Offers(save.Progress, disk.progress)),
             (string.Join(" ", disk.karmaOfferSnapshots.Select(one => one.offerKey)), string.Join(" ", save.ActiveRun.karmaOfferSnapshots.Take(disk.karmaOfferSnapshots.Count).Select(one => one.offerKey))),
         ];
         foreach ((string before, string after) in both)
@@ -164,7 +199,7 @@ static class ContinueKills
         return null;
 
         static string Text(string?[] small, bool[] smallCurses, string?[] large, bool[] largeCurses) => $"{string.Join(",", small)} {string.Join(",", smallCurses)} {string.Join(",", large)} {string.Join(",", largeCurses)}";
-        static string Offers(ProgressSave progress) => string.Join("\n", progress.rooms.OrderBy(room => room.floorIndex).Select(room =>
-            $"{room.floorIndex} {room.prefabName} {room.altarSpawned} {string.Join(",", room.consumedObjectKeys)} {string.Join(",", room.pendingRewardObjectKeys)} {string.Join(",", room.altarBlessOffers.Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}"))}"));
+        static string Offers(ProgressSave progress, ProgressSave known) => string.Join("\n", progress.rooms.OrderBy(room => room.floorIndex).Select(room =>
+            $"{room.floorIndex} {room.prefabName} {room.altarSpawned} {string.Join(",", room.consumedObjectKeys)} {string.Join(",", room.pendingRewardObjectKeys)} {string.Join(",", room.altarBlessOffers.Take(known.rooms.Find(same => same.floorIndex == room.floorIndex)?.altarBlessOffers.Count ?? 0).Select(offer => $"{offer.objectKey}:{offer.blessing?.itemId}:{offer.resolved}"))}"));
     }
 }

@@ -70,6 +70,21 @@ public sealed class CharacterPracticeTests : IDisposable
         Assert.False(Play.onTransition);
     }
 
+    [Fact]
+    public void The_first_blow_comes_within_three_seconds()
+    {
+        bool hasStruck = false;
+        HealthSystem.OnAnyDamageApplied += Strike;
+        double start = _driver.Game.Clock.RealTime;
+        Play.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        while (!hasStruck && _driver.Game.Clock.RealTime < start + 10) _driver.Press(Key.W);
+        double took = _driver.Game.Clock.RealTime - start;
+        HealthSystem.OnAnyDamageApplied -= Strike;
+        Assert.InRange(took, 0, 3);
+
+        void Strike(HealthSystem struck, DamageInfo hit) => hasStruck |= struck.Faction == Faction.Enemy;
+    }
+
     static string Text() => Game.Own<SaveText>().Write(Save.CreateGameDataSnapshot());
 
     void Enter(PlayerType hero)
