@@ -12,6 +12,7 @@ public sealed class CharacterPractice(GameManager game)
     readonly List<PracticeFoe> _foes = [];
     PlayerType _hero;
     int _skin, _campRoom;
+    bool _wasPortalOpen;
     CharacterPracticeReturnTarget _returnTarget;
     DimensionBannerData? _banner;
 
@@ -20,6 +21,9 @@ public sealed class CharacterPractice(GameManager game)
 
     /// <summary>Until the camp stands again.</summary>
     public bool IsUnderWay { get; private set; }
+
+    /// <summary>Out of Hazel's karma shop.</summary>
+    KarmaShopPortal? Portal => game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true);
 
     static bool IsFrom(GameManager.GameState state) => state is GameManager.GameState.Camp or GameManager.GameState.KarmaShop;
 
@@ -61,7 +65,7 @@ public sealed class CharacterPractice(GameManager game)
         CampArrivalFlowManager.InstanceOrNone?.CancelForCampExit("CharacterPractice");
         save.CommitRuntimeIntoSave();
         save.PersistHubPreparationNow();
-        _campRoom = save.CurrentFloorInStage;
+        (_campRoom, _wasPortalOpen) = (save.CurrentFloorInStage, Portal is { IsOpen: true });
         save.Checkpoints.SetAside();
         IsUnderWay = true;
         try { Begin(save); }
@@ -87,6 +91,7 @@ public sealed class CharacterPractice(GameManager game)
         game.SpawnPlayerAt(GameManager.StartOf(room, _hero), _skin);
         if (game.ActivePlayer is not { } hero) return;
         CharacterPracticePlayerRules.Attach(hero);
+        hero.Direction = Direction.Down;
         game.ComeInto(room);
         FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
         FixedCanvasManager.InstanceOrNone?.SetPracticeModeActive(true);
@@ -121,6 +126,7 @@ public sealed class CharacterPractice(GameManager game)
             game.LeaveStage();
             PutBack();
             game.Home.Restore(wasClosed: false, _campRoom);
+            if (_wasPortalOpen) Portal?.Unlock();
         }
         finally
         {

@@ -58,6 +58,21 @@ public sealed class CharacterPracticeTests : IDisposable
     }
 
     [Fact]
+    public void Who_came_from_the_karma_shop_is_back_there_and_may_go_on()
+    {
+        Play.Waking.Come(hasFallen: false);
+        _driver.Run(2);
+        Enter(PlayerType.Mage);
+        Leave();
+        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData?.roomType);
+        _driver.StepUntil(() =>
+        {
+            if (!Play.InGamePlayPauseCheck()) _driver.Press(Key.W);
+            return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
+        }, 15);
+    }
+
+    [Fact]
     public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
     {
         Play.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
