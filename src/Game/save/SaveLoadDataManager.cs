@@ -23,7 +23,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         (Identity, Continues) = (new(this), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
-        (ChosenHero, CampPriorities) = (new(this), new(this));
+        (ChosenHero, Supports, CampPriorities) = (new(this), new(this), new(this));
     }
 
     // The save.
@@ -64,6 +64,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public GemPacks GemPacks { get; }
     public DailyTasks DailyTasks { get; }
     public ChosenHero ChosenHero { get; }
+    public HeroSupports Supports { get; }
     public BestFloors BestFloors { get; }
     public RaidRecords Raids { get; }
     public SeenGuides Guides { get; }
