@@ -151,7 +151,7 @@ public sealed class FixedCanvasTests : IDisposable
         _game.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, 0);
         _driver.StepUntil(() => _game.IsCharacterPracticeActive && !_game.onTransition, 5);
         Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
-        HealthSystem foe = _driver.Put<Enemy>("flower", 6, 6).HealthSystem!; // All foes have one.
+        HealthSystem foe = _game.CurrentRoom!.SpawnedEnemies[0].HealthSystem!; // It is full of them, and all have one.
         _driver.Step();
         foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _game.ActivePlayer!.Object); // He practises.
         HealthSystemTold(foe, 50, attacker: null);
