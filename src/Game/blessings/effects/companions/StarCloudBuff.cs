@@ -1,0 +1,46 @@
+using System.Numerics;
+using Engine;
+
+public sealed class StarCloudBuff : BlessBuff
+{
+    /// <summary>The star.</summary>
+    public required AttackData attackData;
+    public required Template cloudPrefab;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveStarCloudEffect(player, instance, this);
+}
+
+/// <summary>Where the hero steps, a cloud may stay for a while and shoot stars.</summary>
+public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff) : CompanionEffect(player, instance)
+{
+    const float CloudDurationSeconds = 3;
+
+    readonly Summoner _summoner = new(player, instance);
+    float _currentChance, _side;
+
+    protected override void Begin()
+    {
+        if (Hero.MoveSystem is { } feet) Listen(() => feet.OnMoveEnd += Step, () => feet.OnMoveEnd -= Step);
+        AtEnd(_summoner.CleanUp);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _currentChance);
+        Keep(BlessTag.Scale, ref _side);
+    }
+
+    void Step(Character hero, Grid reached)
+    {
+        if (HasEnded || !Rolls(_currentChance)) return;
+        Vector2 place = new(reached.x, reached.y);
+        Leave(place);
+        KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) Leave(place); });
+    }
+
+    void Leave(Vector2 place) => _summoner.Bring((strength, _) =>
+    {
+        Pool.Get(buff.cloudPrefab, place).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+        FlashIcon();
+    });
+}
