@@ -15,8 +15,9 @@ public sealed class StarCloudBehavior : Component
     {
         _owner = owner;
         Object.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(performance);
-        Run(Co_Shoot(star, radius, BaseAttackInterval / performance));
+        // In this order, or a last star would set out as it vanishes.
         Run(Co_Vanish(duration));
+        Run(Co_Shoot(star, radius, BaseAttackInterval / performance));
     }
 
     IEnumerator Co_Shoot(AttackData star, int radius, float interval)
