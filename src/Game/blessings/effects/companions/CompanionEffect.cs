@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
@@ -19,12 +20,14 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     }
 
     /// <summary>All are equally likely.</summary>
-    protected static Enemy? PickFoe()
+    /// <param name="within">So many cells from the hero.</param>
+    protected Enemy? PickFoe(float within = float.MaxValue)
     {
         Enemy? picked = null;
         int known = 0;
-        foreach (Enemy enemy in RoomEnemies)
-            if (IsFoe(enemy) && Game.Of<IChance>().Next(0, ++known) == 0) picked = enemy;
+        IReadOnlyList<Enemy> all = RoomEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within && Game.Of<IChance>().Next(0, ++known) == 0) picked = all[i];
         return picked;
     }
 
@@ -52,6 +55,6 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     protected static void Scale(ModuleExecutor summoned, float strength) =>
         (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 
-    protected static SceneObject? Show(BlessEffectType effect, System.Numerics.Vector2 place, float angle) =>
+    protected static SceneObject? Show(BlessEffectType effect, Vector2 place, float angle) =>
         ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }
