@@ -179,6 +179,180 @@ public sealed class CompanionBlessingTests : IDisposable
         static float Speed(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed); // Every enemy has it.
     }
 
+    [Fact]
+    public void Swords_fly_out_lie_near_and_fly_again_together_after_the_last_pickup()
+    {
+        Foe(7, 4).HealthSystem!.SetCheatImmortal(true); // Every enemy has it.
+        BlessInstance blessing = Own("ego-sword", grade: 1);
+        Driver.Step();
+        Assert.Equal((3, 0), (_sent.Count, blessing.customStateValue));
+        Driver.StepUntil(() => All<ItemEntity>().Count == 3, 4);
+        Driver.Run(0.7f);
+        ItemEntity[] lying = [.. All<ItemEntity>()];
+        Assert.All(lying, sword => Assert.InRange(Vector2.Distance(sword.Object.Position, new(7, 4)), 1, 3));
+        lying[0].BeCollected(Hero);
+        Driver.Run(0.2f);
+        lying[1].BeCollected(Hero);
+        Driver.Run(0.25f);
+        Assert.Equal((3, 2), (_sent.Count, blessing.customStateValue));
+        Driver.Run(0.1f);
+        Assert.Equal(5, _sent.Count);
+        // In the next room all are there again, and the one left behind is just a sword.
+        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Driver.Step();
+        lying[2].BeCollected(Hero);
+        Driver.Run(0.4f);
+        Assert.Equal(8, _sent.Count);
+        _game.Owned.RemoveBlessing(blessing.InstanceID);
+        Driver.Run(3);
+        Assert.Empty(All<ItemEntity>());
+    }
+
+    [Fact]
+    public void Only_the_newest_flight_of_this_room_moves_a_sword()
+    {
+        var swords = new EgoSwordAmmoState();
+        swords.BeginRoom(3);
+        EgoSwordFlightToken[] flights = [.. Enumerable.Range(0, 3).Select(_ => swords.TryLaunch(out EgoSwordFlightToken flight) ? flight : default)];
+        Assert.False(swords.TryLaunch(out _));
+        Assert.True(swords.TryLand(flights[0]) && swords.TryRecover(flights[0]) && swords.TryLaunch(out _));
+        Assert.False(swords.TryLand(flights[0]));
+        Assert.True(swords.TryLand(flights[1]));
+        swords.SetLimit(1);
+        Assert.Equal((false, false), (swords.IsGrounded(flights[1]), swords.TryRecover(flights[1])));
+        Assert.Equal((true, false), (swords.TryLand(flights[2]), swords.IsGrounded(flights[2])));
+        swords.SetLimit(3);
+        Assert.Equal(0, swords.UsableAmmoCount);
+        swords.BeginRoom(2);
+        Assert.Equal((false, 2), (swords.TryLand(new(1, 0, 2)), swords.UsableAmmoCount));
+    }
+
+    [Theory]
+    [InlineData(0.8f, 2.5f)]
+    [InlineData(null, 1)]
+    public void A_sword_deals_what_its_power_says_and_without_power_its_own(float? power, float factor)
+    {
+        var record = (EgoSwordBuff)Record("ego-sword").buffEffect;
+        AttackData sword = new() { damageRate = 0.32f, behaviorModule = record.swordAttackData.behaviorModule, behaviorDuration = 3, behaviorSpeed = 10 };
+        Foe(6, 4);
+        _game.Give(new EgoSwordBuff { swordAttackData = sword, swordDropItem = record.swordDropItem }, power is { } rate ? [(Power, rate), (Scale, 1)] : [(Scale, 1)]);
+        Driver.Step();
+        Assert.Equal(factor, 1 + Assert.Single(_sent).Context.OneTimeModifiers!.Single().Value, 0.001f); // It always has one.
+    }
+
+    [Theory]
+    [InlineData("holds", true, true)]
+    [InlineData("hero is hit", true, false)]
+    [InlineData("too far", true, false)]
+    [InlineData("hit on the way", false, false)]
+    public void An_arm_grabs_and_holds_until_something_calls_it_back(string course, bool isStunned, bool isShocked)
+    {
+        _game.Give(new AncientMechanicalArmBuff(), (Time, 1), (Scale, 3));
+        Enemy foe = Foe(6, 4);
+        Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count > 0, 2);
+        if (course == "hit on the way") TakeHit();
+        Driver.Run(0.5f);
+        Assert.Equal(isStunned, foe.ConditionHandler!.HasStatus(StatusType.Stun)); // Every enemy has it.
+        if (course == "hero is hit") TakeHit();
+        if (course == "too far") Hero.Object.Position = new(0, 0);
+        bool wasShocked = false;
+        Driver.StepUntil(() => (wasShocked |= foe.ConditionHandler.HasStatus(StatusType.Shock)) | All<AncientMechanicalArmProjectile>().Count == 0, 7);
+        Assert.Equal(isShocked, wasShocked);
+        Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count == 0, 1);
+        // Its clock stood while it was out.
+        Driver.Run(0.4f);
+        Assert.Empty(All<AncientMechanicalArmProjectile>());
+
+        void TakeHit() => Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+    }
+
+    [Theory]
+    [InlineData("stays")]
+    [InlineData("falls")]
+    [InlineData("room")]
+    public void A_shark_bites_where_its_prey_was_last_and_never_in_the_next_room(string course)
+    {
+        _game.Give(new ShadowAquariumBuff { explosionAttackData = Aquarium.explosionAttackData, eyeMarkPrefab = Aquarium.eyeMarkPrefab, sharkFrontPrefab = Aquarium.sharkFrontPrefab }, (Time, 1), (Power, 2));
+        Enemy prey = Foe(6, 4);
+        Driver.Run(1.5f);
+        Assert.Single(All<ShadowAquariumMark>());
+        Enemy beside = Foe(6, 5);
+        if (course == "falls") prey.HealthSystem!.ForceKill(); // As above.
+        if (course == "room") Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Driver.Run(0.9f);
+        Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
+        Driver.Run(course == "stays" ? 2.8f : 0.3f);
+        Assert.Equal(course != "room", IsHurt(beside));
+        if (course != "room") Assert.True(beside.ConditionHandler!.HasStatus(StatusType.Bleed)); // As above.
+    }
+
+    [Fact]
+    public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
+    {
+        var record = (VoidGreatswordBuff)Record("void-greatsword").buffEffect;
+        _game.Give(new VoidGreatswordBuff { crackAttackData = record.crackAttackData, thunderAttackData = record.thunderAttackData, erosionMarkPrefab = record.erosionMarkPrefab, thunderPrefab = record.thunderPrefab }, (Chance, 100), (Time, 50));
+        Enemy struck = Foe(6, 4), beside = Foe(7, 4), far = Foe(1, 1);
+        Strike(struck);
+        Driver.Run(0.2f);
+        Assert.Equal(2, All<FollowingMark>().Count);
+        int before = struck.CurrentHp + beside.CurrentHp;
+        Hero.thisController!.AddChargeProgress(0.9f); // Every hero has it.
+        Driver.Run(0.2f);
+        Assert.Equal((before - 30, false), (struck.CurrentHp + beside.CurrentHp, IsHurt(far)));
+        struck.HealthSystem!.ForceKill(); // As above.
+        Assert.Single(All<FollowingMark>());
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Assert.Empty(All<FollowingMark>());
+    }
+
+    [Fact]
+    public void Near_an_altar_the_hero_is_stronger_and_the_fallen_rise_for_it()
+    {
+        float usual = _game.Stat(StatType.Attack);
+        Template altar = Driver.Content.Get<Template>("altar-body");
+        SceneObject body = altar.Copy(_room.Object);
+        body.Get<Alter>()!.Initialize(Driver[4, 7]); // The file gives it one.
+        BlessInstance faith = Own("proof-of-faith");
+        Driver.Step();
+        Assert.Equal(usual * 1.05f, _game.Stat(StatType.Attack), 0.51f);
+
+        Enemy fallen = Foe(5, 4), foe = Foe(7, 6);
+        int died = 0;
+        Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
+        Fell(fallen);
+        Driver.Run(0.1f);
+        Enemy disciple = Assert.Single(All<Enemy>(), enemy => enemy.IsDisciple);
+        Assert.Equal((_game.Stat(StatType.Attack), 1), (disciple.AttributeSystem!.GetCalculateStat(StatType.Attack), _room.GetAliveEnemyCount())); // Every enemy has it.
+        // It hurts nobody who is strong, and can't be hurt.
+        Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
+        foreach (Enemy target in new[] { foe, boss, disciple }) target.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object }); // As above.
+        Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
+        Strike(disciple);
+        Assert.False(disciple.IsDie);
+        Driver.Run(0.9f);
+        Strike(disciple);
+        Assert.Equal((true, 1), (disciple.IsDie, died));
+
+        Fell(foe);
+        Driver.Run(0.1f);
+        disciple = Assert.Single(All<Enemy>(), enemy => enemy is { IsDisciple: true, IsDie: false });
+        Driver.Run(9.5f);
+        Assert.False(disciple.IsDie);
+        Driver.Run(0.5f);
+        Assert.Equal((true, 2), (disciple.IsDie, died));
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Assert.Equal(usual, _game.Stat(StatType.Attack), 0.51f);
+        _game.Owned.RemoveBlessing(faith.InstanceID);
+
+        void Fell(Enemy enemy)
+        {
+            enemy.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
+            Strike(enemy);
+        }
+    }
+
+    ShadowAquariumBuff Aquarium => (ShadowAquariumBuff)Record("shadow-aquarium").buffEffect;
+
     List<T> All<T>() where T : class
     {
         List<T> found = [];
