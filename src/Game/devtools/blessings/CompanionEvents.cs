@@ -15,6 +15,7 @@ public sealed class CompanionEvents : Tryout
 
     protected override void Created()
     {
+        On("strike critically", Key.Digit0, StrikeCritically);
         On("raise an altar", Key.Digit6, RaiseAltar);
         On("shoot at the hero", Key.Digit7, Shoot);
         On("use the skill", Key.Digit8, () => Hero?.AttackSystem?.onActiveSkillComplete?.Invoke());
@@ -30,10 +31,17 @@ public sealed class CompanionEvents : Tryout
         EventManager.Instance?.OnRoomEnter?.Invoke(data);
     }
 
-    /// <summary>From the right, where somebody stands.</summary>
+    /// <summary>To the right, where somebody stands.</summary>
+    static Enemy? Foe => Hero?.ThisGrid is { } cell ? GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity as Enemy : null;
+
+    void StrikeCritically()
+    {
+        if (Hero is { AttackSystem: { } attacks, normalAttack: { } blow } && Foe is { } foe) attacks.OnTargetHit(foe.HealthSystem, blow, default, default, [new(this, BonusType.OnetimeCritical, 0)]);
+    }
+
     void Shoot()
     {
-        if (Hero is not { } hero || hero.ThisGrid is not { } cell || GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity is not Enemy { AttackSystem: { } attacks } foe) return;
+        if (Hero is not { } hero || Foe is not { AttackSystem: { } attacks } foe) return;
         Vector3 place = new(hero.Object.Position, 0);
         attacks.CreateModuleExecutor(shot, foe, hero.Object, place, place + 3 * Vector3.UnitX);
     }
