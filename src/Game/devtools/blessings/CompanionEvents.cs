@@ -15,9 +15,8 @@ public sealed class CompanionEvents : Tryout
 
     protected override void Created()
     {
-        On("strike critically", Key.Digit0, StrikeCritically);
         On("raise an altar", Key.Digit6, RaiseAltar);
-        On("shoot at the hero", Key.Digit7, Shoot);
+        On("shoot at the hero", Key.Digit7, () => { if (Hero is { } hero) ShootAt(hero, shot); });
         On("use the skill", Key.Digit8, () => Hero?.AttackSystem?.onActiveSkillComplete?.Invoke());
         On("charge the skill", Key.Digit9, () => Hero?.thisController?.AddChargeProgress(0.5f));
     }
@@ -31,17 +30,10 @@ public sealed class CompanionEvents : Tryout
         EventManager.Instance?.OnRoomEnter?.Invoke(data);
     }
 
-    /// <summary>To the right, where somebody stands.</summary>
-    static Enemy? Foe => Hero?.ThisGrid is { } cell ? GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity as Enemy : null;
-
-    void StrikeCritically()
+    /// <summary>From the right, where somebody stands.</summary>
+    static void ShootAt(Player hero, AttackData shot)
     {
-        if (Hero is { AttackSystem: { } attacks, normalAttack: { } blow } && Foe is { } foe) attacks.OnTargetHit(foe.HealthSystem, blow, default, default, [new(this, BonusType.OnetimeCritical, 0)]);
-    }
-
-    void Shoot()
-    {
-        if (Hero is not { } hero || Foe is not { AttackSystem: { } attacks } foe) return;
+        if (hero.ThisGrid is not { } cell || GridRepository.Instance?.GetGridAt(cell.x + 1, cell.y)?.GridEntity is not Enemy { AttackSystem: { } attacks } foe) return;
         Vector3 place = new(hero.Object.Position, 0);
         attacks.CreateModuleExecutor(shot, foe, hero.Object, place, place + 3 * Vector3.UnitX);
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 public sealed class StarCloudBuff : BlessBuff
@@ -20,7 +19,7 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
 
     protected override void Begin()
     {
-        if (Hero.MoveSystem is { } feet) Listen(() => feet.OnMoveEnd += Step, () => feet.OnMoveEnd -= Step);
+        OnStep(() => Rolls(_currentChance), Leave);
         AtEnd(_summoner.CleanUp);
     }
 
@@ -30,17 +29,9 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
         Keep(BlessTag.Scale, ref _side);
     }
 
-    void Step(Character hero, Grid reached)
+    void Leave() => _summoner.Bring((strength, _) =>
     {
-        if (HasEnded || !Rolls(_currentChance)) return;
-        Vector2 place = new(reached.x, reached.y);
-        Leave(place);
-        KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) Leave(place); });
-    }
-
-    void Leave(Vector2 place) => _summoner.Bring((strength, _) =>
-    {
-        Pool.Get(buff.cloudPrefab, place).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+        Pool.Get(buff.cloudPrefab, CellPlace).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
         FlashIcon();
     });
 }
