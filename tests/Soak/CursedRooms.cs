@@ -13,7 +13,11 @@ static class CursedRooms
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();
-        (int saved, long calmBytes) = (0, 0);
+        var calmBytes = new List<double>();
+        int saved = 0;
+        // The first room of a program takes its time for itself.
+        Play(seed);
+        (milliseconds, calmBytes, saved) = ([], [], 0);
         for (int room = seed; room < seed + rooms; room++)
             try
             {
@@ -22,10 +26,11 @@ static class CursedRooms
             catch (Exception problem) { wrong.Add($"room {room}: {problem}"); }
         foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
         milliseconds.Sort();
+        calmBytes.Sort();
         Console.WriteLine(JsonSerializer.Serialize(new
         {
             rooms, seed, wrong = wrong.Count, steps = milliseconds.Count, stepMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
-            longSteps = milliseconds.Count(one => one > PictureMilliseconds), deadlyHits = saved, calmBytesAStep = Math.Round(calmBytes / ((double)CalmSteps * rooms), 1),
+            longSteps = milliseconds.Count(one => one > PictureMilliseconds), deadlyHits = saved, calmStepBytes = new { median = Kills.At(calmBytes, 0.5), of95In100 = Kills.At(calmBytes, 0.95) },
         }));
         return wrong.Count == 0 ? 0 : 1;
 
@@ -56,10 +61,12 @@ static class CursedRooms
                 milliseconds.Add(Step(driver));
             }
             driver.Run(SecondsToCalm);
-            // What has allocated once has its lists now.
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            for (int step = 0; step < CalmSteps; step++) driver.Game.Step();
-            calmBytes += GC.GetAllocatedBytesForCurrentThread() - before;
+            for (int step = 0; step < CalmSteps; step++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                driver.Game.Step();
+                calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            }
             string? error = driver.Log.Errors.FirstOrDefault();
             driver.Log.Errors.Clear();
             return error is null ? null : $"{error} under {named}";
