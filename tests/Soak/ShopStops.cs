@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -7,7 +8,7 @@ using Engine;
 /// </summary>
 static class ShopStops
 {
-    const int Gold = 100, MostStops = 4;
+    const int Gold = 100, MostStops = 4, StepsToOpen = 12;
     const float LongestSeconds = 6;
 
     public static int Run(int stops)
@@ -15,6 +16,7 @@ static class ShopStops
         var chance = new Random(42);
         (int made, int bought, int blessings, int rerolls, int shops) = (0, 0, 0, 0, 0);
         List<string> wrong = [];
+        var openingMilliseconds = new List<double>();
         for (; made < stops; shops++)
         {
             var disk = new ForgetfulFiles();
@@ -27,8 +29,9 @@ static class ShopStops
             }
             if (Visit(ledger, disk, isNew, chance, LongestSeconds, isLast: true) is { } left) wrong.Add($"shop {shops}: {left}");
         }
+        openingMilliseconds.Sort();
         foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { stops = made, shops, bought, blessings, rerolls, wrong = wrong.Count }));
+        Console.WriteLine(JsonSerializer.Serialize(new { stops = made, shops, bought, blessings, rerolls, openingMilliseconds = new { median = Kills.At(openingMilliseconds, 0.5), most = Kills.At(openingMilliseconds, 1) }, wrong = wrong.Count }));
         return wrong.Count;
 
         string? Visit(Ledger ledger, ForgetfulFiles disk, bool isNew, Random chance, float seconds, bool isLast = false)
@@ -56,7 +59,19 @@ static class ShopStops
                     blessings++;
                     room.Lay(Enumerable.Range(0, 9).First(slot => IsFree(room.Driver.Find<BingoManager>(), slot)));
                 }
-                else if (!Popups.Get<NPCShopPopupUI>().IsOpen) room.Driver.Press(Key.W, 0.1f);
+                else if (!Popups.Get<NPCShopPopupUI>().IsOpen)
+                {
+                    double longest = 0;
+                    room.Driver.KeyDown(Key.W);
+                    for (int step = 0; step < StepsToOpen; step++)
+                    {
+                        long start = Stopwatch.GetTimestamp();
+                        room.Driver.Step();
+                        longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+                    }
+                    room.Driver.KeyUp(Key.W);
+                    if (Popups.Get<NPCShopPopupUI>().IsOpen) openingMilliseconds.Add(longest);
+                }
                 else if (isLast) room.Driver.Run(0.5f);
                 else if (chance.Next(12) == 0)
                 {
