@@ -25,6 +25,26 @@ public sealed class BlowBlessingTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void All_of_them_together_come_to_rest()
+    {
+        Driver.Game.Add<IChance>(new SeededChance(1));
+        Enemy[] crowd = [.. Enumerable.Range(0, 24).Select(i => Foe(i % 8, i / 8 * 3))];
+        foreach (Enemy foe in crowd) foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has it.
+        foreach (Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings) Give(record.Name, grade: 3); // It is there for them.
+        for (int i = 0; i < 20; i++)
+        {
+            Attacks.GenerateAttack(Hero.chargeAttack, Hero);
+            Strike(crowd[i]);
+            Driver.Run(0.1f);
+        }
+        Assert.True(_hits.Count > 500);
+        Driver.Run(15);
+        _hits.Clear();
+        Driver.Run(1);
+        Assert.Empty(_hits);
+    }
+
+    [Fact]
     public void Fire_and_lightning_stay_on_whom_a_normal_hit_meets()
     {
         Enemy foe = Foe(6, 4), other = Foe(7, 4);
