@@ -2,7 +2,7 @@ using System.Text.Json;
 using Engine;
 
 /// <summary>
-/// A hero with every blessing that answers blows, among forty tough foes who fight him. He strikes all the time, with his skill
+/// A hero with every blessing of a family, among forty tough foes who fight him. He strikes all the time, with his skill
 /// too, and fells one each second: what does a step cost, what stays in memory, and does all of it end when he rests?
 /// </summary>
 sealed class AnswerTimes : IDisposable
@@ -18,7 +18,7 @@ sealed class AnswerTimes : IDisposable
     int _steps;
     long _hits;
 
-    AnswerTimes(int grade)
+    AnswerTimes(string family, int grade)
     {
         _driver = FlightTimes.Crowd(_sound, out _hero);
         _room = GameManager.Instance!.CurrentRoom!; // Made by the crowd.
@@ -26,7 +26,7 @@ sealed class AnswerTimes : IDisposable
         foreach (Enemy foe in _foes) foe.SetAIEnabled(true);
         _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has these.
         _hero.AttackSystem!.onAttackHit += (_, _) => _hits++;
-        foreach (Bless record in _driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings) // It is there for them.
+        foreach (Bless record in _driver.Content.Get<Template>(family).Get<BlessingGallery>()!.blessings) // It is there for them.
         {
             var blessing = new BlessInstance(record, -1);
             blessing.SetBaseGrade(grade);
@@ -35,20 +35,21 @@ sealed class AnswerTimes : IDisposable
         _hero.currentPlayerBlesses?.ReapplyAllBuffs();
     }
 
-    public static int Measure(int seconds)
+    /// <param name="family">The scene that shows it.</param>
+    public static int Measure(int seconds, string family)
     {
         bool isFine = true;
         for (int grade = 0; grade <= BlessInstance.HighestGrade; grade += BlessInstance.HighestGrade)
         {
-            using var answers = new AnswerTimes(grade);
-            isFine &= answers.Run(grade, seconds);
+            using var answers = new AnswerTimes(family, grade);
+            isFine &= answers.Run(family, grade, seconds);
         }
         return isFine ? 0 : 1;
     }
 
     public void Dispose() => _driver.Dispose();
 
-    bool Run(int grade, int seconds)
+    bool Run(string family, int grade, int seconds)
     {
         Step(WarmUpSeconds, Fight);
         (long memory, int things) = (GC.GetTotalMemory(forceFullCollection: true), Things);
@@ -59,7 +60,7 @@ sealed class AnswerTimes : IDisposable
         Step(SecondsToRest);
         _hits = 0;
         StepTimes rest = Step(SecondsToRest);
-        Console.WriteLine(JsonSerializer.Serialize(new { grade, foes = Foes, seconds, hitsEachSecond = hits / seconds, fight, moreMemory, moreThings, rest, hitsAtRest = _hits }));
+        Console.WriteLine(JsonSerializer.Serialize(new { family, grade, foes = Foes, seconds, hitsEachSecond = hits / seconds, fight, moreMemory, moreThings, rest, hitsAtRest = _hits }));
         return fight is { Median: < 0.5, Most: < 16 } && _hits == 0;
     }
 
