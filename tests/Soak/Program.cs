@@ -38,6 +38,8 @@ return args switch
     ["--companions", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed), withCompanions: true),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
+    ["--answers", string seconds] => AnswerTimes.Measure(int.Parse(seconds), "scene-blessings-blows"),
+    ["--answers", string seconds, "--scene", string family] => AnswerTimes.Measure(int.Parse(seconds), family),
     ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
     ["--flight-cuts", string flights, "--seed", string seed] => FlightCuts.Run(int.Parse(flights), int.Parse(seed)),
     ["--traps", string seconds] => TrapRuns.Run(int.Parse(seconds)),
@@ -88,6 +90,7 @@ static int Explain()
         --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
+        --answers SECONDS measures what a step costs with all blessings that answer blows at once, and whether they come to rest; --scene S another family
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
         --traps SECONDS  lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
