@@ -20,6 +20,13 @@ public sealed class Summoner(Player hero, object source)
         if (hero.IsActive && SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) hero.Run(Co_Duplicate(summon, target));
     }
 
+    /// <summary>As <see cref="Bring"/>, but its duplicate comes with it.</summary>
+    public void BringAtOnce(Summon summon)
+    {
+        Bring(summon, isDuplicate: false);
+        if (SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) Bring(summon, isDuplicate: true);
+    }
+
     /// <summary>Duplicates that are still to come are dropped.</summary>
     public void CleanUp() => _generation++;
 
@@ -28,8 +35,22 @@ public sealed class Summoner(Player hero, object source)
     public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null)
     {
         if (hero.AttackSystem is not { } attacks) return;
+        AttackModifier own = ModifierFor(strength, power);
+        Scaled(attacks, attack, strength, () => attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], own]));
+    }
+
+    /// <summary>As <see cref="Send"/>, but the attack itself finds its place.</summary>
+    public void Generate(AttackData attack, float strength, float power = 0)
+    {
+        if (hero.AttackSystem is { } attacks) Scaled(attacks, attack, strength, () => attacks.GenerateAttack(attack, hero, ModifierFor(strength, power)));
+    }
+
+    AttackModifier ModifierFor(float strength, float power) => new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
+
+    static void Scaled(AttackSystem attacks, AttackData attack, float strength, Action send)
+    {
         attacks.OnModuleSpawned += Scale;
-        try { attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], new(source, BonusType.PercentDamage, (1 + power) * strength - 1)]); }
+        try { send(); }
         finally { attacks.OnModuleSpawned -= Scale; }
 
         void Scale(AttackInstance instance, ModuleExecutor summoned)
