@@ -15,10 +15,7 @@ public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance i
     readonly Summoner _summoner = new(player, instance);
     float _currentChance;
 
-    protected override void Begin() => OnArrival(_ =>
-    {
-        if (Rolls(_currentChance)) FireOnStep(Plant);
-    });
+    protected override void Begin() => OnStep(() => Rolls(_currentChance), Plant);
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
 

@@ -12,10 +12,7 @@ public sealed class ActiveNovaEffect(Player player, BlessInstance instance, Atta
 {
     float _chance;
 
-    protected override void Begin() => OnArrival(_ =>
-    {
-        if (Rolls(_chance)) FireOnStep(Fire);
-    });
+    protected override void Begin() => OnStep(() => Rolls(_chance), Fire);
 
     protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
 
