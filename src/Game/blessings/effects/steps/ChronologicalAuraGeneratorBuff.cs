@@ -13,10 +13,18 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
     readonly List<Ref<ChronologicalAuraBehavior>> _standing = [];
     float _currentChance, _currentDuration;
 
-    protected override void Begin() => OnArrival(_ =>
+    protected override void Begin()
     {
-        if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
-    });
+        OnArrival(_ =>
+        {
+            if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
+        });
+        // Each change of the board begins the blessing anew, and it wouldn't know these any more.
+        AtEnd(() =>
+        {
+            foreach (Ref<ChronologicalAuraBehavior> aura in _standing) Pool.Return(aura.Now?.Object);
+        });
+    }
 
     protected override void RecalculateStats()
     {
