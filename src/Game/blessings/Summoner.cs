@@ -32,25 +32,20 @@ public sealed class Summoner(Player hero, object source)
 
     /// <summary>A summon that is carried by its attack.</summary>
     /// <param name="power">What its source adds to its damage: 0.2 is 20 % more.</param>
-    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null)
+    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null) =>
+        Begin(attack, strength, attacks => attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], DamageOf(strength, power)]));
+
+    /// <summary>A summon whose attack is used as usual, and finds its own place unless it is told one.</summary>
+    public void Use(AttackData attack, float strength, TargetingResult? targets = null, float power = 0) =>
+        Begin(attack, strength, attacks => attacks.GenerateAttack(attack, hero, DamageOf(strength, power), targets));
+
+    AttackModifier DamageOf(float strength, float power) => new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
+
+    void Begin(AttackData attack, float strength, Action<AttackSystem> begin)
     {
         if (hero.AttackSystem is not { } attacks) return;
-        AttackModifier own = ModifierFor(strength, power);
-        Scaled(attacks, attack, strength, () => attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], own]));
-    }
-
-    /// <summary>As <see cref="Send"/>, but the attack itself finds its place.</summary>
-    public void Generate(AttackData attack, float strength, float power = 0)
-    {
-        if (hero.AttackSystem is { } attacks) Scaled(attacks, attack, strength, () => attacks.GenerateAttack(attack, hero, ModifierFor(strength, power)));
-    }
-
-    AttackModifier ModifierFor(float strength, float power) => new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
-
-    static void Scaled(AttackSystem attacks, AttackData attack, float strength, Action send)
-    {
         attacks.OnModuleSpawned += Scale;
-        try { send(); }
+        try { begin(attacks); }
         finally { attacks.OnModuleSpawned -= Scale; }
 
         void Scale(AttackInstance instance, ModuleExecutor summoned)

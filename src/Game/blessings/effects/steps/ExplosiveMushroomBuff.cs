@@ -27,7 +27,7 @@ public sealed class ActiveExplosiveMushroomEffect(Player player, BlessInstance i
         _summoner.BringAtOnce((strength, isDuplicate) =>
         {
             if (isDuplicate) _summoner.Send(mushroom, strength, beside, beside, power: power);
-            else _summoner.Generate(mushroom, strength, power);
+            else _summoner.Use(mushroom, strength, power: power);
         });
         FlashIcon();
     }
