@@ -9,45 +9,25 @@ public sealed partial class PlayerIceMage
     public required AttackData breakthrough3Attack;
 
     readonly HitWaves _blowWaves = new();
-    StackCounter? _blows;
-    bool _isNovaKept;
+    EveryFewBlows? _blows;
 
     /// <summary>For the others whom that blow hits.</summary>
     (AttackData? Attack, int Wave, int Novas) _newestBlow;
-
-    StackCounter Blows => _blows ??= new(this);
 
     void FireNovas(AttackData attack, int wave, HealthSystem struck)
     {
         if (!IsNormalAttackData(attack) || BreakthroughLevel < 3) return;
         if (Stacks.Count < MostStacks)
         {
-            ForgetBlows();
+            _blows?.Forget();
             return;
         }
-        if (_blowWaves.IsFirst(attack, wave)) _newestBlow = (attack, wave, CountBlow());
+        if (_blowWaves.IsFirst(attack, wave)) _newestBlow = (attack, wave, (_blows ??= new(this)).Add(BlowsToNova));
         else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave)) return;
         for (int nova = 0; nova < _newestBlow.Novas; nova++)
         {
             AttackSystem?.GenerateAttack(breakthrough3Attack, this, targetingResult: new([new Vector3(struck.Object.Position, 0)]));
             Sfx.PlayAt(SfxId.Blessing_IceNova, struck.Object.Position);
         }
-    }
-
-    /// <summary>How many novas are due. Karma can keep the blows that one has cost: then it comes with the next blow.</summary>
-    int CountBlow()
-    {
-        int due = _isNovaKept ? 1 : 0;
-        if (_isNovaKept) ForgetBlows();
-        Blows.Gain(BlowsToNova);
-        if (Blows.Count < BlowsToNova) return due;
-        _isNovaKept = !Blows.Lose();
-        return _isNovaKept ? due : due + 1;
-    }
-
-    void ForgetBlows()
-    {
-        _isNovaKept = false;
-        Blows.Clear();
     }
 }

@@ -54,7 +54,7 @@ public sealed partial class PlayerIceMage
     {
         Stacks.Clear();
         (_secondsLeft, _ticks) = (0, 0);
-        ForgetBlows();
+        _blows?.Forget();
         foreach (Ref<Enemy> foe in _frostbitten) Thaw(foe.Now);
         _frostbitten.Clear();
         if (storm.IsAlive) storm.Show(0, false);
