@@ -73,7 +73,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
         }
         else if (CurrentElectricCurrent < skillCost)
         {
-            CancelCasting();
+            RefuseSkill();
             return;
         }
         else SetCurrent(CurrentElectricCurrent - skillCost);
