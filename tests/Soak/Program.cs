@@ -11,6 +11,8 @@ return args switch
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
     ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--heroes", string rooms] => HeroRooms.Run(int.Parse(rooms)),
+    ["--heroes", string rooms, "--only", string heroes] => HeroRooms.Run(int.Parse(rooms), heroes.Split(',')),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
     ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
@@ -66,6 +68,7 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
+        --heroes N       lets it fight through the same N rooms with each hero, and compares time and deaths with the Warrior's; --only NAME,NAME as well
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well

@@ -59,5 +59,24 @@ public sealed class EveryHeroTests
         Assert.Equal([stands], held);
     }
 
+    /// <summary>With all that he has gathered: souls circle, current flows, spirits wait.</summary>
+    [Theory]
+    [MemberData(nameof(All))]
+    public void What_he_has_gathered_costs_nothing_while_he_waits(PlayerType type)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        Player hero = ground.PutHero<Player>(Template(type), level: 5);
+        Enemy foe = ground.PutTarget(1);
+        ground.BeginFight(foe);
+        ground.Find<CameraController>().PrepareFollowTargetImmediate(hero.Object);
+        for (int blow = 0; blow < 12; blow++)
+        {
+            foe.TeleportToGrid(ground[1, 1]);
+            ground.Strike(hero);
+        }
+        ground.Run(12);
+        Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
+    }
+
     static string Template(PlayerType type) => type.ToString().ToLowerInvariant();
 }
