@@ -14,6 +14,8 @@ return args switch
     ["--cursed-rooms", string rooms] => CursedRooms.Run(int.Parse(rooms), seed: 1),
     ["--cursed-rooms", string rooms, "--seed", string seed] => CursedRooms.Run(int.Parse(rooms), int.Parse(seed)),
     ["--shop-stops", string stops] => ShopStops.Run(int.Parse(stops)),
+    ["--heroes", string rooms] => HeroRooms.Run(int.Parse(rooms)),
+    ["--heroes", string rooms, "--only", string heroes] => HeroRooms.Run(int.Parse(rooms), heroes.Split(',')),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--continues", string kills] => ContinueKills.Run(int.Parse(kills), seed: 1),
     ["--continues", string kills, "--seed", string seed] => ContinueKills.Run(int.Parse(kills), int.Parse(seed)),
@@ -77,6 +79,7 @@ static int Explain()
         --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
         --cursed-rooms N lets it clear N rooms, each under some curses, and measures steps; --seed S as well
         --shop-stops N   cuts the power N times while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop
+        --heroes N       lets it fight through the same N rooms with each hero, and compares time and deaths with the Warrior's; --only NAME,NAME as well
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
