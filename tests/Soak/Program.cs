@@ -11,6 +11,9 @@ return args switch
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
     ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--counts", string times] => Counts.Run(int.Parse(times), seed: 1),
+    ["--counts", string times, "--seed", string seed] => Counts.Run(int.Parse(times), int.Parse(seed)),
+    ["--charge", string seconds] => ChargeTimes.Measure(int.Parse(seconds)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
     ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
@@ -66,6 +69,8 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
+        --counts N       lets blessings count for a while, closes the game N times, and looks whether every count goes on and the hero is as strong; --seed S as well
+        --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well

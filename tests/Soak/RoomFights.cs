@@ -67,7 +67,8 @@ public static class RoomFights
         hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
         hero.AttributeSystem!.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run)); // As above.
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
-        game.EnterRoom(room);
+        if (isNew) game.EnterRoom(room);
+        else driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;
     }

@@ -65,7 +65,8 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     void Expose(Enemy enemy)
     {
-        if (ObjectPoolManager.Instance?.Get(buff.marker, enemy.Object) is not { } marker) return;
+        SceneObject marker = Pool.Get(buff.marker, enemy.Object.Position);
+        marker.Get<EnemyWeaknessMarker>()?.Ride(enemy.Object);
         Direction[] order = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
         Game.Of<IChance>().Shuffle(order);
         Show(_exposed[enemy] = new(order, marker));
