@@ -14,7 +14,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
 {
     const float ChargeGrowthStartProgress = 0.5f, MovingBlackHoleTickInterval = 1, UsualSeconds = 1;
     const int None = -1;
-    static readonly Vector2 _overHead = new(0, 1.1f);
+    static readonly Vector2 _overHead = new(0, 1.3f);
 
     readonly Summoner _summoner = new(player, instance);
     float _growthInterval, _timer;
