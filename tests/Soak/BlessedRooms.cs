@@ -112,6 +112,7 @@ static class BlessedRooms
 
     static string[] Describe(Player hero) => Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
 
+    /// <summary>But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game.</summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
-        [.. blessings.Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
+        [.. blessings.Where(one => one.itemId != (int)ItemIDType.BoundaryFragment).Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
 }

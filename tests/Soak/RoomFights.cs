@@ -77,7 +77,8 @@ public static class RoomFights
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>(heroName, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
-        game.EnterRoom(room);
+        if (isNew) game.EnterRoom(room);
+        else driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;
     }

@@ -210,6 +210,9 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>As <see cref="ValueOf"/>, for what is counted: whole, and at least 1.</summary>
     protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
 
+    /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
+    protected float StagesOf(BlessTag tag) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : 1;
+
     /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
     /// <param name="usual">For blessings that don't grow with power.</param>
     protected AttackModifier PowerFor(AttackData attack, float usual = 0) => new(this, BonusType.PercentDamage, PowerPercentFor(attack, usual));
