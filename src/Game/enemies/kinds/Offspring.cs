@@ -29,7 +29,7 @@ public sealed class Offspring : Component
     {
         yield return afterSeconds > 0 ? Wait.Seconds(afterSeconds) : null;
         fallen.TryPlaySkillSound();
-        List<Grid> places = onItsCell ? [cell] : GridQuery.GetMatrixGrids(cell, 2, at => at != cell && at.GridTile is not null && !at.HasMainObject());
+        List<Grid> places = onItsCell ? [cell] : FreeCells.Beside(cell);
         Game.Of<IChance>().Shuffle(places);
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
         {

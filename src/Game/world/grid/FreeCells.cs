@@ -16,6 +16,16 @@ public static class FreeCells
         return found;
     }
 
+    /// <summary>Those that touch the middle, without any behind a corner: whoever came there could be walled in.</summary>
+    public static List<Grid> Beside(Grid middle)
+    {
+        List<Grid> found = [];
+        if (GridRepository.Instance is not { } cells) return found;
+        foreach (Vector2Int way in _ways)
+            if (cells.GetGridAt(middle.pos + way) is { } next && CanEnter(cells, middle, next)) found.Add(next);
+        return found;
+    }
+
     /// <summary>One of those around. Hemmed in, the nearest cell behind the walls, or the middle itself.</summary>
     public static Grid PickNear(Grid middle) => Around(middle, Wanted) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found) : FindBehindWalls(middle) ?? middle;
 
