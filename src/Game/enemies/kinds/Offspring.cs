@@ -28,8 +28,9 @@ public sealed class Offspring : Component
     IEnumerator Co_Come(Summoning coming, Enemy fallen, Grid cell)
     {
         yield return afterSeconds > 0 ? Wait.Seconds(afterSeconds) : null;
+        const int CellsAround = 8;
         fallen.TryPlaySkillSound();
-        List<Grid> places = onItsCell ? [cell] : FreeCells.Beside(cell);
+        List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
         Game.Of<IChance>().Shuffle(places);
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
         {
