@@ -6,7 +6,7 @@ using Engine;
 /// <summary>A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.</summary>
 static class CursedRooms
 {
-    const int MostCurses = 5, PictureMilliseconds = 16, CalmSteps = 240;
+    const int MostCurses = 5, RoomsToWarmUp = 20, PictureMilliseconds = 16, CalmSteps = 240;
     const float LongestSeconds = 240, SecondsToCalm = 4;
 
     public static int Run(int rooms, int seed)
@@ -15,8 +15,8 @@ static class CursedRooms
         var milliseconds = new List<double>();
         var calmBytes = new List<double>();
         int saved = 0;
-        // The first room of a program takes its time for itself.
-        Play(seed);
+        // Whatever happens for the first time in a program takes its time for itself.
+        for (int room = 0; room < RoomsToWarmUp; room++) Play(seed + room);
         (milliseconds, calmBytes, saved) = ([], [], 0);
         for (int room = seed; room < seed + rooms; room++)
             try
@@ -42,7 +42,12 @@ static class CursedRooms
             chance.Shuffle(all);
             KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
             // As a run that goes on with them: foes of the room are elites from the start.
-            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save => save.Runtime.acquiredKarmaCards = [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })]);
+            // As a run that goes on with them: they are known before anybody hears of the hero.
+            EventManager events = driver.Find<EventManager>();
+            Action<Player> take = _ => driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards =
+                [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })];
+            events.OnPlayerSpawned = take + events.OnPlayerSpawned;
+            RoomController room = RoomFights.Enter(driver, number, isNew: true, []);
             Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
             if (hero.HealthSystem is not { } health) return "the hero has no health";
             // He feels every hit, but none ends the room.
@@ -54,6 +59,8 @@ static class CursedRooms
                 return true;
             };
             var bot = new Bot(driver, chance) { TakesCards = false };
+            if (KarmaManager.Instance?.Cards.Curses.Count != curses.Length) return "not all curses struck";
+            if (curses.Any(curse => curse.ForcesElites) && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain) return $"{plain} is no elite";
             string named = string.Join(", ", curses.Select(curse => curse.Name));
             for (; !room.IsCleared; bot.Step())
             {
