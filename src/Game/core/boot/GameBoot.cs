@@ -43,7 +43,11 @@ sealed class GameBoot(GameManager game)
         ObjectPoolManager.Instance?.Initialize();
         game.SyncPlayerTypeFromSave();
         // What was interrupted is given up.
-        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
+        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
+        {
+            if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
+            game.RestartRun(CampHub.Lobby);
+        }
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
