@@ -10,7 +10,7 @@ public partial class KarmaManager
     public BoughtLevels Levels => field ??= new(this);
     public KarmaShield Shield => field ??= new(this);
     public KarmaGoods Goods => field ??= new(this);
-    public KarmaAccount Account { get; } = new();
+    public KarmaAccount Account => field ??= new(this);
 
     /// <summary>The hero came home, and the counter hasn't been laid anew since then.</summary>
     public bool SessionResetPending { get; private set; }

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// Levels of stats that were bought for the next run. They lie in the save and end when the hero comes home. Only normal runs
 /// feel them; other modes leave them as they are.
@@ -39,14 +41,17 @@ public sealed class BoughtLevels(KarmaManager karma)
     {
         if (!AreFelt || SaveLoadDataManager.Instance is not { } save || karma.SoldStat(stat) is not { } sold || IsHighest(stat)) return false;
         float lifted = stat == KarmaShopStatType.CurseCount ? sold.ValueAfter(Of(stat)) : 0;
-        return karma.Trade.TryBuy(CostOfNext(stat), Record, karma.FeelPurchases);
+        if (!karma.Trade.TryBuy(CostOfNext(stat), Record, karma.FeelPurchases)) return false;
+        if (save.IsDeathTutorialDone) return true;
+        karma.Account.Owe(stat, Of(stat));
+        karma.Account.TellLevels().Watch("telling the first level");
+        return true;
 
         bool Record()
         {
             LevelIn(save.ActiveRun.inventory, stat)++;
             // Once for each level: whoever loads the game doesn't lift them again.
             save.ActiveRun.inventory.karmaShopPendingCurseRemovals += (int)MathF.Round(lifted);
-            if (!save.IsDeathTutorialDone) karma.Account.Owe(stat);
             return true;
         }
     }

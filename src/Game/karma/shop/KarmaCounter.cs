@@ -75,8 +75,19 @@ public sealed class KarmaCounter(KarmaManager karma)
         _offers.AddRange(others.Take(places - _offers.Count));
     }
 
+    /// <summary>One of each tier lies there in any case. Others only fill up to one or two.</summary>
     void DrawBlessings(IChance chance, int places)
     {
+        List<BlessingOffer> all = [.. karma.GetVisibleBlessUnlockShopEntries().Select(sold => new BlessingOffer(karma, sold)).Where(static offer => offer.Cost >= 1)];
+        foreach (BlessUnlockTier tier in new[] { BlessUnlockTier.Tier2, BlessUnlockTier.Tier3 })
+            if (_offers.Count < places && all.Find(offer => offer.Tier == tier) is { } ofTier) Take(ofTier);
+        for (int wanted = Math.Min(chance.Next(1, MostBlessings + 1), places); _offers.Count < wanted && all.Count > 0;) Take(chance.Pick(all));
+
+        void Take(BlessingOffer offer)
+        {
+            all.Remove(offer);
+            _offers.Add(offer);
+        }
     }
 
     /// <summary>Those that he may still have on this visit. Of each kind the first one counts.</summary>

@@ -39,3 +39,13 @@ public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : K
     public override int Amount => sold.OfferAfter(purchases).Quantity;
     public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
 }
+
+/// <summary>A blessing that he has never seen.</summary>
+public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold) : KarmaOffer(sold)
+{
+    public BlessUnlockTier Tier => sold.randomUnlockFromTier;
+    public override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
+    public override int Cost => LockedBlessings.CostOf(sold);
+    public override int Amount => 1;
+    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
+}
