@@ -19,7 +19,7 @@ static class LoopKills
         for (int kill = 0; kill <= kills; kill++)
         {
             wall.Rest(TimeSpan.FromHours(5));
-            GameDriver driver = GameDriver.Start("1.Game", seed: kill + 1, files: files, server: new Lasting(server), wallClock: wall);
+            GameDriver driver = GameDriver.Start("1.Game", seed: kill + 1, files: files, server: new LastingServer(server), wallClock: wall);
             try
             {
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
@@ -87,12 +87,4 @@ static class LoopKills
 
     /// <summary>Who plays after so many kills.</summary>
     static PlayerType HeroOf(int kills) => kills % 2 == 0 ? PlayerType.Warrior : PlayerType.Mage;
-
-    /// <summary>The server stays when a game goes.</summary>
-    sealed class Lasting(HttpMessageHandler server) : HttpMessageHandler
-    {
-        readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
-
-        protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => _way.SendAsync(request, ct);
-    }
 }

@@ -33,7 +33,8 @@ public sealed class BlessManager : Singleton<BlessManager>
         if (player.currentPlayerBlesses is not { } hero || SaveLoadDataManager.Instance is not { } save || BingoManager.Instance is not { } board) return;
         save.Blessings.ChangeAsOne(() =>
         {
-            if (removedBless is not null) hero.RemoveBlessing(removedBless.InstanceID);
+            if (removedBless is not null && hero.MyArtifacts.ContainsKey(removedBless.InstanceID)) hero.RemoveBlessing(removedBless.InstanceID);
+            else KarmaRuntimeModifiers.NotifyBlessingRemoved(removedBless);
             if (newBless is not null)
             {
                 Obtain(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));

@@ -100,11 +100,12 @@ public abstract class BlessingEffect : IActiveBuffEffect
     protected void OnStep(Action then)
     {
         if (Hero.MoveSystem is not { } feet) return;
+        Action again = () => { if (!HasEnded) then(); };
         void Hear(Character hero, Grid reached)
         {
             if (HasEnded) return;
             then();
-            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) then(); });
+            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(again);
         }
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
     }

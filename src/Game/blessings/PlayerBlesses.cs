@@ -57,8 +57,8 @@ public sealed class PlayerBlesses : Component
     /// <summary>Whoever takes one that lies on the board also clears its slot.</summary>
     public void RemoveBlessing(string instanceID)
     {
-        if (!TakeAway(instanceID)) return;
-        OnBlessingCountChanged?.Invoke(_owned.Count);
+        KarmaRuntimeModifiers.NotifyBlessingRemoved(_owned.GetValueOrDefault(instanceID));
+        if (TakeAway(instanceID)) OnBlessingCountChanged?.Invoke(_owned.Count);
     }
 
     public void RemoveBlessing(int artifactID)

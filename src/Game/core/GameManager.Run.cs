@@ -9,6 +9,7 @@ public partial class GameManager
     public FinalFloor FinalFloor => field ??= new(this);
     public RunEntry RunEntry => field ??= new(this);
     public RunEnd RunEnd => field ??= new(this);
+    public InterruptedRun Interrupted => field ??= new(this);
     SavedRoom SavedRoom => field ??= new(this);
     public RoomFailure RoomFailure => field ??= new(this);
 
@@ -48,7 +49,7 @@ public partial class GameManager
         else RunEnd.Win();
     }
 
-    public void ContinueFromSave() => NotYet();
+    public void ContinueFromSave() => Interrupted.GoOn();
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
     public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();

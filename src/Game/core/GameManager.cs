@@ -70,6 +70,7 @@ public partial class GameManager : Singleton<GameManager>
         onTransition = _isBooted = false;
         Arrival.Forget();
         Home.Forget();
+        Interrupted.StopAsking();
         _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();

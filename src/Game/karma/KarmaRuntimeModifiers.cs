@@ -3,52 +3,125 @@ using Engine;
 /// <summary>What the karma of a run changes elsewhere. The cards set it and take it back.</summary>
 public static class KarmaRuntimeModifiers
 {
-    /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
-    public static bool BingoEffectsDisabled
+    /// <summary>Long enough to be seen as a second time.</summary>
+    const float MovementEffectRetriggerDelaySeconds = 0.15f;
+
+    public static event Action<bool>? OnBlessRearrangeAccessChanged
     {
-        get => Game.Find<Changes>() is { BingoEffectsDisabled: true };
-        set => Game.Own<Changes>().BingoEffectsDisabled = value;
+        add => Now.RearrangeAccessChanged += value;
+        remove => Now.RearrangeAccessChanged -= value;
     }
+
+    /// <summary>The hero has lost a blessing, or one was refused. Not for those that use themselves up.</summary>
+    public static event Action<BlessInstance>? OnBlessingRemoved
+    {
+        add => Now.BlessingRemoved += value;
+        remove => Now.BlessingRemoved -= value;
+    }
+
+    /// <summary>How many lost blessings make the hero stronger.</summary>
+    public static int BlessingDestroyedAttackStacks => Now.LostBlessings;
+
+    /// <summary>Only tags that have one are in it.</summary>
+    public static IReadOnlyDictionary<BlessTag, int> BingoTagEfficiencyBonuses => Now.TagBonuses;
+
+    /// <summary>Complete lines of the board shine and count, but make nothing stronger.</summary>
+    public static bool BingoEffectsDisabled { get => Now.IsBingoOff; set => Now.IsBingoOff = value; }
 
     /// <summary>The board can be rearranged without an altar.</summary>
     public static bool CanOpenBlessRearrangeAnywhere
     {
-        get => Game.Find<Changes>() is { CanOpenBlessRearrangeAnywhere: true };
+        get => Now.CanRearrange;
         set
         {
-            Game.Own<Changes>().CanOpenBlessRearrangeAnywhere = value;
-            Game.Own<Changes>().TellRearrangeAccess();
+            if (Now.CanRearrange == value) return;
+            Now.CanRearrange = value;
+            Now.TellRearrangeAccess();
         }
     }
 
-    public static event Action? OnBlessRearrangeAccessChanged
-    {
-        add => Game.Own<Changes>().RearrangeAccessChanged += value;
-        remove => Game.Own<Changes>().RearrangeAccessChanged -= value;
-    }
+    /// <summary>From 0 to 1: how often a step counts twice for blessings that wait for one.</summary>
+    public static float MovementEffectRetriggerChance { get => Now.RetriggerChance; set => Now.RetriggerChance = value; }
+
+    /// <summary>For skills that strike up or down; 0.3 for three tenths more.</summary>
+    public static float DirectionalSkillDamageUpPercent { get => Now.SkillUpright; set => Now.SkillUpright = value; }
+
+    /// <summary>For skills that strike to the side.</summary>
+    public static float DirectionalSkillDamageDownPercent { get => Now.SkillSideways; set => Now.SkillSideways = value; }
+
+    /// <summary>What the hero's speed has gained by lines that match everything.</summary>
+    public static float OblivionBingoActionSpeedBonusPercent { get => Now.OblivionSpeed; set => Now.OblivionSpeed = value; }
+
+    /// <summary>Where normal attacks hurt more just now.</summary>
+    public static Direction? EnforcedBasicAttackDirection { get => Now.BetterWay; set => Now.BetterWay = value; }
+    public static float EnforcedBasicAttackPercent { get => Now.BetterWayBonus; set => Now.BetterWayBonus = value; }
+
+    static Changes Now => Game.Own<Changes>();
+
+    public static void SetBlessingDestroyedAttackStacks(int stacks) => Now.LostBlessings = Math.Max(0, stacks);
 
     /// <summary>How many grades a complete line gives for that tag beside the usual one.</summary>
-    public static int GetBingoTagEfficiencyBonus(BlessTag tag) => BingoEffectsDisabled ? 0 : Game.Find<Changes>()?.BingoTagEfficiency[(int)tag] ?? 0;
+    public static int GetBingoTagEfficiencyBonus(BlessTag tag) => BingoEffectsDisabled ? 0 : Now.TagBonuses.GetValueOrDefault(tag);
 
     public static void AddBingoTagEfficiencyBonus(BlessTag tag, int amount)
     {
         if (tag is BlessTag.Oblivion or BlessTag.Joker) return;
-        int[] efficiency = Game.Own<Changes>().BingoTagEfficiency;
-        efficiency[(int)tag] = Math.Max(0, efficiency[(int)tag] + amount);
+        int bonus = Now.TagBonuses.GetValueOrDefault(tag) + amount;
+        if (bonus > 0) Now.TagBonuses[tag] = bonus;
+        else Now.TagBonuses.Remove(tag);
     }
 
-    public static float GetDirectionalSkillDamageMultiplier(Direction direction) => 1;
-    public static float GetDirectionalBasicAttackMultiplier(Direction direction) => 1;
+    public static float GetDirectionalSkillDamageMultiplier(Direction attackDir) => attackDir switch
+    {
+        Direction.Up or Direction.Down => 1 + DirectionalSkillDamageUpPercent,
+        Direction.Left or Direction.Right => 1 + DirectionalSkillDamageDownPercent,
+        _ => 1,
+    };
 
-    /// <summary>What a step has set off may happen once more. No card does that yet.</summary>
-    public static void TryRetriggerAfterMovementEffect(Action? fireAgain) { }
+    public static float GetDirectionalBasicAttackMultiplier(Direction attackDir) => attackDir == EnforcedBasicAttackDirection ? 1 + Math.Max(0, EnforcedBasicAttackPercent) : 1;
+
+    public static bool ShouldRetriggerMovementEffect() => MovementEffectRetriggerChance > 0 && Game.Of<IChance>().NextDouble() < MovementEffectRetriggerChance;
+
+    /// <summary>What a step has set off may happen once more, a moment later. That one doesn't ask again.</summary>
+    public static void TryRetriggerAfterMovementEffect(Action? fireAgain)
+    {
+        if (fireAgain is null || !ShouldRetriggerMovementEffect()) return;
+        if (GameManager.TryGetInstance(out GameManager? game)) game.After(MovementEffectRetriggerDelaySeconds, fireAgain);
+        else fireAgain();
+    }
+
+    public static void NotifyBlessingRemoved(BlessInstance? removed)
+    {
+        if (removed is not null) Now.TellRemoved(removed);
+    }
+
+    /// <summary>As without any card. Whoever listens goes on listening: the panel of a run outlives many heroes.</summary>
+    public static void Reset()
+    {
+        SetBlessingDestroyedAttackStacks(0);
+        Now.TagBonuses.Clear();
+        BingoEffectsDisabled = CanOpenBlessRearrangeAnywhere = false;
+        MovementEffectRetriggerChance = DirectionalSkillDamageUpPercent = DirectionalSkillDamageDownPercent = OblivionBingoActionSpeedBonusPercent = EnforcedBasicAttackPercent = 0;
+        EnforcedBasicAttackDirection = null;
+    }
 
     sealed class Changes
     {
-        public bool BingoEffectsDisabled { get; set; }
-        public bool CanOpenBlessRearrangeAnywhere { get; set; }
-        public event Action? RearrangeAccessChanged;
-        public void TellRearrangeAccess() => RearrangeAccessChanged?.Invoke();
-        public int[] BingoTagEfficiency { get; } = new int[Enum.GetValues<BlessTag>().Length];
+        public event Action<bool>? RearrangeAccessChanged;
+        public event Action<BlessInstance>? BlessingRemoved;
+
+        public int LostBlessings { get; set; }
+        public Dictionary<BlessTag, int> TagBonuses { get; } = [];
+        public bool IsBingoOff { get; set; }
+        public bool CanRearrange { get; set; }
+        public float RetriggerChance { get; set; }
+        public float SkillUpright { get; set; }
+        public float SkillSideways { get; set; }
+        public float OblivionSpeed { get; set; }
+        public Direction? BetterWay { get; set; }
+        public float BetterWayBonus { get; set; }
+
+        public void TellRearrangeAccess() => RearrangeAccessChanged?.Invoke(CanRearrange);
+        public void TellRemoved(BlessInstance removed) => BlessingRemoved?.Invoke(removed);
     }
 }

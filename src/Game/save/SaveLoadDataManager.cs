@@ -20,10 +20,10 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     {
         _writer = new(this, _text);
         (Checkpoints, Live, Camp, Blessings) = (new(this, _text), new(this), new(this, _text), new(this));
-        Identity = new(this);
+        (Identity, Continues) = (new(this), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
-        (ChosenHero, CampPriorities) = (new(this), new(this));
+        (ChosenHero, Supports, CampPriorities) = (new(this), new(this), new(this));
     }
 
     // The save.
@@ -50,6 +50,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     public LiveRun Live { get; }
     public RunIdentity Identity { get; }
+    public Continues Continues { get; }
     public RunCheckpoints Checkpoints { get; }
     public CampPreparation Camp { get; }
     public BlessingRecords Blessings { get; }
@@ -63,6 +64,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
     public GemPacks GemPacks { get; }
     public DailyTasks DailyTasks { get; }
     public ChosenHero ChosenHero { get; }
+    public HeroSupports Supports { get; }
     public BestFloors BestFloors { get; }
     public RaidRecords Raids { get; }
     public SeenGuides Guides { get; }

@@ -54,6 +54,24 @@ public partial class Player
         IsWallBreakEligibleAttackData(attackData)
         && (CanUsePickaxeWallBreakInCurrentRoom() || GameManager.Instance?.CurrentRoom?.roomData?.roomType is RoomType.Lobby or RoomType.KarmaShop);
 
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        bool begins = base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        if (attackData is null || attackData != _letGo) return begins;
+        if (!begins) ForgetBonuses(_letGo);
+        _letGo = null;
+        return begins;
+    }
+
+    protected override void ClearAttackSequence()
+    {
+        // Bonuses are for this use. Without its blow they would wait for the next one, and add up.
+        if (attackTimingIndex == 0) ForgetBonuses(activeMainAttack);
+        ForgetBonuses(_letGo);
+        _letGo = null;
+        base.ClearAttackSequence();
+    }
+
     protected override bool TryUse(AttackData attack)
     {
         if (!base.TryUse(attack)) return false;
@@ -89,6 +107,8 @@ public partial class Player
     }
 
     float? OwnClipSeconds(AttackData attack) => attack.useAnimation ? ClipOf(attack)?.Length : null;
+
+    void ForgetBonuses(AttackData? attack) => AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>
     void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>

@@ -11,6 +11,9 @@ public partial class Player
     /// <summary>It was let go in the moment after a stage was full.</summary>
     protected bool pendingPerfectCharge;
 
+    /// <summary>Has its bonuses, and will be used as soon as what comes before it is over, such as a dash.</summary>
+    AttackData? _letGo;
+
     public static object FixedChargeSkillDamageBonusSource { get; } = new();
     public static object PerfectChargeBonusSource { get; } = new();
 
@@ -53,6 +56,7 @@ public partial class Player
             return;
         }
         EndCasting();
+        _letGo = attackData;
         ApplyChargeStageSkillDamageBonus(attackData, chargeSkillLevel);
         ApplyFixedChargeSkillDamageBonus(attackData);
         ApplyPerfectChargeSkillDamageBonus(attackData);

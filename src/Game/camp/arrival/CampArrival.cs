@@ -35,7 +35,8 @@ public sealed class CampArrival
     /// <summary>Without the queue's last word its end would be noticed a step later, and another camp that is built then would be left out.</summary>
     bool IsUnderWay => _isUnderWay && CampArrivalFlowManager.InstanceOrNone is { IsIdle: false };
 
-    static bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
+    /// <summary>Not while an interrupted run may still take the hero away.</summary>
+    static bool CanBegin => SaveLoadDataManager.Instance is { CurrentStage: StageType.Camp, Continues.IsNormalWaiting: false, IsCampTutorialDone: true, IsCampWakeUpTutorialDone: true };
 
     /// <summary>Called when a camp is built and the hero stands in its lobby.</summary>
     public void CampStands()

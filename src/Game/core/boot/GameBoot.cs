@@ -26,8 +26,11 @@ sealed class GameBoot(GameManager game)
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(FailuresKey, isDone ? 0 : Failures + 1);
         settings.Flush();
-        SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone);
-        if (isDone) SaveLoadDataManager.Instance?.SaveAccountSoon();
+        bool isAsked = isDone && SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true };
+        // Or this camp would take the place of the interrupted run in the file, while the player still thinks.
+        SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone || isAsked);
+        if (isAsked) game.Interrupted.Ask();
+        else if (isDone) SaveLoadDataManager.Instance?.SaveAccountSoon();
         return isDone;
     }
 
@@ -42,7 +45,8 @@ sealed class GameBoot(GameManager game)
         }
         ObjectPoolManager.Instance?.Initialize();
         game.SyncPlayerTypeFromSave();
-        // What was interrupted is given up.
+        save.Continues.Take();
+        // The camp takes the place of what was interrupted, whether it goes on or not.
         if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
         {
             if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();

@@ -1,7 +1,7 @@
 using Engine;
 
-/// <summary>H brings the next hero in place of the one that plays, B gives it its next breakthrough.</summary>
-public sealed class PlaygroundHeroes : Component
+/// <summary>H brings the next hero in place of the one that plays, B gives it its next breakthrough, U and I change who supports it.</summary>
+public sealed class PlaygroundHeroes : Tryout
 {
     const int HighestLevel = 5;
 
@@ -9,36 +9,46 @@ public sealed class PlaygroundHeroes : Component
     public required Template[] heroes;
     public required Template levelUp;
 
-    InputAction? _next, _breakthrough;
     int _place;
 
     protected override void Created()
     {
-        Input input = Game.Of<Input>();
-        (_next, _breakthrough) = (input.Add(this, "next hero", Key.H), input.Add(this, "breakthrough", Key.B));
+        On("next hero", Key.H, hero => _place = (_place + 1) % heroes.Length);
+        On("breakthrough", Key.B, BreakThrough);
+        On("first support", Key.U, hero => ChangeSupport(hero, 0));
+        On("second support", Key.I, hero => ChangeSupport(hero, 1));
     }
 
-    protected override void Update()
+    void On(string name, Key key, Action<Player> change) => On(name, key, () =>
     {
         if (Clock.Scale == 0 || GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
-        if (_next is { WasPressed: true }) _place = (_place + 1) % heroes.Length;
-        else if (_breakthrough is { WasPressed: true } && SaveLoadDataManager.Instance is { } save)
-        {
-            BreakThrough(save, hero.playerType);
-            Pool.Get(levelUp, Character.PlaceOf(cell));
-        }
-        else return;
+        change(hero);
         // Made anew, since attacks that a breakthrough has replaced don't come back.
         GameManager.AllPlayers.Remove(hero);
         hero.GridClear();
+        EventManager.Instance?.OnPlayerDespawned?.Invoke(hero);
         hero.Object.Destroy();
         playground.Welcome(heroes[_place].Copy(playground.Object, Character.PlaceOf(cell)), cell);
+    });
+
+    void BreakThrough(Player hero)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        int level = save.GetCharacterProgress(hero.playerType).breakthroughLevel;
+        save.Server.characterProgress.RemoveAll(known => known.type == hero.playerType);
+        save.Server.characterProgress.Add(new() { type = hero.playerType, isUnlocked = true, breakthroughLevel = level < HighestLevel ? level + 1 : 0 });
+        if (hero.ThisGrid is { } cell) Pool.Get(levelUp, Character.PlaceOf(cell));
     }
 
-    static void BreakThrough(SaveLoadDataManager save, PlayerType hero)
+    /// <summary>Through all who can, and nobody.</summary>
+    static void ChangeSupport(Player hero, int slot)
     {
-        int level = save.GetCharacterProgress(hero).breakthroughLevel;
-        save.Server.characterProgress.RemoveAll(known => known.type == hero);
-        save.Server.characterProgress.Add(new() { type = hero, isUnlocked = true, breakthroughLevel = level < HighestLevel ? level + 1 : 0 });
+        if (SaveLoadDataManager.Instance?.Supports is not { } supports) return;
+        PlayerType next = supports.Of(hero.playerType, slot) + 1 ?? PlayerType.Warrior;
+        while (next == hero.playerType || next == supports.Of(hero.playerType, 1 - slot)) next++;
+        if (HeroRecords.IsHero(next)) supports.Choose(hero.playerType, slot, next, isSaved: false);
+        else supports.Clear(hero.playerType, slot, isSaved: false);
+        string name = HeroRecords.IsHero(next) ? $"hero.{next.ToString().ToLowerInvariant()}" : "playground.no_support";
+        if (hero.ThisGrid is { } cell) InGameMessageManager.Instance?.ShowLocalizedMessage(name, cell.vector3Pos);
     }
 }

@@ -100,6 +100,8 @@ public sealed class TakenCards(KarmaManager karma)
         karma.Enemies.Clear();
         karma.Chance.Reset();
         (karma.PlayerProjectileSpeedMultiplier, SkillBlocks) = (1, 0);
+        KarmaDirectionalEnforceRunner.StopEnforcement();
+        KarmaRuntimeModifiers.Reset();
     });
 
     /// <summary>Floors were left behind; some curses are over with that.</summary>

@@ -39,7 +39,8 @@ sealed class PaidRun
     public void Confirm(WalletSatietyResponse answer, bool isOfServer)
     {
         if (Save is not { } save) return;
-        ActiveRunData run = save.ActiveRun;
+        // The player may still be thinking whether it goes on.
+        ActiveRunData run = save.Continues.Find(answer.runId) ?? save.ActiveRun;
         if (string.IsNullOrEmpty(answer.runId))
         {
             Log.Warning("[RunStart] spend_satiety succeeded for a continuable Normal run, but the response did not include a runId.");

@@ -86,7 +86,7 @@ public sealed partial class BattlePanelController : Component
             events.OnPlayerDespawned += HeroLeft;
         }
         KarmaRuntimeModifiers.OnBlessRearrangeAccessChanged += ShowRearrangeButton;
-        ShowRearrangeButton();
+        ShowRearrangeButton(KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere);
         BindOrRebind(GameManager.Instance?.ActivePlayer);
     }
 
@@ -114,7 +114,7 @@ public sealed partial class BattlePanelController : Component
         if (_player.Now == player) Unbind();
     }
 
-    void ShowRearrangeButton() => blessRearrangeButton.Object.IsOn = KarmaRuntimeModifiers.CanOpenBlessRearrangeAnywhere;
+    void ShowRearrangeButton(bool isOpen) => blessRearrangeButton.Object.IsOn = isOpen;
 
     void HideGauges() => e100GaugeUI.Object.IsOn = gunnerGuageUI.Object.IsOn = false;
 }

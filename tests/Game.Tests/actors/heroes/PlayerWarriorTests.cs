@@ -36,9 +36,11 @@ public sealed class PlayerWarriorTests
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
         PlayerWarrior hero = ground.PutHero<PlayerWarrior>("warrior", level: 3);
+        hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 0.5f;
         ground.PutTarget(2);
         ground.Release(hero, seconds: seconds);
         hero.CancelCurrentAction();
+        Assert.Null(hero.AttackSystem!.GetAttackInstance(hero.chargeAttack)!.ConsumeOneTimeModifiers());
         ground.Run(1);
         Grid stands = hero.ThisGrid!;
         Assert.Equal([stands.x], Enumerable.Range(0, 8).Where(x => ground[x, 1].GridEntity == hero));

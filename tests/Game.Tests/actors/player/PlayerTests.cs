@@ -44,6 +44,20 @@ public sealed class PlayerTests : IDisposable
         Assert.Equal((CharacterState.Attacking, bonus), (_hero.CurrentState, _hero.AttackSystem!.GetAttackInstance(released)!.ConsumeOneTimeModifiers()!.Sum(modifier => modifier.Value)));
     }
 
+    [Fact]
+    public void What_a_skill_has_earned_goes_with_it_when_it_is_cut_short()
+    {
+        _hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 0.5f; // Every hero has one.
+        for (int times = 0; times < 3; times++)
+        {
+            _hero.StartCasting();
+            _hero.PerformSkillActionFromCasting(_skill, chargeSkillLevel: 1);
+            Assert.Equal(CharacterState.Attacking, _hero.CurrentState);
+            _hero.CancelCurrentAction();
+        }
+        Assert.Null(_hero.AttackSystem!.GetAttackInstance(_skill)!.ConsumeOneTimeModifiers());
+    }
+
     [Theory]
     [InlineData(0, 0, 0.5f)]
     [InlineData(0.3f, 0.3f, 0.5f)]

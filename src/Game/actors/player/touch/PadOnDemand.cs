@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The pad is there while finger or mouse steers, and goes with the first key. The room then makes way for it.</summary>
+/// <summary>The pad is there while finger or mouse steers, and goes with the first key unless it has something to tell. The room then makes way for it.</summary>
 public sealed class PadOnDemand : Component
 {
     public required VirtualController virtualController;
@@ -22,7 +22,11 @@ public sealed class PadOnDemand : Component
         MakeRoom(null);
     }
 
-    protected override void LateUpdate() => MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
+    protected override void LateUpdate()
+    {
+        if (virtualController.ShowsBetterWay) keys.Object.IsOn = true;
+        MakeRoom(keys.Object.IsOn ? keys.AreaOnCanvas : null);
+    }
 
     /// <summary>Whoever presses a button steers nobody, and the pad must not come between.</summary>
     void Touch(int pointer, Vector2 place)
@@ -34,7 +38,7 @@ public sealed class PadOnDemand : Component
     {
         if (!keys.Object.IsOn) return;
         virtualController.AbortDirectionalInput();
-        keys.Object.IsOn = false;
+        keys.Object.IsOn = virtualController.ShowsBetterWay;
     }
 
     static void MakeRoom(Area? thumb)

@@ -51,15 +51,20 @@ public sealed class VirtualController : Component
         Game.Own<Presses>().TellEnd(direction);
     }
 
+    /// <summary>One of the keys tells something that also matters to those who never touch them.</summary>
+    public bool ShowsBetterWay { get; private set; }
+
     /// <summary>Something makes this direction a better one.</summary>
     public void SetDirectionalEnforceVisual(Direction direction, Picture? enforceSprite)
     {
         ClearDirectionalEnforceVisual();
-        if (enforceSprite is not null && KeyOf(direction) is { } key) key.face.picture = enforceSprite;
+        if (enforceSprite is null || KeyOf(direction) is not { } key) return;
+        (key.face.picture, ShowsBetterWay) = (enforceSprite, true);
     }
 
     public void ClearDirectionalEnforceVisual()
     {
+        ShowsBetterWay = false;
         foreach ((PadKey key, Picture? face) in _faces) key.face.picture = face;
     }
 

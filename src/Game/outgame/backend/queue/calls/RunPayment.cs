@@ -63,6 +63,7 @@ static class RunPayment
             int removed = RemoveWhere(item.uid, other => RunCalls.RunOf(other) == runId);
             if (removed > 0) Log.Warning($"[DurableOutboundQueue] removed dependent run queue items after rejected spend. runId={ShortRunId(runId)} removed={removed}");
             if (SaveLoadDataManager.Instance?.ActiveRun.runId == runId) ForgetRun(runId);
+            else if (SaveLoadDataManager.Instance?.Continues.Find(runId) is not null) SaveLoadDataManager.Instance.Continues.Forget();
         }
         else if (IsLegacyServerIssuedRunPayload(item.payloadJson)) ForgetRunInProgress();
         if (Purse is { } purse) await purse.RefreshSatietyFromCloudAsync(showLoading: false);

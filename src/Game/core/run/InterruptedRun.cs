@@ -1,0 +1,128 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+
+/// <summary>
+/// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its room. Whatever
+/// happens, the run goes on or it is given up, and from then on the game is saved again.
+/// </summary>
+public sealed class InterruptedRun(GameManager game)
+{
+    const float LongestCheckSeconds = 6, MessageSeconds = 2.5f, HoldSeconds = 0.5f, MusicSeconds = 0.5f;
+
+    Routine? _asking;
+
+    /// <summary>In the camp that was built in place of the run. Nothing there begins, and nothing is saved, before he has answered.</summary>
+    public void Ask()
+    {
+        _asking?.Stop();
+        _asking = game.Run(Co_Ask());
+    }
+
+    /// <summary>With the scene that the question lies in. The next camp asks again.</summary>
+    public void StopAsking() => _asking?.Stop();
+
+    /// <summary>Builds the run that the save holds, under a cover.</summary>
+    public void GoOn()
+    {
+        game.onTransition = true;
+        Bgm.FadeOut(MusicSeconds);
+        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(Build, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
+        else
+        {
+            Build();
+            Arrive();
+        }
+    }
+
+    IEnumerator Co_Ask()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        game.StopPlay(this);
+        try
+        {
+            while (game.onTransition || TransitionCanvasManager.InstanceOrNone is { IsCovered: true }) yield return null;
+            bool? goesOn = save.IsCampTutorialDone ? null : false;
+            // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
+            while (goesOn is null && save.Continues.Waiting is { } kept)
+            {
+                if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
+                else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
+                yield return null;
+            }
+            if (goesOn == true) yield return Co_Check(save);
+            if (goesOn == true && save.Continues.TryPutBack())
+            {
+                yield return save.SaveToDisk();
+                GoOn();
+            }
+            else GiveUp(save);
+        }
+        finally { game.ResumePlay(this); }
+    }
+
+    /// <summary>Drops the run when the server knows better.</summary>
+    IEnumerator Co_Check(SaveLoadDataManager save)
+    {
+        if (save.Continues.Waiting is not { activeRun.runId: var runId }) yield break;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        using var patience = new CancellationTokenSource();
+        wheel?.Show();
+        try
+        {
+            Task<ServerRunCheck.Answer> check = ServerRunCheck.Ask(runId, patience.Token);
+            yield return Wait.While(() => !check.IsCompleted, LongestCheckSeconds);
+            if (!check.IsCompletedSuccessfully || check.Result == ServerRunCheck.Answer.GoesOn) yield break;
+            Log.Info($"[Continue] the server says {check.Result} of run {ShortName(runId)}");
+            save.Continues.Forget();
+            if (check.Result == ServerRunCheck.Answer.BelongsToAnother) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("gm_continue_authority_mismatch", MessageSeconds);
+        }
+        finally
+        {
+            patience.Cancel();
+            wheel?.Hide();
+        }
+    }
+
+    /// <summary>The camp stands already.</summary>
+    void GiveUp(SaveLoadDataManager save)
+    {
+        save.Continues.Forget();
+        save.SetAutoCommitSuppressed(false);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        game.Arrival.Begin();
+    }
+
+    /// <summary>In this order: what is played comes out of the save, and each part asks for those before it.</summary>
+    void Build()
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages || EventManager.Instance is not { } events) return;
+        try
+        {
+            game.LeaveStage();
+            stages.Clear();
+            save.LoadSaveIntoRuntime();
+            BlessManager.Instance?.Offers.RebuildRandomOfferStateFromRuntime();
+            game.currentPlayerType = save.Runtime.player1.playerType;
+            game.RunEnd.Forget();
+            game.SetState(GameManager.GameState.InRun);
+            game.BeginRunPlayTime(save.Runtime.playSeconds);
+            ItemManager.Instance?.BootFromSave(true);
+            save.SetAutoCommitSuppressed(false);
+            stages.BuildFromSave();
+            events.ResumeRoom(game.StartSavedRoom);
+            if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+            if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
+        }
+        catch (Exception problem) { Log.Error("[Continue] the run could not be built again", problem); }
+        finally { save.SetAutoCommitSuppressed(false); }
+        if (game.CurrentRoom is not { IsAlive: true } || stages.IsInCampMode) game.RoomFailure.Abort(save.CurrentFloorInStage, save.CurrentFloorInStage, stages.GetRoom(save.CurrentFloorInStage), "continued_room_instantiate_failed");
+    }
+
+    void Arrive()
+    {
+        if (!game.RoomFailure.IsUnderWay) game.onTransition = false;
+    }
+
+    static string ShortName(string runId) => runId.Length > 6 ? runId[^6..] : runId;
+}

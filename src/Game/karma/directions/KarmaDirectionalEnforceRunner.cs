@@ -1,0 +1,45 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Normal attacks hurt more in one direction, and in another one soon after. The pad shows it, also to those who play with keys.</summary>
+public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDirectionalEnforceSpriteSet pictures) : Component
+{
+    const float RotateIntervalSeconds = 3, BasicAttackPercent = 0.3f;
+
+    static IReadOnlyList<Direction> RotationOrder { get; } = [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
+
+    /// <summary>Begins anew with the first direction if it runs already.</summary>
+    public static void StartEnforcement(KarmaDirectionalEnforceSpriteSet? spriteSet)
+    {
+        if (spriteSet is null || !TakenCards.AreAllowed) return;
+        StopEnforcement();
+        if (Game.Current.Scenes.Find<VirtualController>(alsoInactive: true) is { } pad) pad.Object.Add(new KarmaDirectionalEnforceRunner(pad, spriteSet));
+    }
+
+    public static void StopEnforcement()
+    {
+        if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner) runner.Object.Remove(runner);
+    }
+
+    protected override void Enabled()
+    {
+        KarmaRuntimeModifiers.EnforcedBasicAttackPercent = BasicAttackPercent;
+        Run(Co_Rotate());
+    }
+
+    protected override void Disabled()
+    {
+        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (null, 0);
+        pad.ClearDirectionalEnforceVisual();
+    }
+
+    IEnumerator Co_Rotate()
+    {
+        for (int index = 0; ; index = (index + 1) % RotationOrder.Count)
+        {
+            KarmaRuntimeModifiers.EnforcedBasicAttackDirection = RotationOrder[index];
+            pad.SetDirectionalEnforceVisual(RotationOrder[index], pictures.GetSprite(RotationOrder[index]));
+            yield return Wait.RealSeconds(RotateIntervalSeconds);
+        }
+    }
+}

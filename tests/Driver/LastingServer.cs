@@ -1,0 +1,7 @@
+/// <summary>The way to a server that stays when a game goes.</summary>
+public sealed class LastingServer(HttpMessageHandler server) : HttpMessageHandler
+{
+    readonly HttpMessageInvoker _way = new(server, disposeHandler: false);
+
+    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct) => _way.SendAsync(request, ct);
+}

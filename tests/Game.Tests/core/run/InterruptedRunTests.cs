@@ -1,0 +1,107 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The game is closed in the midst of a run and started again, on the same server.</summary>
+public sealed class InterruptedRunTests : IDisposable
+{
+    readonly OwnServer _server = new(TimeProvider.System);
+    readonly ForgetfulFiles _files = new();
+    GameDriver _driver;
+
+    public InterruptedRunTests()
+    {
+        _driver = Start();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Run.OnStageClear();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        Run.ActivePlayer?.HealthSystem?.SetCurrentHealth(77, 5);
+        Save.Runtime.inventory.gold = 123;
+        _driver.Run(12); // Some of it is counted.
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static ContinuePopup? Question => Popups.Get<ContinuePopup>() is { IsOpen: true } open ? open : null;
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public void It_goes_on_once_in_the_same_room_with_the_same_wounds()
+    {
+        string before = Describe();
+        int seconds = Save.Runtime.playSeconds;
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        Assert.Contains("1", Question?.descriptionText?.Value);
+        _driver.Press(Key.Escape);
+        Assert.NotNull(Question);
+        UIManager.Instance?.ForceCloseAll(); // Whatever does that.
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // It was opened again. Part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Assert.Equal(before, Describe());
+        Assert.InRange(Run.RunPlaySeconds, seconds, seconds + 2);
+        Restart();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
+    }
+
+    [Fact]
+    public void Until_he_has_answered_the_file_keeps_the_run_and_who_gives_up_plays_in_the_camp()
+    {
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.cancelButton!); // Open, and part of its template.
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Assert.Equal((GameManager.GameState.Camp, true, false), (Run.CurrentState, Save.CanSave, Save.ActiveRun.runInProgress));
+        Restart();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Assert.Null(Question);
+    }
+
+    [Theory]
+    [InlineData(true, GameManager.GameState.InRun)]
+    [InlineData(false, GameManager.GameState.Camp)]
+    public void The_server_may_know_that_it_has_ended_but_without_a_line_it_goes_on(bool isCut, GameManager.GameState expected)
+    {
+        string run = Save.ActiveRun.runId;
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        _driver.Ask(ct => BackendClients.Save.AbortRoomInstantiateFailureAsync(new() { runId = run }, ct));
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Server.IsCut = isCut;
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Question is null && !Run.InGamePlayPauseCheck(), 20);
+        Assert.Equal((expected, true), (Run.CurrentState, Save.CanSave));
+    }
+
+    static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
+        + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
+
+    void Restart()
+    {
+        if (Save.CanSave) Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _driver.Dispose();
+        _driver = Start();
+    }
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
+        Task entry = GuestEntry.SignInAsync();
+        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        return driver;
+    }
+}
