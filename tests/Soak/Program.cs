@@ -25,6 +25,9 @@ return args switch
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
+    ["--purchases", string runs] => Purchases.Play(int.Parse(runs), seed: 1),
+    ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
+    ["--purchase-kills", string times] => await PurchaseKills.Run(int.Parse(times)),
     ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
@@ -73,6 +76,8 @@ static int Explain()
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
+        --purchases N    goes out N times and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it; --seed S as well
+        --purchase-kills N  cuts the power N times while somebody buys there, and looks whether he has paid for what he has
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm

@@ -3,6 +3,10 @@ using Engine;
 /// <summary>Spends his karma at Hazel's counter, on whatever lies there, and goes.</summary>
 sealed class Shopper(GameDriver driver, Random chance)
 {
+    const float ThinkingSeconds = 0.5f;
+
+    double _next;
+
     /// <summary>One step of it; true once he may go on.</summary>
     public bool Step()
     {
@@ -12,9 +16,12 @@ sealed class Shopper(GameDriver driver, Random chance)
             if (UIManager.Instance?.CurrentOpenPopup is null) driver.Find<Npc_Hazel>().Interact(driver.Find<Player>());
             return false;
         }
+        if (!driver.Game.Clock.IsRealOver(_next)) return false;
+        _next = driver.Game.Clock.RealTime + ThinkingSeconds;
         KarmaUIController shop = popup.Object.Get<KarmaUIController>()!; // Part of its template.
-        // Most goods are bought, and somebody who can't pay leaves.
-        if (chance.Next(12) == 0) driver.Click(shop.selectCancelButton.IsActive ? shop.selectCancelButton : shop.reincarnateButton);
+        // Mostly he takes what he has touched.
+        if (shop.purchaseButton.IsActive) driver.Click(shop.purchaseButton.isPressable && chance.Next(4) > 0 ? shop.purchaseButton : shop.selectCancelButton);
+        else if (chance.Next(16) == 0 || driver.Find<KarmaManager>().CurrentKarmaPoints < 1) driver.Click(shop.reincarnateButton);
         else driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
         return false;
     }

@@ -70,5 +70,7 @@ public partial class KarmaManager
         if (GameManager.Instance?.ActivePlayer is { } hero) Shield.Sync(hero, refills: true);
         else Shield.Clear();
         Goods.TryLiftCurses();
+        SaveLoadDataManager.Instance?.SyncRuntimeRunCurrencyFromActiveRun();
+        ItemManager.Instance?.BootFromSave(true);
     }
 }

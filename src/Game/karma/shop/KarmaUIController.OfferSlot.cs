@@ -6,7 +6,7 @@ public sealed partial class KarmaUIController
     /// <summary>A cushion on the counter, with what lies on it and its price below.</summary>
     public sealed class OfferSlot : Component
     {
-        const float RiseSeconds = 0.2f, RiseBy = 44;
+        const float RiseSeconds = 0.2f, RiseBy = 44, PopSeconds = 0.3f;
 
         public required Button buyButton;
         public required Image icon, tag, karma;
@@ -29,6 +29,15 @@ public sealed partial class KarmaUIController
             buyButton.isPressable = isThere;
             priceText.Value = $"{offer.Cost}";
             (tag.picture, karma.tint, priceText.color) = isAffordable ? (tagPicture, Color.White, priceColor) : (dearTagPicture, dearKarmaTint, dearPriceColor);
+        }
+
+        /// <summary>It was bought: the next one, or the tick on its bare cushion, pops up.</summary>
+        public void PopUp()
+        {
+            SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;
+            Game.Tweens.Kill(icon);
+            if (icon.Object.Get<Box>() is { } box) box.Shift = Vector2.Zero;
+            Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
         }
 
         /// <summary>What is touched rises towards him.</summary>

@@ -104,6 +104,7 @@ public sealed partial class KarmaUIController : Component
             if (!await counter.Buy(offer)) return;
             Sfx.PlayUI(SfxId.UI_Shop_HazelBuy);
             Select(null);
+            Array.Find(slots, slot => OfferOn(slot) == offer)?.PopUp();
         }
         catch (Exception problem)
         {
@@ -158,7 +159,7 @@ public sealed partial class KarmaUIController : Component
     {
         if (_karma is not { } karma || _counter is not { } counter) return;
         int points = (int)karma.CurrentKarmaPoints;
-        karmaText.Value = $"{points}";
+        ShowPoints(points);
         foreach (OfferSlot slot in slots)
             if (OfferOn(slot) is { } offer) slot.Show(offer, offer.Cost <= points);
             else slot.Object.IsOn = false;
@@ -167,6 +168,17 @@ public sealed partial class KarmaUIController : Component
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null && _selected.Cost <= points;
         if (_selected is not null) purchaseText.Show("hazel.buy", _selected.Cost);
+    }
+
+    /// <summary>He sees that he has paid.</summary>
+    void ShowPoints(int points)
+    {
+        const float SwellSeconds = 0.3f, SwellBy = 0.35f;
+        string before = karmaText.Value;
+        karmaText.Value = $"{points}";
+        if (!popup.IsOpen || karmaText.Value == before) return;
+        Game.Tweens.Kill(karmaText);
+        Game.Tweens.Run(karmaText, SwellSeconds, part => karmaText.Object.LocalScale = new(1 + SwellBy * (1 - part))).InRealTime();
     }
 
     void RerollAfterAd()

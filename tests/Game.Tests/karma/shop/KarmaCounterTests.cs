@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -43,6 +44,33 @@ public sealed class KarmaCounterTests : IDisposable
         _counter.Reroll(Places);
         Assert.True(_counter.WasRerolled);
         Assert.DoesNotContain(_counter.Offers, offer => offer.IsSold);
+    }
+
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void All_that_Hazel_says_fits_on_two_lines(string language)
+    {
+        Game.Of<Texts>().Language = language;
+        KarmaShopPopup popup = Popups.Open<KarmaShopPopup>();
+        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon; // Part of its template.
+        KarmaShopCatalog catalog = Karma.shopCatalog!; // Content has one.
+        KarmaOffer?[] all = [null, .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)), .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)), .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold))];
+        popup.Object.Get<Box>()!.LayoutNow(); // As above.
+        List<string> tooLong = [];
+        foreach (KarmaOffer? offer in all)
+        {
+            balloon.Say(offer);
+            if (!Fits(balloon.title, 1)) tooLong.Add(balloon.title.Value);
+            if (!Fits(balloon.chat, 2)) tooLong.Add(balloon.chat.Value);
+        }
+        Assert.True(tooLong.Count == 0, string.Join("\n", tooLong));
+
+        static bool Fits(Text text, int lines)
+        {
+            Vector2 room = text.Object.Get<Box>()!.Area.Size; // Every text has one.
+            return text.Preferred(room.X) is var needed && needed.X <= room.X && needed.Y <= Math.Min(room.Y, lines * text.Preferred(float.MaxValue).Y);
+        }
     }
 
     [Fact]
