@@ -47,6 +47,7 @@ return args switch
     ["--screens"] => ScreenTimes.Measure(),
     ["--board"] => BoardTimes.Measure(),
     ["--cards"] => CardTimes.Measure(),
+    ["--counter"] => CounterTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
@@ -100,6 +101,7 @@ static int Explain()
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
         --cards          measures how long the choice of karma cards takes to open, and what its longest step costs
+        --counter        measures what it costs when Hazel's counter opens, and when something is bought there
         --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;

@@ -53,7 +53,7 @@ public sealed class CampWaking(GameManager game)
             FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             _isHere = true;
-            if (Karma == 0) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+            if (Karma == 0 && save.IsDeathTutorialDone) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
             if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
             if (hasFallen) hero.Run(Co_WakeUp(hero));

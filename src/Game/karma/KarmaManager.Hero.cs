@@ -22,12 +22,8 @@ public partial class KarmaManager
     /// <summary>A hero that was made anew gets what was bought for the run, and its cards.</summary>
     public void LoadFromRuntime(Player player)
     {
-        if (player.AttributeSystem is { } stats)
-        {
-            ApplyPermanentUpgradesTo(stats);
-            stats.ForceRecalculate();
-            NotifyPermanentKarmaChanged();
-        }
+        NotifyPermanentKarmaChanged();
+        player.AttributeSystem?.ForceRecalculate();
         Shield.Sync(player, refills: true);
         Run(Co_ShieldOnceMore(player));
         Goods.TryLiftCurses();

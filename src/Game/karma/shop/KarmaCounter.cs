@@ -20,8 +20,8 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>Until the first death is behind him one gift lies there, in the middle.</summary>
     public static bool IsGift => SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
 
-    /// <summary>The gift is taken, or there is none to take.</summary>
-    public bool MayLeave => !IsGift || _offers.TrueForAll(offer => offer.IsSold || offer.IsGone) || karma.GetShopPermanentLevel(KarmaShopStatType.Hp) > 0;
+    /// <summary>The gift is taken, or there is none that he could take.</summary>
+    public bool MayLeave => !IsGift || _offers.TrueForAll(offer => offer.IsSold || offer.IsGone || offer.Cost > karma.CurrentKarmaPoints);
 
     /// <summary>For whoever steps up to it.</summary>
     public void Lay(int places)
@@ -51,8 +51,7 @@ public sealed class KarmaCounter(KarmaManager karma)
     public async Task<bool> Buy(KarmaOffer offer)
     {
         if (offer.IsSold || offer.IsGone || !await offer.Buy(karma)) return false;
-        if (offer is StatOffer) return true;
-        offer.IsSold = true;
+        offer.IsSold = offer is not StatOffer || IsGift;
         if (offer is not ConsumableOffer { Type: var type }) return true;
         _purchases[type] = _purchases.GetValueOrDefault(type) + 1;
         _isTicketSold |= type == KarmaShopConsumableType.EquipmentGachaNormal;
@@ -65,7 +64,7 @@ public sealed class KarmaCounter(KarmaManager karma)
         if (karma.shopCatalog is not { } catalog) return;
         if (IsGift)
         {
-            if ((catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp) ?? catalog.statUpgrades.FirstOrDefault()) is { } gift) _offers.Add(new StatOffer(karma, gift));
+            if ((catalog.statUpgrades.Find(static sold => sold.type == KarmaShopStatType.Hp) ?? catalog.statUpgrades.FirstOrDefault()) is { } gift) _offers.Add(new StatOffer(karma, gift) { IsSold = karma.GetShopPermanentLevel(gift.type) > 0 });
             return;
         }
         IChance chance = Game.Of<IChance>();

@@ -21,13 +21,21 @@ public sealed class KarmaCounterTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    [InlineData(10, 50, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f }, 5, 4, 0.2f)]
-    [InlineData(10, 50, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f, 0.03f, 0.02f }, 3, 2, 0.08f)]
-    [InlineData(2, 2, new int[0], new[] { 0.05f, 0.03f, 0.02f }, 2, 7, 0.1f)]
-    public void The_smallest_number_caps_a_level(int maxLevel, int _, int[] costs, float[] values, int most, int level, float value)
+    [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f }, 5, 4, 0.2f)]
+    [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f, 0.03f, 0.02f }, 3, 2, 0.08f)]
+    [InlineData(2, new int[0], new[] { 0.05f, 0.03f, 0.02f }, 2, 7, 0.1f)]
+    public void The_smallest_number_caps_a_level(int maxLevel, int[] costs, float[] values, int most, int level, float value)
     {
         var sold = new StatShopEntry { maxLevel = maxLevel, levelCosts = [.. costs], levelValues = [.. values] };
         Assert.Equal((most, value), (sold.MostLevels, MathF.Round(sold.ValueAt(level), 4)));
+    }
+
+    [Fact]
+    public void An_older_record_says_the_same_in_other_words()
+    {
+        var sold = new StatShopEntry { legacyId = "attack", maxLevel = 4, legacyBaseCost = 10, legacyLinearStep = -4, legacyPerLevelPercent = 0.05f };
+        sold.EnsureLegacyData();
+        Assert.Equal((KarmaShopStatType.Attack, "10 6 2 0", 0.1f), (sold.type, string.Join(" ", sold.levelCosts), sold.ValueAt(2)));
     }
 
     [Fact]

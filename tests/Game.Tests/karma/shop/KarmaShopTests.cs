@@ -159,6 +159,38 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((0, 0, 2), (Hero.CurrentShield, Karma.GetShopPermanentLevel(KarmaShopStatType.Shield), Bought.karmaShopPermShield));
     }
 
+    [Fact]
+    public void What_waits_on_the_server_comes_into_the_next_run_once()
+    {
+        GoOut();
+        foreach (string type in new[] { "Gold", "StarSeed" })
+            _driver.Ask(stop => BackendClients.Wallet.AppendPendingGrantAsync(new() { grantType = type, quantity = 7, grantId = $"gift of {type}" }, stop));
+        int seeds = Save.Server.starSeed;
+        // Whoever has just asked doesn't ask again.
+        KarmaManager.ClearAccountScopedCache();
+        for (int run = 0; run < 2; run++)
+        {
+            WakeUp(karma: 0);
+            GoOut();
+            _driver.Run(1);
+            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed)); // Part of every game.
+        }
+    }
+
+    [Fact]
+    public void An_old_answer_undoes_nothing_that_was_confirmed_since_it_was_asked()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        Save.Server.chocolate = 3;
+        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey("chocolate"));
+        var answer = new WalletPersistentStateResponse { ok = true, chocolate = 1, eventCoin = 5 };
+        Assert.True(KarmaShopRecords.TryTake(answer, asked));
+        Assert.Equal((3, 5), (Save.Server.chocolate, Save.Server.eventCoin));
+        answer.eventCoin = 9;
+        Assert.False(KarmaShopRecords.TryTake(answer, asked with { Uid = "somebody else" }));
+        Assert.Equal(5, Save.Server.eventCoin);
+    }
+
     bool IsPortalOpen => _driver.Find<KarmaShopPortal>() is { IsOpen: true };
 
     /// <summary>Nothing else lies on the counter.</summary>
