@@ -6,4 +6,7 @@ public sealed class AttacksByGrade
     public required AttackData[] attacks;
 
     public AttackData For(BlessInstance blessing) => attacks[blessing.GetGradeForTag(tag)];
+
+    /// <summary>Of any grade: one may still be on its way when the blessing grows.</summary>
+    public bool Has(AttackData? attack) => Array.IndexOf(attacks, attack) >= 0;
 }

@@ -97,17 +97,31 @@ public abstract class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>Each finished step of the hero. Karma can let it count once more a moment later.</summary>
-    protected void OnStep(Action then)
+    protected void OnStep(Action then) => OnStep(static () => true, then);
+
+    /// <summary>Some finished steps of the hero. Karma repeats what comes of them, and doesn't ask again.</summary>
+    protected void OnStep(Func<bool> isDue, Action then)
     {
         if (Hero.MoveSystem is not { } feet) return;
         Action again = () => { if (!HasEnded) then(); };
         void Hear(Character hero, Grid reached)
         {
-            if (HasEnded) return;
+            if (HasEnded || !isDue()) return;
             then();
             KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(again);
         }
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
+    }
+
+    /// <summary>A condition that the hero has brought upon an enemy has hurt it, and it lives.</summary>
+    protected void OnConditionHurts(Action<Enemy, ConditionData, int> then)
+    {
+        if (EventManager.Instance is not { } events) return;
+        void Hear(Character? target, Character? caster, DamageInfo damage, ConditionData condition, int grade)
+        {
+            if (!HasEnded && caster == Hero && target is Enemy { IsDie: false } enemy && condition.statusTypeToApply != StatusType.None) then(enemy, condition, grade);
+        }
+        Listen(() => events.OnStatusEffectDotDamage += Hear, () => events.OnStatusEffectDotDamage -= Hear);
     }
 
     /// <summary>A hit has taken shield or life from the hero.</summary>
@@ -231,6 +245,16 @@ public abstract class BlessingEffect : IActiveBuffEffect
 
     /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>
     protected static Enemy? EnemyOf(IDamageable? target) => target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy ? enemy : null;
+
+    /// <summary>The middle of its cell. Where it is, if it stands on none.</summary>
+    protected static Vector3 CellOf(GridEntity who) => who.ThisGrid?.vector3Pos ?? new(who.Object.Position, 0);
+
+    /// <summary>A hit hurts a moment longer. That is no new hit, so nothing else answers to it.</summary>
+    protected void HurtMore(Enemy enemy, in DamageInfo hit, int damage, Template seen)
+    {
+        Pool.Get(seen, enemy.Object.Position);
+        enemy.HealthSystem?.TakeDamage(new() { DamageAmount = damage, Attacker = Hero.Object, Target = enemy, HitPoint = hit.HitPoint, IncomingDirection = hit.IncomingDirection });
+    }
 
     /// <summary>The hit that is being counted will be critical.</summary>
     protected void MakeCritical(AttackInstance attack)

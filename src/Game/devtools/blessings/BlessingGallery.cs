@@ -28,7 +28,7 @@ public sealed class BlessingGallery : Tryout
     Ref<Enemy> _target;
     BlessInstance? _tried;
     int _index, _grade, _nextFoe;
-    bool _strikes;
+    bool _strikes, _isCritical;
 
     protected override void Created()
     {
@@ -39,10 +39,13 @@ public sealed class BlessingGallery : Tryout
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
         On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
         On("strike", Key.X, () => _strikes = !_strikes);
+        On("strike all around", Key.J, () => _hero?.AttackSystem?.GenerateAttack(_hero.chargeAttack, _hero));
         On("details", Key.I, () => { if (_tried is { } blessing) PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default); });
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
         On("bring foes", Key.F, BringFoes);
+        On("line up foes that stand still", Key.Z, LineUp);
+        On("hit critically, or no more", Key.O, HitCritically);
         On("fell foes", Key.K, () => _room?.KillAllEnemies());
         On("take a hit", Key.H, () => _hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
         On("gain a shield", Key.G, () => _hero?.HealthSystem?.AddShield(20));
@@ -138,6 +141,21 @@ public sealed class BlessingGallery : Tryout
     {
         foreach (Vector2Int corner in (ReadOnlySpan<Vector2Int>)[new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)])
             if (foes.Length > 0) Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
+    }
+
+    void LineUp()
+    {
+        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)]) Bring(target, GridRepository.Instance?.GetGridAt(place.x, place.y));
+    }
+
+    void HitCritically()
+    {
+        const float Always = 100;
+        if (_hero?.AttributeSystem is not { } stats) return;
+        _isCritical = !_isCritical;
+        if (_isCritical) stats.AddModifier(StatType.CriticalRate, new(Always, ModifierType.Const, this, StatModifierLayer.Run));
+        else stats.RemoveModifiersFromSourceForStat(this, StatType.CriticalRate);
+        stats.ForceRecalculate();
     }
 
     /// <summary>To the right of the middle there is always somebody to strike.</summary>

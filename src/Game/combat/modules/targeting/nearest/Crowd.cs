@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Numerics;
 using Engine;
 
 /// <summary>Foes of somebody in the square around him, the nearest first. Its memory is borrowed: dispose of it.</summary>
@@ -37,6 +38,16 @@ public readonly struct Crowd : IDisposable
         (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>()) is { IsHittable: true } health && health.Faction != own.Faction;
 
     public static bool CanBeFought(GridEntity who) => who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
+
+    /// <summary>Of those who are nearest, the one whom he looks at comes first.</summary>
+    public void PutAheadFirst(Character middle)
+    {
+        Vector3 looks = DirUtil.DirectionToVector3(middle.Direction);
+        for (int i = 1; i < Count && _all[i].Distance == _all[0].Distance; i++)
+            if (Ahead(_all[i].Who) > Ahead(_all[0].Who)) (_all[0], _all[i]) = (_all[i], _all[0]);
+
+        float Ahead(GridEntity who) => Vector3.Dot(looks, new(who.Object.Position - middle.Object.Position, 0));
+    }
 
     public void Dispose() => ArrayPool<(GridEntity, int)>.Shared.Return(_all, clearArray: true);
 

@@ -8,11 +8,14 @@ public abstract class NearestEnemiesTargetingModule : BaseTargetingModule
     public int maxTargets = 2;
     /// <summary>Otherwise the same one of two equally near foes is always hit.</summary>
     public bool shuffleOnSameDistance;
+    /// <summary>Of equally near foes, the one whom somebody looks at comes first.</summary>
+    public bool aheadFirst;
 
     protected TargetingResult? FoesAround(SceneObject? anchor, int range)
     {
         if (EntityOf(anchor) is not Character middle) return null;
         using var foes = new Crowd(middle, range, onlyFighting: true, shuffleOnSameDistance);
+        if (aheadFirst) foes.PutAheadFirst(middle);
         int count = Math.Min(maxTargets, foes.Count);
         if (count <= 0) return null;
         var found = new List<GridEntity>(count);

@@ -1,0 +1,36 @@
+using Audio.SFX;
+
+public sealed class BlueNovaBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlueNovaEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>A step may send out a cold wave. It hurts nobody, and freezes all but bosses.</summary>
+public sealed class ActiveBlueNovaEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+{
+    float _chance;
+
+    protected override void Begin()
+    {
+        OnStep(() => Rolls(_chance), SendWave);
+        OnHit(Freeze);
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+
+    void SendWave()
+    {
+        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, new(this, BonusType.PercentDamage, -1));
+        Sfx.PlayAt(SfxId.Blessing_IceNova, CellPlace);
+        FlashIcon();
+    }
+
+    void Freeze(IDamageable? target, DamageInfo hit)
+    {
+        if (!attacks.Has(hit.AttackData) || EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || enemy is EnemyBoss) return;
+        conditions.AddEffect(StatusType.Freeze, Instance.GetGradeForTag(BlessTag.Time) + 1, Hero, this);
+        Sfx.PlayAt(SfxId.Blessing_IceNova_FreezeHit, enemy.Object.Position);
+    }
+}

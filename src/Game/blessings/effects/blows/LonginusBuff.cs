@@ -1,0 +1,26 @@
+public sealed class LonginusBuff : BlessBuff
+{
+    public required AttackData procAttackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLonginusEffect(player, instance, procAttackData);
+}
+
+/// <summary>Where a blow that reaches far hits somebody, a spear may come down.</summary>
+public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, AttackData procAttackData) : BlessingEffect(player, instance)
+{
+    const float UsualChance = 0.3f;
+
+    readonly LastWave _wave = new(player);
+    float _chance;
+
+    protected override void Begin() => OnAreaHit(MaybeStrike);
+
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+
+    void MaybeStrike(IDamageable? target, DamageInfo hit)
+    {
+        if (hit.AttackData is null || hit.AttackData == procAttackData || target is not { Faction: Faction.Enemy } || !_wave.Begins(target, hit) || !Rolls(_chance)) return;
+        Hero.AttackSystem?.GenerateAttack(procAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : new(target.Object.Position, 0)]));
+        FlashIcon();
+    }
+}

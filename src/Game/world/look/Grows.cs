@@ -1,0 +1,27 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Opens to its own size, fast at first.</summary>
+public sealed class Grows : Component
+{
+    /// <summary>The part of its size with which it begins.</summary>
+    public float from = 0.2f;
+    public required float seconds;
+
+    Vector2 _size;
+    double _begin;
+
+    protected override void Enabled()
+    {
+        (_size, _begin) = (Object.LocalScale, Clock.Time);
+        Object.LocalScale = _size * from;
+    }
+
+    protected override void Disabled() => Object.LocalScale = _size;
+
+    protected override void Update()
+    {
+        float left = 1 - Math.Min(1, (float)(Clock.Time - _begin) / seconds);
+        Object.LocalScale = _size * (1 - (1 - from) * left * left);
+    }
+}
