@@ -68,10 +68,13 @@ public sealed partial class KarmaUIController
         /// <summary>When he has touched nothing.</summary>
         public required TextRecord greeting, greetingName;
 
+        /// <summary>As long as there is nothing but one gift.</summary>
+        public required TextRecord gift, giftName;
+
         public void Say(KarmaOffer? offer)
         {
-            title.Show((offer is null ? greetingName : offer.Entry.localizedShopName)?.Name ?? "", offer?.Amount);
-            chat.Show((offer is null ? greeting : offer.Entry.localizedShopDescription)?.Name ?? "", offer?.Amount);
+            title.Show((offer is null ? KarmaCounter.IsGift ? giftName : greetingName : offer.Entry.localizedShopName)?.Name ?? "", offer?.Amount);
+            chat.Show((offer is null ? KarmaCounter.IsGift ? gift : greeting : offer.Entry.localizedShopDescription)?.Name ?? "", offer?.Amount);
         }
     }
 }

@@ -167,7 +167,7 @@ public sealed partial class KarmaUIController : Component
         (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && Ads is not null, mayReroll && Ads is null);
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null && _selected.Cost <= points;
-        if (_selected is not null) purchaseText.Show("hazel.buy", _selected.Cost);
+        if (_selected is not null) purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
     }
 
     /// <summary>He sees that he has paid.</summary>
