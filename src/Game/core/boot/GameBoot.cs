@@ -49,7 +49,11 @@ sealed class GameBoot(GameManager game)
         // The camp takes the place of what was interrupted, whether it goes on or not.
         if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
         {
-            if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
+            if (BoughtLevels.AreFelt)
+            {
+                if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+                KarmaManager.Instance?.ClearSessionPermanents();
+            }
             game.RestartRun(CampHub.Lobby);
         }
         else
