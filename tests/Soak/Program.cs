@@ -12,6 +12,8 @@ return args switch
     ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
     ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--continues", string kills] => ContinueKills.Run(int.Parse(kills), seed: 1),
+    ["--continues", string kills, "--seed", string seed] => ContinueKills.Run(int.Parse(kills), int.Parse(seed)),
     ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
     ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
@@ -76,6 +78,7 @@ static int Explain()
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
+        --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
         --purchases N    goes out N times and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it; --seed S as well
         --purchase-kills N  cuts the power N times while somebody buys there, and looks whether he has paid for what he has

@@ -4,7 +4,7 @@ public partial class Player
     public List<BreakthroughBonus> breakthroughBonuses = [];
 
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
-    protected int BreakthroughLevel => SaveLoadDataManager.Instance?.GetCharacterProgress(playerType).breakthroughLevel ?? 0;
+    protected int BreakthroughLevel => GameManager.Instance is { IsCharacterPracticeActive: true } ? CharacterPractice.CharacterPracticeBreakthroughLevel : SaveLoadDataManager.Instance?.GetCharacterProgress(playerType).breakthroughLevel ?? 0;
 
     /// <summary>For the descriptions.</summary>
     protected float PercentOfBreakthrough(int level) => MathF.Round(Math.Abs(breakthroughBonuses.Find(bonus => bonus.level == level)?.amount ?? 0) * 100, 2);

@@ -47,13 +47,17 @@ sealed class GameBoot(GameManager game)
         game.SyncPlayerTypeFromSave();
         save.Continues.Take();
         // The camp takes the place of what was interrupted, whether it goes on or not.
-        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
+        if (save is { ActiveRun.runInProgress: true, CurrentGameMode: not GameModeType.Normal })
         {
-            if (BoughtLevels.AreFelt)
-            {
-                if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
-                KarmaManager.Instance?.ClearSessionPermanents();
-            }
+            // What the hero had laid in the camp stayed there.
+            save.ResetRunProgress(saveNow: false, startFloor: CampHub.Lobby, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+            save.Progress.gameMode = GameModeType.Normal;
+            game.Home.Restore(wasClosed: true);
+        }
+        else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
+        {
+            if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+            if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
             game.RestartRun(CampHub.Lobby);
         }
         else

@@ -1,0 +1,176 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// The strike that he charges makes him a wolf for a while: stronger and quicker, but easily hurt, and with claws in place of all
+/// other attacks. In either form wounded prey nearby makes him quicker.
+/// </summary>
+public sealed class PlayerWolf : Player
+{
+    public const float WolfFormIncomingDamageMultiplier = 2;
+
+    const int CellsToPrey = 2;
+    const float SecondsBetweenLooks = 0.5f;
+
+    public required AttackData wolfAttack;
+    public required List<OtherForm> forms;
+    public required Template change;
+
+    /// <summary>In seconds, as is what the third breakthrough adds.</summary>
+    public float wolfTransformTime = 20, breakthrough3LongerForm = 10;
+
+    /// <summary>What the wolf has more, from a breakthrough on; 0 for always.</summary>
+    public List<BreakthroughBonus> wolfBonuses = [];
+
+    // Fractions: the life that prey has left at most, and how much quicker it makes him.
+    public float preyLife = 0.3f, breakthrough5PreyLife = 0.5f, preySpeed = 0.2f, bossPreySpeed = 0.1f;
+
+    readonly object _wolfSource = new(), _preySource = new();
+    Picture? _ownLook;
+    Routine? _form;
+    float _speedByPrey;
+    double _nextLook;
+
+    public bool IsWolf { get; private set; }
+
+    /// <summary>A wolf charges nothing.</summary>
+    public override bool UsesActiveSkillChargeBar => !IsWolf;
+
+    protected override IEnumerable<AttackData> ActionAttacks => base.ActionAttacks.Append(wolfAttack);
+
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        _speedByPrey = 0;
+        // All stats began anew, and only his weakness would be left.
+        if (IsWolf) AddWolfBonuses();
+    }
+
+    public override void ResetRunStartPassiveState()
+    {
+        base.ResetRunStartPassiveState();
+        EndForm();
+        ChangeSpeed(0);
+    }
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        if (IsWolf) return base.PerformAttackAction(wolfAttack, onAttackStart, onAttackComplete, onAttackTiming);
+        if (attackData is null || attackData != chargeAttack) return base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+        return base.PerformAttackAction(attackData, onAttackStart, () =>
+        {
+            onAttackComplete?.Invoke();
+            if (!IsDie) BecomeWolf();
+        }, onAttackTiming);
+    }
+
+    public override void StartCasting()
+    {
+        if (!IsWolf) base.StartCasting();
+    }
+
+    public override bool IsWallBreakEligibleAttackData(AttackData? data) => base.IsWallBreakEligibleAttackData(data) || data == wolfAttack;
+
+    public override float GetIncomingDamageMultiplier(DamageInfo info) => base.GetIncomingDamageMultiplier(info) * (IsWolf ? WolfFormIncomingDamageMultiplier : 1);
+
+    public override string GetPassiveDescription(string format) => Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
+
+    public override string GetActiveDescription(string format) => Fill(format, (chargeAttack?.damageRate ?? 0) * 100, (int)MathF.Round(wolfTransformTime),
+        Percent(WolfBonus(0, StatType.MoveSpeed)), Percent(WolfBonus(0, StatType.Attack)), WolfFormIncomingDamageMultiplier, wolfAttack.colliderData.customShapeSize.X);
+
+    public override string GetBreakthroughDescription(int level, string format) => level switch
+    {
+        1 => Fill(format, Percent(WolfBonus(1, StatType.CriticalDamage))),
+        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+        3 => Fill(format, breakthrough3LongerForm),
+        5 => Fill(format, Percent(WolfBonus(5, StatType.DefenceRate)), Percent(breakthrough5PreyLife)),
+        _ => format,
+    };
+
+    protected override void Update()
+    {
+        base.Update();
+        if (IsDie || !Clock.IsOver(_nextLook)) return;
+        _nextLook = Clock.Time + SecondsBetweenLooks;
+        ChangeSpeed(SpeedByPrey());
+    }
+
+    protected override void HandleDeath()
+    {
+        EndForm();
+        base.HandleDeath();
+    }
+
+    protected override void Disabled()
+    {
+        EndForm();
+        base.Disabled();
+    }
+
+    void BecomeWolf()
+    {
+        int level = BreakthroughLevel;
+        if (level < 5 && HealthSystem is { CurrentHp: > 1 } health) health.SetCurrentHealth(health.CurrentHp - 1, health.CurrentShield);
+        EndForm();
+        IsWolf = true;
+        AddWolfBonuses();
+        _ownLook = Renderer?.picture;
+        ShowAs(OtherForm.Of(forms, _ownLook));
+        _form = Run(Co_BeWolf(wolfTransformTime + (level >= 3 ? breakthrough3LongerForm : 0)));
+    }
+
+    void EndForm()
+    {
+        if (!IsWolf) return;
+        IsWolf = false;
+        _form?.Stop();
+        AttributeSystem?.RemoveAllModifiersFromSource(_wolfSource);
+        ShowAs(_ownLook);
+    }
+
+    IEnumerator Co_BeWolf(float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        EndForm();
+    }
+
+    void AddWolfBonuses()
+    {
+        int level = BreakthroughLevel;
+        foreach (BreakthroughBonus bonus in wolfBonuses)
+            if (level >= bonus.level) AttributeSystem?.AddModifier(bonus.stat, new(bonus.amount, bonus.kind, _wolfSource, StatModifierLayer.Run));
+    }
+
+    void ShowAs(Picture? look)
+    {
+        if (Renderer is not { } seen || look is null) return;
+        seen.picture = look;
+        if (IsActive) Pool.Get(change, Object.Position);
+    }
+
+    float SpeedByPrey()
+    {
+        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return 0;
+        float speed = 0, life = BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
+        for (int x = -CellsToPrey; x <= CellsToPrey; x++)
+            for (int y = -CellsToPrey; y <= CellsToPrey; y++)
+                if (cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
+                    && health.Faction != HealthSystem?.Faction && health.HealthRatio <= life) speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
+        return speed;
+    }
+
+    /// <summary>A boss, or a part of one.</summary>
+    static bool IsPowerfulEnemy(Character prey) => prey.Object.GetInParents<EnemyBoss>() is not null;
+
+    void ChangeSpeed(float speed)
+    {
+        if (speed == _speedByPrey) return;
+        _speedByPrey = speed;
+        AttributeSystem?.RemoveAllModifiersFromSource(_preySource);
+        if (speed > 0) AttributeSystem?.AddActionSpeedModifier(new(speed, ModifierType.Percent, _preySource, StatModifierLayer.Run));
+    }
+
+    float WolfBonus(int level, StatType stat) => wolfBonuses.Find(bonus => bonus.level == level && bonus.stat == stat)?.amount ?? 0;
+
+    static float Percent(float part) => MathF.Round(part * 100);
+}

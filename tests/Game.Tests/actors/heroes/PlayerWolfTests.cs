@@ -1,0 +1,92 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerWolfTests
+{
+    [Theory]
+    [InlineData(0, 100, 99, 20)]
+    [InlineData(0, 1, 1, 20)]
+    [InlineData(3, 100, 99, 30)]
+    [InlineData(5, 100, 100, 30)]
+    public void His_strike_makes_him_a_wolf_for_a_while(int level, int life, int left, float seconds)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
+        Enemy foe = ground.PutTarget(1);
+        Picture human = hero.Renderer!.picture!;
+        (float, float, float, float, float) before = StatsOf(hero);
+        hero.HealthSystem!.SetCurrentHealth(life, 0);
+
+        ground.Release(hero, seconds: 0.7f);
+        Assert.True(hero.IsWolf);
+        Assert.Equal((left, "karon-wolf"), (hero.CurrentHp, hero.Renderer.picture!.Name.Split('/')[^1]));
+        Assert.Equal(before.Item1 * 1.3f, hero.AttackDamage, 0.51f);
+        int health = foe.CurrentHp;
+        ground.Release(hero, seconds: 0.1f);
+        Assert.Equal((CharacterState.Idle, health), (hero.CurrentState, foe.CurrentHp));
+
+        hero.HealthSystem.SetCurrentHealth(100, 0);
+        hero.HealthSystem.TakeDamage(new DamageInfo { DamageAmount = 20, Attacker = foe.Object });
+        Assert.Equal(60, hero.CurrentHp);
+
+        ground.Run(seconds - 0.5f);
+        Assert.True(hero.IsWolf);
+        ground.Run(0.6f);
+        Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
+    }
+
+    [Fact]
+    public void A_wolf_who_begins_anew_stays_one_for_the_time_left_with_all_that_belongs_to_it()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
+        ground.Release(hero, seconds: 1);
+        (float, float, float, float, float) wolf = StatsOf(hero);
+        ground.Run(10);
+        ground.BeginAnew(hero, 0);
+        Assert.Equal((true, wolf), (hero.IsWolf, StatsOf(hero)));
+        ground.Run(10);
+        Assert.False(hero.IsWolf);
+    }
+
+    [Theory]
+    [InlineData("death")]
+    [InlineData("run")]
+    [InlineData("off")]
+    public void Nothing_of_the_wolf_stays_behind(string end)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level: 5);
+        (float, float, float, float, float) before = StatsOf(hero);
+        Picture human = hero.Renderer!.picture!;
+        ground.Release(hero, seconds: 1);
+        Assert.True(hero.IsWolf);
+        if (end == "death") hero.ForceKill();
+        else if (end == "run") hero.ResetRunStartPassiveState();
+        else hero.Object.IsOn = false;
+        hero.Object.IsOn = true;
+        Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
+    }
+
+    [Theory]
+    [InlineData(0, 2, 300, 1.2f)]
+    [InlineData(0, 2, 310, 1)]
+    [InlineData(5, 2, 500, 1.2f)]
+    [InlineData(0, 3, 100, 1)]
+    public void Wounded_prey_nearby_makes_him_quicker(int level, int cells, int life, float speed)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon", level);
+        (float step, float blow) = (hero.MoveSpeed, hero.AttackSpeed);
+        Enemy foe = ground.PutTarget(cells, 2, health: 1000);
+        foe.HealthSystem!.SetCurrentHealth(life, 0);
+        ground.Run(0.6f);
+        Assert.Equal(step * speed, hero.MoveSpeed, 0.001f);
+        Assert.Equal(blow * speed, hero.AttackSpeed, 0.001f);
+        foe.HealthSystem.ForceKill();
+        ground.Run(0.6f);
+        Assert.Equal((step, blow), (hero.MoveSpeed, hero.AttackSpeed));
+    }
+
+    static (float, float, float, float, float) StatsOf(Player hero) => (hero.AttackDamage, hero.MoveSpeed, hero.AttackSpeed, hero.CriticalDamage, hero.DefenceRate);
+}
