@@ -14,7 +14,8 @@ public sealed class KarmaShield(KarmaManager karma)
         int now = health.CurrentShield, given = TargetOf(hero), sure = given + (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0);
         SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept?.shield ?? 0;
-        if (now > 0 && sure + rest > now + sure / 2)
+        // He has lost a part of it. One that has just been loaded is all rest.
+        if (now > 0 && now != rest && sure + rest > now + sure / 2)
         {
             rest = Math.Max(0, now - sure);
             if (kept is not null) kept.shield = rest;

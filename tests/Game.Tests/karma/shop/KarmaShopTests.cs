@@ -160,6 +160,20 @@ public sealed class KarmaShopTests : IDisposable
     }
 
     [Fact]
+    public void A_shield_that_he_won_in_the_run_is_still_there_after_a_load()
+    {
+        GoOut();
+        Bought.karmaShopPermShield = 2;
+        Karma.LoadFromRuntime(Hero);
+        int bought = Hero.CurrentShield;
+        Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, bought + 50); // He stands in the run.
+        Assert.Equal(50, Save.Runtime.player1.shield);
+        Run.HydrateAndPlace(Hero, new((int)Run.currentPlayerType, new(Hero.Object.Position, 0), ""), preserveCombatVitals: false);
+        _driver.Run(0.1f);
+        Assert.Equal((bought + 50, bought), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
+    }
+
+    [Fact]
     public void What_waits_on_the_server_comes_into_the_next_run_once()
     {
         GoOut();
