@@ -34,6 +34,8 @@ return args switch
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
+    ["--companions", string stages] => Stages.Walk(int.Parse(stages), seed: 1, withCompanions: true),
+    ["--companions", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed), withCompanions: true),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
     ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
@@ -84,6 +86,7 @@ static int Explain()
         --purchase-kills N  cuts the power N times while somebody buys there, and looks whether he has paid for what he has
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
+        --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
