@@ -95,12 +95,8 @@ static class Purchases
             Console.Error.WriteLine(problem);
         }
 
-        // He has no place for his stones of resonance.
-        bool Arrive()
-        {
-            if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true }) driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
-            return IsIn(GameManager.GameState.Camp) && game.CurrentRoom?.roomData?.roomType == RoomType.Lobby && save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0 && UIManager.Instance?.CurrentOpenPopup is null;
-        }
+        bool Arrive() => shopper.Step() && IsIn(GameManager.GameState.Camp) && game.CurrentRoom?.roomData?.roomType == RoomType.Lobby
+            && save.ActiveRun.inventory.karmaShopPendingResonanceStones == 0 && UIManager.Instance?.CurrentOpenPopup is null;
 
         bool GoHome()
         {

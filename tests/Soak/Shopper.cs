@@ -10,6 +10,8 @@ sealed class Shopper(GameDriver driver, Random chance)
     /// <summary>One step of it; true once he may go on.</summary>
     public bool Step()
     {
+        // He has no place for the stones of resonance that he has bought.
+        if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true }) driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
         if (driver.Find<GameManager>() is not { CurrentRoom.roomData.roomType: RoomType.KarmaShop } || driver.Find<KarmaShopPortal>() is { IsOpen: true }) return true;
         if (UIManager.Instance?.CurrentOpenPopup is not KarmaShopPopup { canvasGroup.isLocked: false } popup)
         {
