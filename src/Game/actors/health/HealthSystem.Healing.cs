@@ -26,7 +26,7 @@ public partial class HealthSystem
         }
         if (CurrentHp < 1 || amount < 0) return;
         var hero = Owner as Player;
-        if (amount > 0 && KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)) return;
+        if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero)) return;
         amount = Math.Max(0, HealingFor(amount));
         if (amount > 0 && hero is not null && AstraManager.Instance is { } astra) amount = astra.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.

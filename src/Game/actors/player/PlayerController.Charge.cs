@@ -60,7 +60,7 @@ public partial class PlayerController
     void Charge(Player hero)
     {
         if (_pressedAt is { } since && !_isCharging && Clock.IsOver(since + HOLD_THRESHOLD) && hero.IsActionEnable()
-            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true }) BeginCharge(hero);
+            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance?.RefusesActiveSkill(hero) != true) BeginCharge(hero);
         if (!_isCharging) return;
         if (hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive)
         {
