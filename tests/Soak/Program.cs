@@ -31,6 +31,8 @@ return args switch
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
+    ["--companions", string stages] => Stages.Walk(int.Parse(stages), seed: 1, withCompanions: true),
+    ["--companions", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed), withCompanions: true),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
     ["--answers", string seconds] => AnswerTimes.Measure(int.Parse(seconds), "scene-blessings-blows"),
@@ -80,6 +82,7 @@ static int Explain()
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
+        --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
         --answers SECONDS measures what a step costs with all blessings that answer blows at once, and whether they come to rest; --scene S another family
