@@ -246,6 +246,13 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>
     protected static Enemy? EnemyOf(IDamageable? target) => target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy ? enemy : null;
 
+    /// <summary>The mark goes with that life of the enemy. It is no part of the body, which the next one gets.</summary>
+    protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
+    {
+        mark?.Get<FollowingMark>()?.BeginFollow(enemy.Object);
+        return mark;
+    }
+
     /// <summary>The middle of its cell. Where it is, if it stands on none.</summary>
     protected static Vector3 CellOf(GridEntity who) => who.ThisGrid?.vector3Pos ?? new(who.Object.Position, 0);
 
@@ -315,15 +322,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
     protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Change;
-        try { attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]); }
-        finally { attacks.OnModuleSpawned -= Change; }
-
-        void Change(AttackInstance instance, ModuleExecutor carrier)
-        {
-            if (instance.Data == attack) change(carrier);
-        }
+        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]), change);
     }
 
     /// <summary>Seen until the blessing goes.</summary>

@@ -429,7 +429,7 @@ public sealed class BlowBlessingTests : IDisposable
         Assert.Equal(hits, Count(Attack(attack)));
     }
 
-    int Marks => In<MarkOnFoe>().Count();
+    int Marks => In<FollowingMark>().Count();
     IEnumerable<IllusionPhantom> Phantoms => In<IllusionPhantom>();
 
     IEnumerable<T> In<T>() where T : Component

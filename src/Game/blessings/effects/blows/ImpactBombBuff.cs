@@ -48,7 +48,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout);
         Pool.Return(bomb.Seen.Now);
-        bomb.Seen = MarkOnFoe.Put(ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless), enemy);
+        bomb.Seen = Mark(enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless));
     }
 
     /// <summary>Without further hits it goes out, unless karma keeps it.</summary>
