@@ -12,6 +12,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     readonly List<Action> _endings = [];
     readonly List<Routine> _routines = [];
     Routine? _boost;
+    double _nextTurn;
 
     protected BlessingEffect(Player player, BlessInstance instance)
     {
@@ -294,6 +295,24 @@ public abstract class BlessingEffect : IActiveBuffEffect
         {
             yield return null;
             then();
+        }
+    }
+
+    /// <summary>What would burst in one moment with others bursts after them. It sounds better, and no step has to count all their hits.</summary>
+    protected void InTurn(Action burst)
+    {
+        const float SecondsBetween = 0.03f, LongestWait = 0.4f;
+        double wait = Math.Max(0, _nextTurn - Hero.Clock.Time);
+        // Nobody would miss it among so many.
+        if (wait > LongestWait) return;
+        _nextTurn = Hero.Clock.Time + wait + SecondsBetween;
+        if (wait > 0) Run(Co_Wait());
+        else burst();
+
+        IEnumerator Co_Wait()
+        {
+            yield return Wait.Seconds((float)wait);
+            burst();
         }
     }
 

@@ -32,8 +32,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         bomb.Hits.Gain();
         if (bomb.Hits.Count >= _requiredHitCount)
         {
-            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([new Vector3(enemy.Object.Position, 0)]));
-            FlashIcon();
+            Explode(new(enemy.Object.Position, 0));
             if (bomb.Hits.Lose())
             {
                 bomb.Burning?.Stop();
@@ -42,6 +41,12 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         }
         Light(bomb, enemy);
     }
+
+    void Explode(Vector3 place) => InTurn(() =>
+    {
+        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+        FlashIcon();
+    });
 
     /// <summary>It ticks, and from now on it has its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
