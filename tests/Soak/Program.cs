@@ -11,6 +11,14 @@ return args switch
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
     ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--cursed-rooms", string rooms] => CursedRooms.Run(int.Parse(rooms), seed: 1),
+    ["--cursed-rooms", string rooms, "--seed", string seed] => CursedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--shop-stops", string stops] => ShopStops.Run(int.Parse(stops)),
+    ["--heroes", string rooms] => HeroRooms.Run(int.Parse(rooms)),
+    ["--heroes", string rooms, "--only", string heroes] => HeroRooms.Run(int.Parse(rooms), heroes.Split(',')),
+    ["--counts", string times] => Counts.Run(int.Parse(times), seed: 1),
+    ["--counts", string times, "--seed", string seed] => Counts.Run(int.Parse(times), int.Parse(seed)),
+    ["--charge", string seconds] => ChargeTimes.Measure(int.Parse(seconds)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--continues", string kills] => ContinueKills.Run(int.Parse(kills), seed: 1),
     ["--continues", string kills, "--seed", string seed] => ContinueKills.Run(int.Parse(kills), int.Parse(seed)),
@@ -72,6 +80,11 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
+        --cursed-rooms N lets it clear N rooms, each under some curses, and measures steps; --seed S as well
+        --shop-stops N   cuts the power N times while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop
+        --heroes N       lets it fight through the same N rooms with each hero, and compares time and deaths with the Warrior's; --only NAME,NAME as well
+        --counts N       lets blessings count for a while, closes the game N times, and looks whether every count goes on and the hero is as strong; --seed S as well
+        --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
