@@ -5,7 +5,7 @@ using Engine;
 /// <summary>The hero breathes again: a curse is over. It waits until he can be seen.</summary>
 static class CurseRelief
 {
-    const string TemplateName = "relief", Words = "karma.curse_over";
+    const string TemplateName = "relief", Words = "cards.curse_over";
     const float SecondsBetweenSigns = 0.3f;
 
     static bool IsHeroSeen => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && GameManager.InstanceOrNone is { onTransition: false, ActivePlayer.CurrentHp: > 0 };
