@@ -52,10 +52,13 @@ public sealed class CardBlessings(KarmaManager karma)
         }
     }
 
+    /// <summary>One save holds the mark and the board.</summary>
     static void MarkDelivered(KarmaOfferSnapshotData offer)
     {
         offer.rewardBlessDelivered = true;
-        if (Save is { } save) KarmaOffers.Keep(save, $"karma-random-bless-delivered:{offer.offerKey}");
+        if (Save is not { } save) return;
+        save.SyncPersistedActiveRunRuntimeState($"karma-random-bless-delivered:{offer.offerKey}");
+        save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 
     /// <summary>The same one each time it is handed out.</summary>
