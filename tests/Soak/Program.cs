@@ -36,6 +36,7 @@ return args switch
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
     ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
+    ["--gains", string runs] => Bargains.CompareGains(int.Parse(runs), seed: 1),
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
@@ -93,6 +94,7 @@ static int Explain()
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
+        --gains N        plays N stages with each gain of a karma card alone, and compares how far a bot gets with it
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
