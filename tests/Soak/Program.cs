@@ -39,6 +39,7 @@ return args switch
     ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
     ["--purchase-kills", string times] => await PurchaseKills.Run(int.Parse(times)),
     ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
+    ["--gains", string runs] => Bargains.CompareGains(int.Parse(runs), seed: 1),
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
@@ -99,6 +100,7 @@ static int Explain()
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
         --purchases N    goes out N times and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it; --seed S as well
         --purchase-kills N  cuts the power N times while somebody buys there, and looks whether he has paid for what he has
+        --gains N        plays N stages with each gain of a karma card alone, and compares how far a bot gets with it
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well

@@ -40,6 +40,7 @@ public partial class KarmaManager
         Cards.Restore(player);
         Gauge.Settle(save: false, emitEvent: true);
         Choices.Resume();
+        Blessings.Resume();
     }
 
     /// <summary>Takes back what the cards of the run did to the hero.</summary>

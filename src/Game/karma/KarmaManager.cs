@@ -24,6 +24,7 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public CardChance Chance => field ??= new(this);
     public KarmaOffers Offers => field ??= new(this);
     public KarmaChoices Choices => field ??= new(this);
+    public CardBlessings Blessings => field ??= new(this);
 
     /// <summary>The karma level of the run, a whole number.</summary>
     public float CurrentKarmaPoints => Gauge.Level;
