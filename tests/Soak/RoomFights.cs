@@ -44,7 +44,7 @@ public static class RoomFights
 
     public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
     {
-        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
+        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
         health.SetCheatImmortal(true);
         stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));
@@ -52,7 +52,7 @@ public static class RoomFights
     }
 
     /// <summary>With a hero as he is.</summary>
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
