@@ -78,7 +78,7 @@ static class BossFights
     }
 
     /// <summary>What it takes to fell one of the foes that live there.</summary>
-    static float PowerOf(Content content, StageType stage)
+    public static float PowerOf(Content content, StageType stage)
     {
         StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage == StageType.GoldenGhoul ? StageType.Prison : stage);
         return (float)content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag)).Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.

@@ -40,12 +40,13 @@ sealed class Companions
 
     public void Step()
     {
+        // Somebody who passes an altar may be given something. The bot has no room for it.
+        if (PopupCanvasManager.Instance is { } popups && popups.Object.GetInChildren<BlessBingoPopup>() is not null) popups.blessBingoPopupController.Close();
         if (GameManager.Instance is not { onTransition: false, ActivePlayer: { HealthSystem: { } health, currentPlayerBlesses: { } owned } hero, CurrentRoom: { } room } || _driver.Game.Clock.RealTime < _next) return;
         _next = _driver.Game.Clock.RealTime + SecondsBetweenChanges;
         if (_isDead)
         {
-            hero.Resurrect(hero.HealthSystem.MaxHp, 1);
-            _isDead = false;
+            Rise(hero);
             return;
         }
         Check(room);
@@ -71,8 +72,7 @@ sealed class Companions
     public void Rest()
     {
         if (GameManager.Instance?.ActivePlayer is not { } hero) return;
-        if (_isDead) hero.Resurrect(100, 1);
-        _isDead = false;
+        if (_isDead) Rise(hero);
         hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
         _driver.Run((float)SecondsToRest);
         foreach ((Template template, int inPlay) in _driver.Game.Pool.Templates)
@@ -80,6 +80,14 @@ sealed class Companions
         Look();
         foreach (Enemy enemy in _enemies)
             if (enemy is { IsDisciple: true, IsDie: false }) Wrong.Add($"{enemy} stayed behind");
+    }
+
+    void Rise(Player hero)
+    {
+        // It came late, and the game asks already.
+        if (PopupCanvasManager.Instance is { IsRevivalOffered: true }) Popups.Get<ResurrectPopupUI>().Close();
+        hero.Resurrect((int)hero.MaxHp, 1);
+        _isDead = false;
     }
 
     void Win(PlayerBlesses owned, Bless record)

@@ -44,6 +44,16 @@ public static class RoomFights
 
     public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
     {
+        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
+        if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
+        health.SetCheatImmortal(true);
+        stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));
+        return room;
+    }
+
+    /// <summary>With a hero as he is.</summary>
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
+    {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         save.SetAutoCommitSuppressed(false);
@@ -63,11 +73,10 @@ public static class RoomFights
         RoomController room = RoomController.Build(stages.GetRoom(0)!, layout); // Laid above.
         milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
-        Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        hero.AttributeSystem!.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run)); // As above.
+        Player hero = driver.Put<Player>(heroName, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
-        game.EnterRoom(room);
+        if (isNew) game.EnterRoom(room);
+        else driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;
     }

@@ -81,7 +81,8 @@ public sealed class PlayerBlesses : Component
     {
         _owned.Clear();
         foreach (BlessInstance blessing in blessings) _owned[blessing.InstanceID] = blessing;
-        ReapplyAllBuffs();
+        if (Hero.HealthSystem is { } health) health.RestoreSaved(ReapplyAllBuffs);
+        else ReapplyAllBuffs();
     }
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)

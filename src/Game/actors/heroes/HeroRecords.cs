@@ -21,6 +21,14 @@ public static class HeroRecords
         return known;
     }
 
+    /// <summary>Heroes ask for it in the middle of a fight, so it makes nothing new.</summary>
+    public static int BreakthroughOf(ServerAuthorityData server, PlayerType type)
+    {
+        foreach (CharacterProgressSave known in server.characterProgress)
+            if (known.type == type) return known.breakthroughLevel;
+        return 0;
+    }
+
     public static void AddMissing(ServerAuthorityData server)
     {
         for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)

@@ -32,6 +32,6 @@ public sealed partial class PlayerMage
         for (int x = -reach; x <= reach; x++)
             for (int y = -reach; y <= reach; y++)
                 if (GridRepository.Instance?.GetGridAt(middle.pos + new Vector2Int(x, y))?.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
-                    near.ConditionHandler?.AddEffect(StatusType.Burn, 0, this, breakthrough3BurnSpreadSourceMarker);
+                    near.ConditionHandler?.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);
     }
 }

@@ -6,9 +6,8 @@ using Engine;
 /// </summary>
 public sealed partial class PlayerMage : Player
 {
-    // What the text of the passive says; the burn itself belongs to the attack.
-    public float burnProbability = 15, burnTickInterval = 1, burnDamagePercent = 50;
-    public int burnTickCount = 3;
+    /// <summary>How strong her fires are, among those of their kind.</summary>
+    public required int burnGrade;
 
     public AttackData? breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack;
 
@@ -30,16 +29,18 @@ public sealed partial class PlayerMage : Player
         KarmaManager.Instance?.RefreshMergeAfterNormalAttackRebound(this);
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, burnProbability, burnTickInterval, burnDamagePercent, burnTickCount);
+    public override string GetPassiveDescription(string format) =>
+        DataManager.Instance?.ConditionDB?.Get(StatusType.Burn, burnGrade) is not { } burn ? format
+        : Fill(format, BurnChance(normalAttack), burn.tickFrequency, MathF.Round((burn.ValueAt(burnGrade) ?? 0) * 100), MathF.Round(burn.duration / burn.tickFrequency));
 
-    public override string GetActiveDescription(string format) => Fill(format, (chargeAttack?.damageRate ?? 0) * 100);
+    public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
         1 => Fill(format, 100f),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, breakthrough3Attack is { onHitEffects: [var burn, ..] } ? burn.effectRate : burnProbability),
-        5 => Fill(format, MeteorBreakthroughTargetCount, (breakthrough5Attack?.damageRate ?? 0) * 100),
+        3 => Fill(format, BurnChance(breakthrough3Attack)),
+        5 => Fill(format, MeteorBreakthroughTargetCount, PercentOf(breakthrough5Attack)),
         _ => format,
     };
 
@@ -48,4 +49,6 @@ public sealed partial class PlayerMage : Player
         base.Disabled();
         UnsubscribeBreakthrough3BurnSpread();
     }
+
+    static float BurnChance(AttackData? attack) => attack is { onHitEffects: [var burn, ..] } ? burn.effectRate : 0;
 }

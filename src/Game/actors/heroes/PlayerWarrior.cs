@@ -34,13 +34,13 @@ public sealed partial class PlayerWarrior : Player
 
     public override string GetPassiveDescription(string format) => Fill(format, data.defenceRate * 100);
 
-    public override string GetActiveDescription(string format) => Fill(format, dashDistance, (chargeAttack?.damageRate ?? 0) * 100);
+    public override string GetActiveDescription(string format) => Fill(format, dashDistance, PercentOf(chargeAttack));
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
         1 => Fill(format, parringTime),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        5 => Fill(format, MathF.Round(breakthrough5LongerParry * 100), 300),
+        5 => Fill(format, MathF.Round(breakthrough5LongerParry * 100), PercentOf(breakthrough5ParryAttack)),
         _ => format,
     };
 

@@ -75,7 +75,7 @@ public sealed class PlayerWolf : Player
 
     public override string GetPassiveDescription(string format) => Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
 
-    public override string GetActiveDescription(string format) => Fill(format, (chargeAttack?.damageRate ?? 0) * 100, (int)MathF.Round(wolfTransformTime),
+    public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack), (int)MathF.Round(wolfTransformTime),
         Percent(WolfBonus(0, StatType.MoveSpeed)), Percent(WolfBonus(0, StatType.Attack)), WolfFormIncomingDamageMultiplier, wolfAttack.colliderData.customShapeSize.X);
 
     public override string GetBreakthroughDescription(int level, string format) => level switch

@@ -6,7 +6,7 @@ using Engine;
 public partial class Player
 {
     /// <summary>Times add up to a little less than they should.</summary>
-    const float Same = 0.0001f;
+    protected const float Same = 0.0001f;
 
     public AttackData? normalAttack, holdAttack;
 
@@ -111,6 +111,6 @@ public partial class Player
     void ForgetBonuses(AttackData? attack) => AttackSystem?.GetAttackInstance(attack)?.ConsumeOneTimeModifiers();
 
     /// <summary>A bonus for the next use of one of its attacks.</summary>
-    void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
+    protected void AddForOneUse(AttackData? attackData, object source, BonusType type, float value) =>
         AttackSystem?.GetAttackInstance(attackData)?.AddOneTimeModifier(new(source, type, value));
 }

@@ -4,10 +4,15 @@ public partial class Player
     public List<BreakthroughBonus> breakthroughBonuses = [];
 
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
-    protected int BreakthroughLevel => GameManager.Instance is { IsCharacterPracticeActive: true } ? CharacterPractice.CharacterPracticeBreakthroughLevel : SaveLoadDataManager.Instance?.GetCharacterProgress(playerType).breakthroughLevel ?? 0;
+    protected int BreakthroughLevel =>
+        GameManager.Instance is { IsCharacterPracticeActive: true } ? CharacterPractice.CharacterPracticeBreakthroughLevel
+        : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType) : 0;
 
     /// <summary>For the descriptions.</summary>
-    protected float PercentOfBreakthrough(int level) => MathF.Round(Math.Abs(breakthroughBonuses.Find(bonus => bonus.level == level)?.amount ?? 0) * 100, 2);
+    protected float PercentOfBreakthrough(int level) =>
+        breakthroughBonuses.Find(bonus => bonus.level == level) is not { } bonus ? 0
+        // Its scale is one of percents already.
+        : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
 
     void ApplyBreakthroughBonuses()
     {

@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The bar over its head while it charges, and the light that says "now".</summary>
+/// <summary>The bar over its head while it charges, and the light that says "now". Who charges nothing has neither.</summary>
 public partial class Player
 {
     public ChargeBarController? chargeBar;
@@ -14,18 +14,26 @@ public partial class Player
 
     public virtual void BeginChargeBar()
     {
+        if (!UsesActiveSkillChargeBar) return;
         chargeBar?.BeginCharge();
         HideChargeReadyFx();
         _hasPlayedChargeReadySound = false;
     }
 
-    public virtual void ShowPassiveChargeBar() => chargeBar?.EnsureVisible();
+    public virtual void ShowPassiveChargeBar()
+    {
+        if (UsesActiveSkillChargeBar) chargeBar?.EnsureVisible();
+    }
 
     /// <param name="normalized">The part of that stage, from 0 to 1.</param>
-    public virtual void UpdateChargeBar(float normalized, int level) => chargeBar?.SetProgress(normalized, level);
+    public virtual void UpdateChargeBar(float normalized, int level)
+    {
+        if (UsesActiveSkillChargeBar) chargeBar?.SetProgress(normalized, level);
+    }
 
     public virtual void CompleteChargeBar(int level)
     {
+        if (!UsesActiveSkillChargeBar) return;
         chargeBar?.CompleteCharge(level);
         ShowChargeReadyFx();
     }
@@ -39,6 +47,7 @@ public partial class Player
     /// <summary>A stage is full.</summary>
     public virtual void OneShotChargeEffect()
     {
+        if (!UsesActiveSkillChargeBar) return;
         if (_chargeReadyFxInstance is { IsAlive: true } light) light.IsOn = false;
         _hasPlayedChargeReadySound = true;
         ShowChargeReadyFx();

@@ -101,7 +101,7 @@ public partial class Player
     bool RestoreMarks(SaveLoadDataManager.PlayerRuntime? kept, bool isInRun)
     {
         if (kept is null) return false;
-        if (!isInRun) kept.isDefeated = kept.isReviveUsed = false;
+        if (!isInRun) kept.isDefeated = kept.isReviveUsed = kept.isPassiveReviveUsed = false;
         _isReviveUsed = kept.isReviveUsed;
         ResurrectionAvailable = !_isReviveUsed;
         return kept.isDefeated;

@@ -58,6 +58,9 @@ public partial class Player : Character
         catch (FormatException) { return format; }
     }
 
+    /// <summary>For the descriptions: in percent of its attack.</summary>
+    protected static float PercentOf(AttackData? attack) => MathF.Round((attack?.damageRate ?? 0) * 100, 2);
+
     protected override void Created()
     {
         if (isUIModel) return;

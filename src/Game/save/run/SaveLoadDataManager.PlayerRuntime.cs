@@ -12,5 +12,7 @@ public partial class SaveLoadDataManager
         /// <summary>It lies dead, and whether it comes back isn't decided.</summary>
         public bool isDefeated;
         public bool isReviveUsed;
+        /// <summary>So is the one that some heroes have by themselves.</summary>
+        public bool isPassiveReviveUsed;
     }
 }

@@ -3,44 +3,44 @@ using Xunit;
 
 public sealed class EveryHeroTests
 {
+    /// <summary>All but the number that counts them.</summary>
+    public static TheoryData<PlayerType> All => [.. Enum.GetValues<PlayerType>().Where(type => HeroRecords.IsHero(type))];
+
     [Theory]
-    [InlineData("warrior", PlayerType.Warrior)]
-    [InlineData("mage", PlayerType.Mage)]
-    [InlineData("kaen", PlayerType.Kaen)]
-    [InlineData("karon", PlayerType.Karon)]
-    [InlineData("tsubaki", PlayerType.Tsubaki)]
-    public void It_steps_strikes_and_lets_a_charge_go(string template, PlayerType type)
+    [MemberData(nameof(All))]
+    public void It_steps_strikes_and_hurts_by_holding(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        Player hero = ground.PutHero<Player>(template);
+        Player hero = ground.PutHero<Player>(Template(type));
         Enemy foe = ground.PutTarget(2);
+        ground.BeginFight(foe);
         Assert.Equal(type, hero.playerType);
         Assert.True(hero.PerformMoveAction(ground[1, 1]));
         ground.Run(0.5f);
         Assert.Same(ground[1, 1], hero.ThisGrid);
 
-        // Two in a row: the second one must play its clip again, or it never strikes.
-        for (int blow = 0; blow < 2; blow++)
+        // Several in a row: each must play its clip again, or it never strikes. Some heroes gather strength by them.
+        for (int blow = 1; blow <= 4; blow++)
         {
-            int before = foe.CurrentHp;
-            Assert.True(hero.PerformAttackAction(hero.normalAttack));
-            ground.StepUntil(() => hero.CurrentState == CharacterState.Idle, maxSeconds: 1);
-            Assert.True(foe.CurrentHp < before, $"blow {blow + 1} hit nobody");
+            foe.TeleportToGrid(ground[2, 1]);
+            Assert.True(ground.LostBy(foe, () => ground.Strike(hero)) > 0, $"blow {blow} hit nobody");
         }
-        int left = foe.CurrentHp;
-        ground.Release(hero);
-        Assert.True(foe.CurrentHp < left, "the charged attack hit nobody");
+        foe.TeleportToGrid(ground[2, 1]);
+        ground.Run(2);
+        Assert.True(ground.LostBy(foe, () =>
+        {
+            ground.Press(Key.D, 1.2f);
+            ground.Run(1.5f);
+        }) > 0, "holding hurt nobody");
         Assert.Equal(CharacterState.Idle, hero.CurrentState);
     }
 
     [Theory]
-    [InlineData("warrior")]
-    [InlineData("mage")]
-    [InlineData("karon")]
-    public void Whatever_is_pressed_it_ends_idle_on_one_cell(string template)
+    [MemberData(nameof(All))]
+    public void Whatever_is_pressed_it_ends_idle_on_one_cell(PlayerType type)
     {
         using var ground = GameDriver.Start("ground").LayFloor(8, 3);
-        Player hero = ground.PutHero<Player>(template, level: 5);
+        Player hero = ground.PutHero<Player>(Template(type), level: 5);
         var chance = new SeededChance(7);
         foreach (int x in new[] { 2, 3, 6 }) ground.PutTarget(x, chance.Next(0, 3));
         for (int press = 0; press < 150; press++)
@@ -58,4 +58,25 @@ public sealed class EveryHeroTests
                 if (ground[x, y].GridEntity == hero || ground[x, y].ReservedBy == hero) held.Add(ground[x, y]);
         Assert.Equal([stands], held);
     }
+
+    /// <summary>With all that he has gathered: souls circle, current flows, spirits wait.</summary>
+    [Theory]
+    [MemberData(nameof(All))]
+    public void What_he_has_gathered_costs_nothing_while_he_waits(PlayerType type)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        Player hero = ground.PutHero<Player>(Template(type), level: 5);
+        Enemy foe = ground.PutTarget(1);
+        ground.BeginFight(foe);
+        ground.Find<CameraController>().PrepareFollowTargetImmediate(hero.Object);
+        for (int blow = 0; blow < 12; blow++)
+        {
+            foe.TeleportToGrid(ground[1, 1]);
+            ground.Strike(hero);
+        }
+        ground.Run(12);
+        Assert.Equal(0, Garbage.Of(() => ground.Run(2)));
+    }
+
+    static string Template(PlayerType type) => type.ToString().ToLowerInvariant();
 }

@@ -1,4 +1,5 @@
 using Engine;
+using Xunit;
 
 /// <summary>A real hero on a floor of three rows: at the left end of the middle one, looking right.</summary>
 static class Heroes
@@ -32,6 +33,28 @@ static class Heroes
             foe.data = new CharacterData { maxHp = health, attackDamage = 1, stepSeconds = 0.4f, gridSize = new(size, size) };
             foe.aiMachine!.initialState = null; // Enemies have one, and this one only stands there.
         });
+
+    /// <summary>A room with foes in it: some heroes gather strength while they fight.</summary>
+    public static void BeginFight(this GameDriver ground, params Enemy[] foes)
+    {
+        RoomController room = ground.Manager<GameManager>().CurrentRoom ??= new SceneObject("Room").Add(new RoomController());
+        foreach (Enemy foe in foes) room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+    }
+
+    /// <summary>One normal blow, to its end.</summary>
+    public static void Strike(this GameDriver ground, Player hero)
+    {
+        Assert.True(hero.PerformAttackAction(hero.normalAttack));
+        ground.StepUntil(() => hero.CurrentState == CharacterState.Idle, maxSeconds: 1);
+    }
+
+    /// <summary>What somebody loses meanwhile.</summary>
+    public static int LostBy(this GameDriver ground, Enemy foe, Action during)
+    {
+        int before = foe.CurrentHp;
+        during();
+        return before - foe.CurrentHp;
+    }
 
     public static GridFeature PutThing(this GameDriver ground, int x, BreakType kind, int durability = 1) =>
         ground.Put(new GridFeature { breakType = kind, maxDurability = durability }, x, Row);

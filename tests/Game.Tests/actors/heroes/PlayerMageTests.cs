@@ -17,7 +17,7 @@ public sealed class PlayerMageTests
         Assert.Same(Charge(charged), hero.GetChargeAttack(1));
         Assert.Same(Charge(second), hero.GetChargeAttack(2));
         Assert.Equal(level >= 2 ? 0.63f : 0.7f, hero.ChargeTime, 0.001f);
-        Assert.Equal(("15 1 50 3", "30 %", "3: 200 %"), (hero.GetPassiveDescription("{0} {1} {2} {3}"), hero.GetBreakthroughDescription(3, "{0} %"),
+        Assert.Equal(($"{(level >= 3 ? 30 : 15)} 1 50 3", "30 %", "3: 200 %"), (hero.GetPassiveDescription("{0} {1} {2} {3}"), hero.GetBreakthroughDescription(3, "{0} %"),
             hero.GetBreakthroughDescription(5, "{0}: {1} %")));
 
         AttackData? Charge(int since) => since switch { 0 => fireball, 1 => hero.breakthrough1ChargeAttack, 3 => hero.breakthrough3ChargeAttack, _ => hero.breakthrough5Attack };

@@ -38,6 +38,8 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
     /// <summary>They hang in a fan, and swing round when the hero turns.</summary>
     public void Update(float deltaTime)
     {
+        // Some have gone with a scene.
+        _gathered.RemoveAll(static shard => shard.Seen.Now is null);
         if (_gathered.Count == 0) return;
         Vector2 behind = Behind;
         float part = Math.Clamp(Hero.Clock.Delta * LerpSpeed, 0, 1);
@@ -125,7 +127,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         Enemy? nearest = null;
         float least = float.MaxValue;
         foreach (Ref<Enemy> one in all)
-            if (one.Now is { } enemy && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance && distance < least) (nearest, least) = (enemy, distance);
+            if (one.Now is { IsDie: false } enemy && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance && distance < least) (nearest, least) = (enemy, distance);
         return nearest;
     }
 

@@ -40,7 +40,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
         if (_spawnCount < _sides.Length) Game.Of<IChance>().Shuffle(_sides);
         // Taken down first: a prison that kills brings others.
         Vector3[] sides = _sides[..Math.Clamp(_spawnCount, 0, _sides.Length)];
-        Enemy[] near = FoesAround(GridRepository.Instance?.GetGridAt(middle));
+        Enemy[] near = FoesAround(middle);
         for (int i = 0; i < sides.Length; i++) Release(middle + sides[i], near.Length == 0 ? null : near[i % near.Length]);
     }
 
@@ -51,12 +51,12 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
     }, quarry);
 
     /// <summary>The nearest first.</summary>
-    Enemy[] FoesAround(Grid? middle)
+    Enemy[] FoesAround(Vector3 middle)
     {
-        using var all = new Crowd(middle, Hero, Reach, onlyFighting: true);
+        using var all = new Crowd(GridRepository.Instance?.GetGridAt(middle), Hero, Reach, onlyFighting: true);
         List<Enemy> found = [];
         for (int i = 0; i < all.Count; i++)
             if (all[i] is Enemy enemy && IsFoe(enemy)) found.Add(enemy);
-        return [.. found];
+        return [.. found.OrderBy(enemy => Vector3.DistanceSquared(new(enemy.Object.Position, 0), middle))];
     }
 }

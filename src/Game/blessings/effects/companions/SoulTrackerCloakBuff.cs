@@ -11,7 +11,7 @@ public sealed class SoulTrackerCloakBuff : BlessBuff
 public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
 {
     readonly StackCounter _hits = new(player, instance);
-    int _threshold = int.MaxValue, _range;
+    float _threshold, _range;
 
     protected override void Begin()
     {
@@ -21,8 +21,8 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
 
     protected override void RecalculateStats()
     {
-        _threshold = (int)(ValueOf(BlessTag.Chance) ?? _threshold);
-        _range = (int)(ValueOf(BlessTag.Scale) ?? _range);
+        Keep(BlessTag.Chance, ref _threshold);
+        Keep(BlessTag.Scale, ref _range);
     }
 
     void Count(IDamageable? target, DamageInfo hit)
@@ -30,7 +30,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
         // Its own strikes never feed it.
         if (hit.AttackData == attackData || target is not { IsHittable: true } || EnemyOf(target) is not { } struck) return;
         _hits.Gain();
-        if (_hits.Count < _threshold) return;
+        if (_hits.Count < (int)_threshold) return;
         FallAround(struck);
         _hits.Lose();
     }
@@ -39,9 +39,10 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     void FallAround(Enemy struck)
     {
         List<GridEntity> others = [];
+        int range = (int)_range;
         if (struck.ThisGrid is { } middle && GridRepository.Instance is { } cells)
-            for (int x = -_range; x <= _range; x++)
-                for (int y = -_range; y <= _range; y++)
+            for (int x = -range; x <= range; x++)
+                for (int y = -range; y <= range; y++)
                     if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy near && near != struck && IsFoe(near) && !others.Contains(near)) others.Add(near);
         if (others.Count == 0) others.Add(struck);
         foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attackData, Hero, targetingResult: new([one]));

@@ -25,7 +25,7 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
     {
         // The second one comes only if the skill is still held.
         if (isDuplicate && !Hero.IsHoldingActiveSkill) return;
-        Use(attackData, soldier => Scale(soldier, strength), new(this, BonusType.PercentDamage, strength - 1), Ahead);
+        _summoner.Use(attackData, strength, Ahead);
         if (isDuplicate) return;
         Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
         FlashIcon();

@@ -45,7 +45,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
     {
         if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance)) return;
         Mark(EnemyOf(target));
-        Hero.AttackSystem?.GenerateAttack(buff.crackAttackData, Hero, targetingResult: new([PlaceOf(target.Object)]));
+        Hero.AttackSystem?.GenerateAttack(buff.crackAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : hit.HitPoint]));
         FlashIcon();
     }
 
@@ -72,15 +72,11 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
     {
         Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(IsFoe)];
         if (marked.Length == 0) return;
-        Vector3 place = PlaceOf(Game.Of<IChance>().Pick(marked).Object);
+        Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
         Pool.Get(buff.thunderPrefab, new(place.X, place.Y));
         // Lightning that strikes harder by itself keeps its strength.
         float bonus = MathF.Max(0, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(buff.thunderAttackData.damageRate, LightningDamageRate) - 1);
         Hero.AttackSystem?.GenerateAttack(buff.thunderAttackData, Hero, new(this, BonusType.PercentDamage, bonus), new([place]));
         FlashIcon();
     }
-
-    /// <summary>The middle of its cell.</summary>
-    static Vector3 PlaceOf(SceneObject thing) =>
-        thing.GetInParents<GridEntity>()?.ThisGrid?.vector3Pos ?? GridRepository.Instance?.GetGridAt(new Vector3(thing.Position, 0))?.vector3Pos ?? new(thing.Position, 0);
 }

@@ -1,0 +1,33 @@
+using System.Numerics;
+using Audio.SFX;
+
+/// <summary>In a full storm every third blow breaks ice out of the floor below all whom it hits.</summary>
+public sealed partial class PlayerIceMage
+{
+    const int BlowsToNova = 3;
+
+    public required AttackData breakthrough3Attack;
+
+    readonly HitWaves _blowWaves = new();
+    EveryFewBlows? _blows;
+
+    /// <summary>For the others whom that blow hits.</summary>
+    (AttackData? Attack, int Wave, int Novas) _newestBlow;
+
+    void FireNovas(AttackData attack, int wave, HealthSystem struck)
+    {
+        if (!IsNormalAttackData(attack) || BreakthroughLevel < 3) return;
+        if (Stacks.Count < MostStacks)
+        {
+            _blows?.Forget();
+            return;
+        }
+        if (_blowWaves.IsFirst(attack, wave)) _newestBlow = (attack, wave, (_blows ??= new(this)).Add(BlowsToNova));
+        else if ((_newestBlow.Attack, _newestBlow.Wave) != (attack, wave)) return;
+        for (int nova = 0; nova < _newestBlow.Novas; nova++)
+        {
+            AttackSystem?.GenerateAttack(breakthrough3Attack, this, targetingResult: new([new Vector3(struck.Object.Position, 0)]));
+            Sfx.PlayAt(SfxId.Blessing_IceNova, struck.Object.Position);
+        }
+    }
+}

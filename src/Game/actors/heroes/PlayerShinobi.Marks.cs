@@ -1,0 +1,150 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Shadow marks: one on a foe at most, and from a breakthrough on many on the floor. After a while, or at the next hit of the
+/// marked foe, a great shuriken flies to each.
+/// </summary>
+public sealed partial class PlayerShinobi
+{
+    const float ShadowMarkChance = 0.3f, ShadowMarkDuration = 3;
+    const int HitsToScatter = 10, CellsToScatter = 3;
+
+    public required Template shadowMarkFxPrefab;
+    public required AttackData shadowFinisherAttack;
+    public Vector2 shadowMarkFootOffset = new(0, -0.15f);
+
+    /// <summary>In seconds.</summary>
+    public float gridMarkTravelDuration = 0.35f;
+    public int breakthrough3GridMarkCount = 10;
+
+    readonly List<ShadowMark> _marks = [];
+    ShadowMark? _markOnFoe;
+    StackCounter? _skillHits;
+
+    public int MarkCount => _marks.Count;
+
+    /// <summary>At the last breakthrough it comes back and hits again.</summary>
+    public bool ShouldEnableShadowFinisherBoomerang(AttackData attackData) => attackData == shadowFinisherAttack && BreakthroughLevel >= 5;
+
+    public bool ShouldEnableShadowFinisherFlyToMark(AttackData attackData) => false;
+
+    void HitBySkill(AttackData attack, Enemy struck, DamageInfo hit)
+    {
+        if (hit.DamageToHealth > 0 && BreakthroughLevel >= 3 && _skillWaves.IsFirst(attack, hit.HitWaveSerial)) CountSkillHit();
+        if (_markOnFoe is { } mark && mark.Foe.Now == struck)
+            if (struck.IsDie) Remove(mark);
+            else Finish(mark);
+        if (!struck.IsDie && Game.Of<IChance>().NextDouble() < ShadowMarkChance) Mark(struck);
+    }
+
+    void CountSkillHit()
+    {
+        if (BreakthroughLevel < 3) return;
+        _skillHits ??= new(this);
+        _skillHits.Gain(HitsToScatter);
+        if (_skillHits.Count < HitsToScatter) return;
+        _skillHits.Clear();
+        ScatterMarks();
+    }
+
+    void Mark(Enemy foe)
+    {
+        if (_markOnFoe is { } old) Remove(old);
+        _markOnFoe = new() { Foe = foe };
+        Place(_markOnFoe).Initialize(foe.Object, shadowMarkFootOffset);
+        _markOnFoe.Timer = Run(Co_Wait(_markOnFoe));
+    }
+
+    /// <summary>Those that are left strike first.</summary>
+    void ScatterMarks()
+    {
+        if (ThisGrid is not { } middle) return;
+        foreach (ShadowMark old in _marks.FindAll(mark => mark.Cell is not null)) Finish(old);
+        List<Grid> cells = GridQuery.GetMatrixGrids(middle, CellsToScatter + 1, cell => cell is { GridTile: not null, GridEntity: not Wall });
+        Game.Of<IChance>().Shuffle(cells);
+        foreach (Grid cell in cells.Take(breakthrough3GridMarkCount))
+        {
+            var mark = new ShadowMark { Cell = cell };
+            Place(mark).BeginMoveToWorldPosition(Object.Position, PlaceOf(cell), gridMarkTravelDuration);
+            mark.Timer = Run(Co_Wait(mark));
+        }
+    }
+
+    ShinobiShadowMarkController Place(ShadowMark mark)
+    {
+        SceneObject seen = Pool.Get(shadowMarkFxPrefab, Object.Position);
+        mark.Seen = seen;
+        _marks.Add(mark);
+        return seen.Get<ShinobiShadowMarkController>() ?? seen.Add(new ShinobiShadowMarkController());
+    }
+
+    IEnumerator Co_Wait(ShadowMark mark)
+    {
+        double end = Clock.Time + ShadowMarkDuration + (mark.Cell is null ? 0 : gridMarkTravelDuration);
+        while (!Clock.IsOver(end))
+        {
+            yield return null;
+            if (!IsDie && mark.IsStanding) continue;
+            Remove(mark);
+            yield break;
+        }
+        Finish(mark);
+    }
+
+    /// <summary>The mark stays until the shuriken is there.</summary>
+    void Finish(ShadowMark mark)
+    {
+        if (mark.IsPending) return;
+        mark.IsPending = true;
+        mark.Timer?.Stop();
+        if (IsDie || !mark.IsStanding || AttackSystem is not { } attacks)
+        {
+            Remove(mark);
+            return;
+        }
+        AttackModifier[] bonuses = BreakthroughLevel >= 1 ? [new(this, BonusType.OnetimeCritical, 1)] : [];
+        attacks.CreateModuleExecutor(shadowFinisherAttack, this, mark.Foe.Now?.Object, mark.Place, new(Object.Position, 0), bonuses,
+            hitWaveSerial: attacks.GetAttackInstance(shadowFinisherAttack)?.BeginHitWave() ?? -1, onShadowFinisherArrival: () => Remove(mark));
+    }
+
+    void MarkIsStruck(Enemy struck)
+    {
+        if (_markOnFoe is { IsPending: true } mark && mark.Foe.Now == struck) Remove(mark);
+    }
+
+    void Remove(ShadowMark mark)
+    {
+        if (!_marks.Remove(mark)) return;
+        if (_markOnFoe == mark) _markOnFoe = null;
+        mark.Timer?.Stop();
+        if (mark.Seen.Now is { } seen) Pool.Return(seen);
+    }
+
+    void ForgetCellMarks()
+    {
+        _skillHits?.Clear();
+        foreach (ShadowMark mark in _marks.FindAll(mark => mark.Cell is not null)) Remove(mark);
+    }
+
+    void ForgetMarks()
+    {
+        ForgetCellMarks();
+        if (_markOnFoe is { } mark) Remove(mark);
+    }
+
+    /// <summary>On a foe, or on a cell.</summary>
+    sealed class ShadowMark
+    {
+        public Ref<Enemy> Foe;
+        public Grid? Cell;
+        public Ref<SceneObject> Seen;
+        public Routine? Timer;
+        /// <summary>Its shuriken is on the way.</summary>
+        public bool IsPending;
+
+        public bool IsStanding => Seen.Now is not null && (Cell is not null || Foe.Now is { IsDie: false });
+        public Vector3 Place => Cell?.vector3Pos ?? new(Foe.Now?.Object.Position ?? default, 0);
+    }
+}

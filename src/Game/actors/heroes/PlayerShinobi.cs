@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Every third blow throws steel too, and a charge throws three shurikens, which can leave shadow marks. The marks and the death
+/// that doesn't count have files of their own.
+/// </summary>
+public sealed partial class PlayerShinobi : Player, IShadowFinisher
+{
+    const int SkillShurikenCount = 3, NormalSkillShurikenCount = 3;
+    const float SkillShurikenInterval = 0.12f;
+
+    public int stacksRequiredForNormalSkill = 3;
+    public required AttackData normalSkillAttack;
+
+    readonly HitWaves _blowWaves = new(), _skillWaves = new();
+    EveryFewBlows? _blows;
+    Routine? _throwing;
+
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        ForgetCellMarks();
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        foreach (AttackData attack in new[] { normalSkillAttack, shadowFinisherAttack }) AttackSystem?.RegisterAttack(AttackType.Event, attack);
+        ListenForDeath();
+    }
+
+    public override void ResetRunStartPassiveState()
+    {
+        base.ResetRunStartPassiveState();
+        ForgetCellMarks();
+        _blows?.Forget();
+        _blowWaves.Forget();
+        _skillWaves.Forget();
+        BeginRunWithRevive();
+    }
+
+    public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
+    {
+        base.OnAttackHit(attackData, target, damageInfo);
+        if (target?.Object.GetInParents<Enemy>() is not { } struck || target.Faction is not (Faction.Enemy or Faction.Neutral)) return;
+        if (attackData == shadowFinisherAttack) MarkIsStruck(struck);
+        else if (attackData == chargeAttack || attackData.isSkillAttack) HitBySkill(attackData, struck, damageInfo);
+        else if (attackData != normalSkillAttack && IsNormalAttackData(attackData) && damageInfo.DamageToHealth > 0 && _blowWaves.IsFirst(attackData, damageInfo.HitWaveSerial)) CountBlow();
+    }
+
+    public override string GetPassiveDescription(string format) =>
+        Fill(format, 0, (int)MathF.Round(deathReviveHpRatio * 100), stacksRequiredForNormalSkill, PercentOf(shadowFinisherAttack), 13, PercentOf(normalSkillAttack));
+
+    public override string GetActiveDescription(string format) =>
+        Fill(format, SkillShurikenCount, PercentOf(chargeAttack), (int)MathF.Round(ShadowMarkChance * 100), PercentOf(shadowFinisherAttack));
+
+    public override string GetBreakthroughDescription(int level, string format) => level switch
+    {
+        1 => Fill(format, (int)MathF.Round(ShadowMarkChance * 100)),
+        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+        3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
+        5 => Fill(format, 50),
+        _ => format,
+    };
+
+    protected override void LetGo(AttackData attack)
+    {
+        if (attack != chargeAttack || AttackSystem?.GetAttackInstance(attack) is not { } instance)
+        {
+            base.LetGo(attack);
+            return;
+        }
+        // The first throw uses them up, and all three shall have them.
+        List<AttackModifier> bonuses = instance.ConsumeOneTimeModifiers() ?? [];
+        bonuses.ForEach(instance.AddOneTimeModifier);
+        base.LetGo(attack);
+        _throwing?.Stop();
+        _throwing = Run(Co_ThrowMore(instance, Direction, bonuses));
+    }
+
+    protected override void Disabled()
+    {
+        ForgetMarks();
+        base.Disabled();
+    }
+
+    void CountBlow()
+    {
+        if (stacksRequiredForNormalSkill <= 0) return;
+        for (int due = (_blows ??= new(this)).Add(stacksRequiredForNormalSkill); due > 0 && !IsDie; due--)
+        {
+            AttackSystem?.GenerateAttack(normalSkillAttack, this);
+            for (int shuriken = 0; shuriken < NormalSkillShurikenCount; shuriken++) CountSkillHit();
+        }
+    }
+
+    /// <summary>The way in which he threw the first one, also when he has turned since.</summary>
+    IEnumerator Co_ThrowMore(AttackInstance attack, Direction way, List<AttackModifier> bonuses)
+    {
+        for (int thrown = 1; thrown < SkillShurikenCount; thrown++)
+        {
+            yield return Wait.Seconds(SkillShurikenInterval);
+            if (IsDie || ThisGrid is not { } cell || Ahead(cell, way) is not { } next) yield break;
+            bonuses.ForEach(attack.AddOneTimeModifier);
+            AttackSystem?.GenerateAttack(attack.Data, this, targetingResult: new([new Vector3(Object.Position, 0) + next.vector3Pos - cell.vector3Pos]));
+        }
+    }
+}

@@ -1,0 +1,180 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// Shoots a revolver while a press is held, and each hit warms up her gatling. Once that is ready she changes to it, and shoots
+/// until it is empty.
+/// </summary>
+public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
+{
+    const int MaxGatlingGauge = 100, GatlingGaugeCostPerShot = 4, RevolverGaugeGainPerHit = 5;
+    const float ThirdBreakthroughExtraShotDelay = 0.05f;
+
+    /// <summary>How often another shot follows at the third breakthrough, from 0 to 1.</summary>
+    public required float breakthrough3ExtraShot;
+    /// <summary>Times what a hit gains at the last breakthrough.</summary>
+    public required int breakthrough5Gain;
+    public required List<OtherForm> gatlingForms;
+
+    Routine? _windUp;
+    Picture? _usualLook;
+    int _gauge;
+    bool _isGatling, _isWoundUp, _wasReady;
+
+    public event Action? OnGunnerShoot;
+    public event Action<float>? OnBlastCountChanged;
+    public event Action<bool>? OnGatlingReadyChanged;
+
+    public float BlastCountNormalized => (float)_gauge / MaxGatlingGauge;
+    public bool IsGatlingReady => _isGatling || _gauge >= MaxGatlingGauge;
+
+    int GainPerHit => BreakthroughLevel >= 5 ? RevolverGaugeGainPerHit * breakthrough5Gain : RevolverGaugeGainPerHit;
+
+    public override bool IsHoldChannelBasicAttack(AttackData? data) => base.IsHoldChannelBasicAttack(data) || data is not null && data == chargeAttack;
+
+    public void ShowGauge(BattlePanelController panel)
+    {
+        GunnerGuageUI gauge = panel.gunnerGuageUI;
+        LeaveGauge(panel);
+        gauge.Object.IsOn = true;
+        gauge.Initizlize();
+        gauge.SetGauge(BlastCountNormalized);
+        gauge.SetGatlingMode(IsGatlingReady);
+        OnGunnerShoot += gauge.Shoot;
+        OnBlastCountChanged += gauge.SetGauge;
+        OnGatlingReadyChanged += gauge.SetGatlingMode;
+    }
+
+    public void LeaveGauge(BattlePanelController panel)
+    {
+        GunnerGuageUI gauge = panel.gunnerGuageUI;
+        OnGunnerShoot -= gauge.Shoot;
+        OnBlastCountChanged -= gauge.SetGauge;
+        OnGatlingReadyChanged -= gauge.SetGatlingMode;
+    }
+
+    public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
+    {
+        base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);
+        EndGatling();
+        SetGauge(preserveCombatVitals ? _gauge : 0);
+    }
+
+    public override void ResetRunStartPassiveState()
+    {
+        base.ResetRunStartPassiveState();
+        EndGatling();
+        SetGauge(0);
+    }
+
+    public override void OnAttackHit(AttackData attackData, IDamageable? target, DamageInfo damageInfo)
+    {
+        base.OnAttackHit(attackData, target, damageInfo);
+        if (_isGatling || attackData != normalAttack && attackData != GetHoldAttack() || target?.Faction != Faction.Enemy) return;
+        SetGauge(_gauge + GainPerHit);
+        if (IsGatlingReady && IsHolding && CurrentState == CharacterState.Attacking) StartWindUp();
+    }
+
+    public override string GetPassiveDescription(string format) => Fill(format, GainPerHit, 1, GatlingGaugeCostPerShot);
+    public override string GetActiveDescription(string format) => Fill(format, PercentOf(holdAttack), MaxGatlingGauge, data.chargeTime, PercentOf(chargeAttack));
+
+    public override string GetBreakthroughDescription(int level, string format) => level switch
+    {
+        1 => Fill(format, MathF.Round(data.chargeTime * (1 - PercentOfBreakthrough(level) / 100), 1)),
+        2 or 4 => Fill(format, PercentOfBreakthrough(level)),
+        3 => Fill(format, MathF.Round(breakthrough3ExtraShot * 100)),
+        5 => Fill(format, breakthrough5Gain),
+        _ => format,
+    };
+
+    public override void Check(Template template, ContentCheck check)
+    {
+        base.Check(template, check);
+        if (chargeAttack is null) check.Mistake("she needs a chargeAttack, which is the shot of her gatling");
+    }
+
+    protected override AttackData? NextShot()
+    {
+        if (!IsGatlingReady) return GetHoldAttack();
+        if (_isWoundUp) return chargeAttack;
+        StartWindUp();
+        return null;
+    }
+
+    protected override void LetGo(AttackData attack)
+    {
+        base.LetGo(attack);
+        if (IsHoldChannelBasicAttack(attack)) OnGunnerShoot?.Invoke();
+        if (BreakthroughLevel >= 3 && Game.Of<IChance>().Part() < breakthrough3ExtraShot) Run(Co_ExtraShot(attack));
+        if (!_isGatling || attack != chargeAttack) return;
+        SetGauge(_gauge - GatlingGaugeCostPerShot);
+        if (_gauge == 0) EndGatling();
+    }
+
+    protected override void StopHolding()
+    {
+        base.StopHolding();
+        _windUp?.Stop();
+        // The gatling has come to rest: the next hold winds it up again.
+        _isWoundUp = false;
+    }
+
+    void StartWindUp()
+    {
+        if (_windUp is { HasEnded: false }) return;
+        CancelCurrentActionAndIdle(false, false);
+        _windUp = Run(Co_WindUp());
+    }
+
+    IEnumerator Co_WindUp()
+    {
+        CurrentState = CharacterState.Casting;
+        Animate(CastingAnimID, true);
+        ShowGatling(true);
+        try
+        {
+            yield return Wait.Seconds(ChargeTime);
+            _isGatling = _isWoundUp = true;
+        }
+        finally
+        {
+            Animate(CastingAnimID, false);
+            ShowGatling(_isGatling);
+            if (CurrentState == CharacterState.Casting) CurrentState = CharacterState.Idle;
+        }
+    }
+
+    IEnumerator Co_ExtraShot(AttackData attack)
+    {
+        yield return Wait.Seconds(ThirdBreakthroughExtraShotDelay);
+        if (!IsDie) AttackSystem?.GenerateAttack(attack, this);
+    }
+
+    void SetGauge(int gauge)
+    {
+        _gauge = Math.Clamp(gauge, 0, MaxGatlingGauge);
+        OnBlastCountChanged?.Invoke(BlastCountNormalized);
+        TellReady();
+    }
+
+    void EndGatling()
+    {
+        _isGatling = _isWoundUp = false;
+        ShowGatling(false);
+        TellReady();
+    }
+
+    void ShowGatling(bool isShown)
+    {
+        if (Renderer is not { } seen) return;
+        _usualLook ??= seen.picture;
+        seen.picture = isShown ? OtherForm.Of(gatlingForms, _usualLook) : _usualLook;
+    }
+
+    void TellReady()
+    {
+        if (_wasReady == IsGatlingReady) return;
+        _wasReady = IsGatlingReady;
+        OnGatlingReadyChanged?.Invoke(_wasReady);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// The spirits around a shaman. Each hovers at a place of its own on a flat ring; while she charges they gather in her and spiral
+/// out again.
+/// </summary>
+public sealed class SpiritSwarm : Component
+{
+    public required Template spirit;
+    /// <summary>They take turns; strong ones look otherwise.</summary>
+    public required Picture[] looks;
+    public required Picture strongLook;
+
+    // In cells, seconds and degrees.
+    public float anchorRadius = 0.9f, anchorHeight = 0.35f, anchorVerticalSquash = 0.35f;
+    public float flutterRadius = 0.18f, flutterSpeed = 2.5f, bobAmplitude = 0.05f, bobSpeed = 3;
+    public float followSmoothTime = 0.16f, spawnEaseDuration = 0.22f, strongSize = 1.35f;
+    public float chargeGatherAnchorRadius = 1.2f, chargeSpiralGatherDuration = 0.12f, chargeRingStartAngle = -90, chargeSpiralSpinSpeed = 280, chargeSpiralTurns = 1.25f;
+
+    const float SecondsLater = 0.025f;
+
+    readonly List<Spirit> _spirits = [];
+
+    /// <summary>How many there is room for.</summary>
+    public int Places { get; private set; }
+    public int Count { get; private set; }
+
+    public void MakeRoom(int places)
+    {
+        while (_spirits.Count < places)
+        {
+            SceneObject seen = spirit.Copy(Object, Object.Position);
+            seen.IsOn = false;
+            _spirits.Add(new(seen, seen.GetInChildren<Figure>(alsoInactive: true) ?? throw new InvalidOperationException($"{spirit} has no Figure.")));
+        }
+        Places = places;
+    }
+
+    /// <summary>Nothing happens when all places are taken.</summary>
+    /// <param name="strength">Times its usual one, by karma.</param>
+    public void Call(bool isStrong, float strength)
+    {
+        int place = _spirits.FindIndex(spirit => !spirit.IsHere);
+        if (place < 0 || place >= Places) return;
+        Spirit called = _spirits[place];
+        (called.IsStrong, called.Strength, called.CalledAt) = (isStrong, strength, Clock.Time);
+        called.Figure.picture = isStrong ? strongLook : looks[place % looks.Length];
+        called.Object.LocalScale = new(SummonKarmaPerformance.GetVisualScaleMultiplier(strength) * (isStrong ? strongSize : 1));
+        called.Object.LocalPosition = default;
+        called.Object.IsOn = true;
+        Count++;
+    }
+
+    /// <summary>Those who are here, for <see cref="Take"/>.</summary>
+    public List<int> TakenPlaces() => [.. Enumerable.Range(0, _spirits.Count).Where(place => _spirits[place].IsHere)];
+
+    /// <summary>It leaves the swarm. Null if it has left already.</summary>
+    public Spirit? Take(int place)
+    {
+        Spirit taken = _spirits[place];
+        if (!taken.IsHere) return null;
+        taken.Object.IsOn = false;
+        Count--;
+        return taken;
+    }
+
+    public void Clear()
+    {
+        for (int place = 0; place < _spirits.Count; place++) Take(place);
+    }
+
+    /// <param name="charged">Seconds since she began to charge; null while she doesn't.</param>
+    /// <param name="order">In which she is drawn: half of the ring lies behind her.</param>
+    public void Move(float? charged, float chargeTime, int order)
+    {
+        int number = 0;
+        for (int place = 0; place < _spirits.Count; place++)
+        {
+            if (_spirits[place] is not { IsHere: true } moved) continue;
+            Vector2 from = moved.Object.LocalPosition;
+            bool gathers = charged < chargeSpiralGatherDuration;
+            Vector2 to = charged is null ? OnRing(place) : gathers ? default : OnSpiral(number, charged.Value, chargeTime);
+            float seconds = gathers ? chargeSpiralGatherDuration / 2 : followSmoothTime + place * SecondsLater;
+            float age = (float)(Clock.Time - moved.CalledAt) / spawnEaseDuration;
+            if (age < 1) to *= 1 - MathF.Pow(1 - age, 3);
+            moved.Object.LocalPosition = charged >= chargeSpiralGatherDuration ? to : Vector2.Lerp(from, to, 1 - MathF.Exp(-2 * Clock.Delta / seconds));
+            moved.Figure.order = charged is null && moved.Object.LocalPosition.Y > anchorHeight ? order - 1 : order + 1;
+            float way = moved.Object.LocalPosition.X - from.X;
+            if (MathF.Abs(way) > 0.001f) moved.Figure.mirror = way > 0;
+            number++;
+        }
+    }
+
+    Vector2 OnRing(int place)
+    {
+        (float sin, float cos) = MathF.SinCos(2 * MathF.PI / Places * place);
+        float time = (float)Clock.Time, seed = place * 1.73f + 10, flutter = 2 * flutterRadius;
+        return new(
+            anchorRadius * cos + flutter * (Noise.At(seed, time * flutterSpeed) - 0.5f),
+            anchorHeight + anchorVerticalSquash * anchorRadius * sin + flutter * (Noise.At(time * flutterSpeed, seed) - 0.5f)
+                + flutterRadius * bobAmplitude * MathF.Sin(time * bobSpeed + seed));
+    }
+
+    Vector2 OnSpiral(int number, float charged, float chargeTime)
+    {
+        float seconds = charged - chargeSpiralGatherDuration;
+        float part = Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1);
+        part *= part * (3 - 2 * part);
+        float angle = 360f / Count * number + chargeRingStartAngle + chargeSpiralSpinSpeed * seconds + part * chargeSpiralTurns * 360;
+        (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
+        return part * chargeGatherAnchorRadius * new Vector2(cos, sin);
+    }
+
+    public sealed class Spirit(SceneObject seen, Figure figure)
+    {
+        public SceneObject Object => seen;
+        public Figure Figure => figure;
+        public bool IsHere => seen.IsOn;
+        public bool IsStrong { get; set; }
+        public float Strength { get; set; }
+        public double CalledAt { get; set; }
+    }
+}

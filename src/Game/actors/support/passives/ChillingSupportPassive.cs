@@ -1,0 +1,22 @@
+/// <summary>Hits harder whoever suffers from anything.</summary>
+public sealed class ChillingSupportPassive : ActingSupportPassive
+{
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new NivSupportPassiveEffect(owner, value / 100);
+}
+
+public sealed class NivSupportPassiveEffect : ISupportPassiveRuntimeEffect
+{
+    readonly AttributeSystem? _stats;
+    readonly float _damageBonus;
+
+    public NivSupportPassiveEffect(Player owner, float damageBonus)
+    {
+        (_stats, _damageBonus) = (owner.AttributeSystem, damageBonus);
+        if (_stats is not null) _stats.DebuffDamageMultiplier += damageBonus;
+    }
+
+    public void CleanUp()
+    {
+        if (_stats is not null) _stats.DebuffDamageMultiplier -= _damageBonus;
+    }
+}

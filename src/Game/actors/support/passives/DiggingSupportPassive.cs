@@ -1,0 +1,28 @@
+using Engine;
+
+/// <summary>Some pickaxes come back from the wall that they broke.</summary>
+public sealed class DiggingSupportPassive : ActingSupportPassive
+{
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new BroganSupportPassiveEffect(value / 100);
+}
+
+public sealed class BroganSupportPassiveEffect : ISupportPassiveRuntimeEffect
+{
+    readonly float _refundChance;
+
+    public BroganSupportPassiveEffect(float refundChance)
+    {
+        _refundChance = refundChance;
+        if (EventManager.Instance is { } events) events.OnWallPickaxeConsumed += GiveBack;
+    }
+
+    public void CleanUp()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnWallPickaxeConsumed -= GiveBack;
+    }
+
+    void GiveBack(int consumed)
+    {
+        if (Game.Of<IChance>().Part() < _refundChance) ItemManager.Instance?.AddPickaxes(1);
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Whoever has felled somebody is overloaded for some seconds, and strikes harder.</summary>
+public sealed class OverloadingSupportPassive : ActingSupportPassive
+{
+    public required Template seenOverload;
+
+    public override ISupportPassiveRuntimeEffect Begin(Player owner, float value) => new E100SupportPassiveEffect(owner, value, seenOverload);
+}
+
+public sealed class E100SupportPassiveEffect : ISupportPassiveRuntimeEffect
+{
+    const float AttackIncrease = 0.05f;
+
+    readonly Player _owner;
+    readonly float _duration;
+    readonly SceneObject _seen;
+    Routine? _overload;
+    double _ends;
+
+    public E100SupportPassiveEffect(Player owner, float duration, Template seenOverload)
+    {
+        (_owner, _duration) = (owner, duration);
+        _seen = seenOverload.Copy(owner.Object, default);
+        _seen.IsOn = false;
+        if (EventManager.Instance is { } events) events.OnEnemyDied += Overload;
+    }
+
+    public void CleanUp()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= Overload;
+        _overload?.Stop();
+        _seen.Destroy();
+    }
+
+    /// <summary>Another one makes it longer, not stronger.</summary>
+    void Overload(Enemy fallen)
+    {
+        if (_owner is not { IsDie: false, IsActive: true }) return;
+        _ends = _owner.Clock.Time + _duration;
+        if (_overload is not { HasEnded: false }) _overload = _owner.Run(Co_Overload());
+    }
+
+    IEnumerator Co_Overload()
+    {
+        _owner.AttributeSystem?.AddModifier(StatType.Attack, new(AttackIncrease, ModifierType.Percent, this, StatModifierLayer.Run));
+        _seen.IsOn = true;
+        try
+        {
+            while (!_owner.Clock.IsOver(_ends)) yield return null;
+        }
+        finally
+        {
+            _owner.AttributeSystem?.RemoveAllModifiersFromSource(this);
+            _seen.IsOn = false;
+        }
+    }
+}

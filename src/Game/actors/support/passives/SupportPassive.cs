@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>What a hero who rests lends to the one who fights. It grows with his own breakthroughs.</summary>
+[Folder("supports", Many = true)]
+public abstract class SupportPassive : ContentRecord, IChecked
+{
+    public required PlayerType hero;
+    /// <summary>For each breakthrough from 0 to 5, as players read it.</summary>
+    public required float[] valuesByLevel;
+
+    public void Check(ContentCheck check)
+    {
+        const int Levels = 6;
+        if (valuesByLevel.Length != Levels) check.Mistake($"a support has a value for each level from 0 to {Levels - 1}", nameof(valuesByLevel));
+    }
+}
+
+/// <summary>One that does something, and isn't a stat alone.</summary>
+public abstract class ActingSupportPassive : SupportPassive
+{
+    public abstract ISupportPassiveRuntimeEffect Begin(Player owner, float value);
+}
+
+/// <summary>Acts from when it is made.</summary>
+public interface ISupportPassiveRuntimeEffect
+{
+    /// <summary>Takes back all that it has begun.</summary>
+    void CleanUp();
+}

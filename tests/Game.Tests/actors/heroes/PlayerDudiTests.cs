@@ -1,0 +1,56 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerDudiTests : IDisposable
+{
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 3);
+
+    public void Dispose() => _ground.Dispose();
+
+    [Fact]
+    public void Three_blows_bring_a_soul_and_one_skill_bets_them_all()
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
+        Enemy foe = _ground.PutTarget(1);
+        float usual = hero.CriticalRate;
+        Assert.Equal(0, _ground.LostBy(foe, () => _ground.Release(hero, seconds: 1)));
+        for (int blow = 0; blow < 7; blow++) _ground.Strike(hero);
+        Assert.Equal((2, 1), (hero.SoulCount, hero.AttackStack));
+        Assert.Equal(usual + 8, hero.CriticalRate, 0.001f);
+
+        float critical = -1;
+        hero.AttackSystem!.onAttackHit += (_, hit) => critical = hit.AttackData == hero.soulAttacks[0] ? hero.CriticalRate : -1;
+        Assert.True(_ground.LostBy(foe, () => _ground.Release(hero)) >= 36);
+        Assert.Equal((usual, 0, usual), (critical, hero.SoulCount, hero.CriticalRate));
+    }
+
+    [Fact]
+    public void The_souls_lend_that_skill_what_they_gave()
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
+        _ground.PutTarget(1);
+        hero.critRatePerSoul = 100;
+        hero.AddSoul();
+        bool? isCritical = null;
+        hero.AttackSystem!.onAttackHit += (_, hit) => isCritical = hit.IsCritical;
+        _ground.Release(hero);
+        Assert.True(isCritical);
+    }
+
+    /// <summary>Cut short before its blow, a skill costs nothing.</summary>
+    [Theory]
+    [InlineData(0, 4, 4)]
+    [InlineData(3, 8, 8)]
+    public void It_holds_only_so_many(int level, int most, int left)
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi", level);
+        for (int soul = 0; soul < 10; soul++) hero.AddSoul();
+        Assert.Equal(most, hero.SoulCount);
+        _ground.Release(hero, seconds: 0.05f);
+        hero.CancelCurrentAction();
+        _ground.Run(1);
+        Assert.Equal(left, hero.SoulCount);
+        hero.ResetRunStartPassiveState();
+        Assert.Equal(0, hero.SoulCount);
+    }
+}

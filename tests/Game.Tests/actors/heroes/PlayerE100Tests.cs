@@ -1,0 +1,69 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerE100Tests : IDisposable
+{
+    readonly GameDriver _ground = GameDriver.Start("ground").LayFloor(8, 3);
+    readonly PlayerE100 _hero;
+    readonly Enemy _foe;
+
+    public PlayerE100Tests()
+    {
+        _hero = _ground.PutHero<PlayerE100>("e100", level: 3);
+        _hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, -100); // Every hero has one.
+        _foe = _ground.PutTarget(1);
+    }
+
+    public void Dispose() => _ground.Dispose();
+
+    [Fact]
+    public void A_swing_is_two_half_punches()
+    {
+        var hits = new List<int>();
+        _hero.AttackSystem!.onAttackHit += (_, hit) => hits.Add(hit.DamageAmount);
+        _ground.Strike(_hero);
+        Assert.Equal([10, 10], hits);
+    }
+
+    [Fact]
+    public void Current_comes_by_fighting_and_a_bolt_costs_three()
+    {
+        _ground.Run(2);
+        Assert.Equal(0, _hero.CurrentElectricCurrent);
+        _ground.BeginFight(_foe);
+        _ground.Run(2.9f);
+        Assert.Equal(2.9f, _hero.CurrentElectricCurrent, 0.02f);
+        Assert.Equal(0, _ground.LostBy(_foe, () => _ground.Release(_hero, seconds: 0.05f)));
+        Assert.Equal(CharacterState.Idle, _hero.CurrentState);
+        _ground.Run(0.2f);
+        float before = _hero.CurrentElectricCurrent;
+        Assert.Equal(44, _ground.LostBy(_foe, () => _ground.Release(_hero, seconds: 0.5f)));
+        Assert.Equal(before - 3 + 0.5f, _hero.CurrentElectricCurrent, 0.02f);
+    }
+
+    /// <summary>However the great bolt ends, the overload ends with it, and nothing of it stays.</summary>
+    [Theory]
+    [InlineData(1.5f, 96)]
+    [InlineData(0.05f, 0)]
+    public void Full_it_is_overloaded_until_one_great_bolt(float cutAfter, int damage)
+    {
+        float usual = _hero.AttackDamage, charge = _hero.ChargeTime;
+        _ground.BeginFight(_foe);
+        _ground.Run(10.1f);
+        Assert.Equal((10, true), (_hero.CurrentElectricCurrent, _hero.fxOverload.IsOn));
+        Assert.Equal((usual * 1.2f, charge * 0.7f), (_hero.AttackDamage, _hero.ChargeTime));
+        // Who holds a charge keeps it.
+        _ground.KeyDown(Key.D);
+        _ground.Run(6);
+        Assert.True(_hero.fxOverload.IsOn);
+        Assert.Equal(damage, _ground.LostBy(_foe, () =>
+        {
+            _ground.KeyUp(Key.D);
+            _ground.Run(cutAfter);
+            _hero.CancelCurrentAction();
+        }));
+        Assert.False(_hero.fxOverload.IsOn);
+        Assert.Equal((usual, charge), (_hero.AttackDamage, _hero.ChargeTime));
+        Assert.True(_hero.CurrentElectricCurrent < 1);
+    }
+}

@@ -1,0 +1,95 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerIceMageTests
+{
+    [Fact]
+    public void A_hit_of_her_skill_feeds_the_storm_once_and_the_storm_bites_by_its_stacks()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv");
+        Enemy near = ground.PutTarget(1), far = ground.PutTarget(3), beyond = ground.PutTarget(4);
+        ground.Release(hero, seconds: 0.6f);
+        Assert.Equal((1, 38, 38, 0), (hero.StormStacks, 10000 - near.CurrentHp, 10000 - far.CurrentHp, 10000 - beyond.CurrentHp));
+        Assert.Equal((true, false), (IsFrostbitten(near), IsFrostbitten(far)));
+        ground.Release(hero, seconds: 0.6f);
+        Assert.Equal(2, hero.StormStacks);
+
+        // Two stacks bite twice as hard, once a second.
+        ground.Run(0.5f);
+        int before = near.CurrentHp;
+        ground.Run(1);
+        Assert.Equal(16, before - near.CurrentHp);
+        near.TeleportToGrid(ground[5, 1]);
+        ground.Step();
+        Assert.False(IsFrostbitten(near));
+        ground.Run(4);
+        Assert.Equal((0, false), (hero.StormStacks, hero.storm.IsActive));
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 2)]
+    public void While_she_charges_the_storm_lasts_bites_twice_as_often_and_later_reaches_further(int level, int reach)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level);
+        Enemy near = ground.PutTarget(1), second = ground.PutTarget(2), third = ground.PutTarget(3);
+        ground.Release(hero, seconds: 0.6f);
+        (int first, int next, int last) = (near.CurrentHp, second.CurrentHp, third.CurrentHp);
+        ground.Press(Key.D, 8.2f);
+        Assert.InRange(first - near.CurrentHp, 15 * 8, 17 * 9);
+        Assert.Equal((reach > 1, 0), (second.CurrentHp < next, last - third.CurrentHp));
+        Assert.True(hero.StormStacks > 0);
+    }
+
+    [Fact]
+    public void In_a_full_storm_every_third_blow_breaks_ice_out_around_whom_it_hits()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level: 3);
+        Enemy struck = ground.PutTarget(1), behind = ground.PutTarget(2);
+        hero.frostStormTickInterval = 100;
+        List<int> Blows(int count) => [.. Enumerable.Range(0, count).Select(_ => ground.LostBy(behind, () => ground.Strike(hero)))];
+        ground.Release(hero, seconds: 0.6f);
+        Assert.Equal([0, 0, 0], Blows(3));
+        for (int stack = 0; stack < 2; stack++) ground.Release(hero, seconds: 0.6f);
+        List<int> lost = Blows(6);
+        Assert.Equal([false, false, true, false, false, true], lost.Select(life => life > 0));
+        Assert.True(struck.CurrentHp < behind.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData("death")]
+    [InlineData("run")]
+    [InlineData("off")]
+    public void Nothing_of_the_storm_stays_behind(string end)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level: 5);
+        Enemy foe = ground.PutTarget(1);
+        ground.Release(hero, seconds: 0.6f);
+        Assert.True(IsFrostbitten(foe));
+        if (end == "death") hero.ForceKill();
+        else if (end == "run") hero.ResetRunStartPassiveState();
+        else hero.Object.IsOn = false;
+        ground.Step();
+        Assert.Equal((0, false, false), (hero.StormStacks, IsFrostbitten(foe), hero.storm.Object.IsOn));
+        for (int times = 0; times < 3; times++) ground.BeginAnew(hero, 1);
+        Assert.Equal(0.1f, hero.AttributeSystem!.FrostbiteTargetDamageBonus, 0.0001f);
+    }
+
+    [Theory]
+    [InlineData(4, 0)]
+    [InlineData(5, 1)]
+    public void At_the_last_breakthrough_each_stack_adds_her_whole_attack_to_her_skill(int level, float rate)
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerIceMage hero = ground.PutHero<PlayerIceMage>("niv", level);
+        Enemy foe = ground.PutTarget(3);
+        List<int> lost = [.. Enumerable.Range(0, 3).Select(_ => ground.LostBy(foe, () => ground.Release(hero, seconds: 0.6f)))];
+        for (int stacks = 0; stacks < 3; stacks++) Assert.Equal(lost[0] * (2 + rate * stacks) / 2, lost[stacks], 1f);
+    }
+
+    static bool IsFrostbitten(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Frostbite);
+}

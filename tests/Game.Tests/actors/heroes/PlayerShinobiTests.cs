@@ -1,0 +1,124 @@
+using Engine;
+using Xunit;
+
+public sealed class PlayerShinobiTests
+{
+    [Fact]
+    public void Every_third_blow_throws_steel_once_however_many_it_hits()
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        Enemy near = ground.PutTarget(1), behind = ground.PutTarget(2);
+        Assert.Equal([false, false, true, false, false, true], Enumerable.Range(0, 6).Select(_ => ground.LostBy(behind, () => Blow(ground, hero)) > 0));
+        Assert.True(near.CurrentHp < behind.CurrentHp);
+    }
+
+    [Fact]
+    public void A_charge_throws_three_shurikens_in_one_direction_and_each_has_its_bonuses()
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        hero.AttributeSystem!.ChargeStageDamageBonusPerStage = 1;
+        Enemy right = ground.PutTarget(4), above = ground.PutTarget(0, 2);
+        var hits = new List<int>();
+        right.HealthSystem!.OnDamaged += hit => hits.Add(hit.DamageAmount);
+        ground.Release(hero, seconds: 0.25f);
+        hero.Direction = Direction.Up;
+        ground.Run(0.6f);
+        Assert.Equal([32, 32, 32], hits);
+        Assert.Equal(10000, above.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData(0, 45)]
+    [InlineData(1, 81)]
+    [InlineData(5, 86 + 43)]
+    public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, int damage)
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero, level);
+        Enemy foe = ground.PutTarget(3);
+        Mark(ground, hero);
+        int lost = ground.LostBy(foe, () =>
+        {
+            ground.Run(1.2f);
+            Assert.Equal(1, hero.MarkCount);
+            ground.Run(2);
+        });
+        Assert.Equal((0, true), (hero.MarkCount, Math.Abs(lost - damage) <= 2));
+    }
+
+    [Fact]
+    public void Ten_hits_of_his_skill_scatter_marks_around_him()
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero, level: 3);
+        Enemy foe = ground.PutTarget(1);
+        int most = 0;
+        ground.Game.StepBegins += () => most = Math.Max(most, hero.MarkCount);
+        for (int charge = 0; charge < 3; charge++) ground.Release(hero, seconds: 0.8f);
+        Assert.InRange(most, 0, 1);
+        ground.Release(hero, seconds: 0.8f);
+        Assert.InRange(most, 10, 11);
+        ground.Run(6);
+        Assert.Equal(0, hero.MarkCount);
+        Assert.True(foe.CurrentHp < 10000);
+    }
+
+    [Fact]
+    public void His_first_death_in_a_run_does_not_count()
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        var deadly = new DamageInfo { DamageAmount = 9999 };
+        hero.HealthSystem!.TakeDamage(deadly);
+        Assert.Equal((false, 1), (hero.IsDie, hero.CurrentHp));
+        ground.Press(Key.D, 0.05f);
+        ground.Run(0.3f);
+        Assert.Equal(0, hero.ThisGrid!.x);
+        hero.HealthSystem.TakeDamage(deadly);
+        ground.Run(1.5f);
+        Assert.Equal((int)MathF.Ceiling(hero.MaxHp * 0.2f), hero.CurrentHp);
+        ground.Press(Key.D, 0.05f);
+        ground.Run(0.5f);
+        Assert.Equal(1, hero.ThisGrid.x);
+        ground.Run(3);
+        hero.HealthSystem.TakeDamage(deadly);
+        Assert.Equal(0, hero.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData("death")]
+    [InlineData("off")]
+    [InlineData("foe")]
+    public void No_mark_stays_behind(string end)
+    {
+        using GameDriver ground = Begin(out PlayerShinobi hero);
+        Enemy foe = ground.PutTarget(3);
+        Mark(ground, hero);
+        if (end == "death") hero.ForceKill();
+        else if (end == "off") hero.Object.IsOn = false;
+        else foe.HealthSystem!.ForceKill();
+        ground.Run(0.1f);
+        Assert.Equal(0, hero.MarkCount);
+        Assert.Null(Game.Find<ShinobiShadowMarkController>());
+    }
+
+    static GameDriver Begin(out PlayerShinobi hero, int level = 0)
+    {
+        GameDriver ground = GameDriver.Start("ground").LayFloor(8, 3);
+        hero = ground.PutHero<PlayerShinobi>("shinobi", level);
+        ground.Game.Add<IChance>(new FixedChance(0.9));
+        return ground;
+    }
+
+    static void Blow(GameDriver ground, Player hero)
+    {
+        ground.Strike(hero);
+        ground.Run(0.3f);
+    }
+
+    /// <summary>Each shuriken marks anew, and those that fly to the marks before leave the last one alone.</summary>
+    static void Mark(GameDriver ground, PlayerShinobi hero)
+    {
+        ground.Game.Add<IChance>(new FixedChance(0.1));
+        ground.Release(hero, seconds: 1.6f);
+        ground.Game.Add<IChance>(new FixedChance(0.9));
+        Assert.Equal(1, hero.MarkCount);
+    }
+}
