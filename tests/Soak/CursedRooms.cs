@@ -42,12 +42,7 @@ static class CursedRooms
             chance.Shuffle(all);
             KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
             // As a run that goes on with them: foes of the room are elites from the start.
-            // As a run that goes on with them: they are known before anybody hears of the hero.
-            EventManager events = driver.Find<EventManager>();
-            Action<Player> take = _ => driver.Find<SaveLoadDataManager>().Runtime.acquiredKarmaCards =
-                [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })];
-            events.OnPlayerSpawned = take + events.OnPlayerSpawned;
-            RoomController room = RoomFights.Enter(driver, number, isNew: true, []);
+            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save => save.Runtime.acquiredKarmaCards = [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })]);
             Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
             if (hero.HealthSystem is not { } health) return "the hero has no health";
             // He feels every hit, but none ends the room.

@@ -42,7 +42,8 @@ public static class RoomFights
         }
     }
 
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
+    /// <param name="prepare">What the run has before it comes into the room.</param>
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
     {
         RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
@@ -65,6 +66,7 @@ public static class RoomFights
             (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"soak {seed}", seed);
             (save.Progress.currentStage, save.Progress.currentStageData) = (_stages[seed / layouts.Length % _stages.Length], new(1, [layout.roomType, RoomType.Boss], seed));
         }
+        prepare?.Invoke(save);
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         StageManager stages = driver.Find<StageManager>();
