@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -13,7 +14,7 @@ static class HeroRooms
         var results = new List<Result>();
         foreach (string hero in heroes)
         {
-            var result = new Result(hero);
+            var result = new Result(hero) { RestingMicroseconds = MeasureRest(hero) };
             for (int room = 0; room < rooms; room++)
                 try { Fight(result, room); }
                 catch (Exception problem) { result.Wrong.Add($"room {room}: {problem.Message}"); }
@@ -25,6 +26,30 @@ static class HeroRooms
         return results.Exists(result => result.Wrong.Count > 0) ? 1 : 0;
 
         string[] Names(Func<Result, bool> chosen) => [.. results.Where(chosen).Select(result => result.Hero)];
+    }
+
+    /// <summary>What a step costs while a hero only stands there, with all that twenty blows have brought him.</summary>
+    static double MeasureRest(string name)
+    {
+        const int Blows = 20, Rounds = 10;
+        const float RoundSeconds = 5;
+        using GameDriver driver = GameDriver.Start("ground").LayFloor(8, 3);
+        Player hero = driver.Put<Player>(name, 1, 1);
+        driver.Find<SaveLoadDataManager>().Server.characterProgress.Add(new() { type = hero.playerType, breakthroughLevel = 5 });
+        hero.PlayerInitializeFromRuntime(driver[1, 1], preserveCombatVitals: false);
+        Enemy foe = driver.Put<Enemy>("skeleton", 2, 1);
+        foe.SetAIEnabled(false);
+        foe.HealthSystem?.SetCheatImmortal(true);
+        for (int blow = 0; blow < Blows; blow++) driver.Press(Key.D, 0.5f);
+        driver.Run(RoundSeconds);
+        double best = double.MaxValue;
+        for (int round = 0; round < Rounds; round++)
+        {
+            long start = Stopwatch.GetTimestamp();
+            driver.Run(RoundSeconds);
+            best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMicroseconds * Clock.StepSeconds / RoundSeconds);
+        }
+        return Math.Round(best, 1);
     }
 
     static void Fight(Result result, int seed)
@@ -62,6 +87,7 @@ static class HeroRooms
 
     sealed record Result(string Hero)
     {
+        public double RestingMicroseconds { get; init; }
         public double Seconds { get; set; }
         public int Deaths { get; set; }
         public double TimesAsLong { get; set; }

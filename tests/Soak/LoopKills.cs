@@ -74,6 +74,7 @@ static class LoopKills
             {
                 for (int steps = 120 * Clock.StepsPerSecond; !happened(); steps--)
                 {
+                    if (Popups.Get<ContinuePopup>() is { IsOpen: true, canvasGroup.isLocked: false, cancelButton: { } giveUp }) driver.Click(giveUp);
                     if (steps == 0) throw new TimeoutException($"kill {kill}: nothing more happens");
                     driver.Step();
                     wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));

@@ -14,6 +14,8 @@ return args switch
     ["--heroes", string rooms] => HeroRooms.Run(int.Parse(rooms)),
     ["--heroes", string rooms, "--only", string heroes] => HeroRooms.Run(int.Parse(rooms), heroes.Split(',')),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
+    ["--continues", string kills] => ContinueKills.Run(int.Parse(kills), seed: 1),
+    ["--continues", string kills, "--seed", string seed] => ContinueKills.Run(int.Parse(kills), int.Parse(seed)),
     ["--returns", string returns] => Returns.Play(int.Parse(returns), seed: 1),
     ["--returns", string returns, "--seed", string seed] => Returns.Play(int.Parse(returns), int.Parse(seed)),
     ["--loops", string runs] => Loops.Play(int.Parse(runs), seed: 1),
@@ -75,6 +77,7 @@ static int Explain()
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
+        --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well

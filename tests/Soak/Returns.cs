@@ -29,7 +29,7 @@ static class Returns
             string road = "";
             try
             {
-                if (chance.Next(3) == 0) LayBlessing();
+                if (chance.Next(3) == 0) WonBlessing.Lay(driver, chance);
                 string board = Board();
                 game.Home.LeftBehind = chance.Next(3) == 0 ? driver.Find<SaveLoadDataManager>().CreateHubPreparationSnapshot(includeBlessings: true) : null;
                 bool comesBack = game.Home.LeftBehind is not null;
@@ -39,7 +39,7 @@ static class Returns
                 Until(() => fed.IsCompleted, "the meal");
                 game.OnStageClear();
                 Until(() => game is { CurrentState: GameManager.GameState.InRun, onTransition: false }, "the way out");
-                if (chance.Next(2) == 0) LayBlessing();
+                if (chance.Next(2) == 0) WonBlessing.Lay(driver, chance);
                 trouble.Begin();
                 road = Leave(mustBeStraight: comesBack);
                 double start = driver.Game.Clock.RealTime;
@@ -146,18 +146,6 @@ static class Returns
                 if (game.ActivePlayer?.ThisGrid != from) return;
             }
             throw new TimeoutException($"the hero doesn't walk from {from}: popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}, paused={game.InGamePlayPauseCheck()}");
-        }
-
-        void LayBlessing()
-        {
-            BingoManager board = driver.Find<BingoManager>();
-            BlessInstance?[,] state = board.GetCurrentBoardState();
-            List<Bless> all = [.. driver.Find<SaveLoadDataManager>().Server.unlockedBlessingItemIds.Select(id => DataManager.Instance?.ItemDB?.GetItemByID(id)).OfType<Bless>()];
-            int free = Enumerable.Range(0, state.Length).FirstOrDefault(slot => state.Cast<BlessInstance?>().ElementAt(slot) is null && !board.Curses.IsSlotCursed(slot), -1);
-            if (all.Count == 0 || free < 0 || game.ActivePlayer is not { } hero) return;
-            var won = new BlessInstance(all[chance.Next(all.Count)], 1);
-            state.Put(free, won);
-            driver.Find<BlessManager>().ConfirmBlessingPlacement(hero, won, null, state);
         }
 
         string Board() => string.Join(' ', driver.Find<BingoManager>().GetCurrentBoardState().Cast<BlessInstance?>().Select(one => one?.BaseData.itemID ?? 0));

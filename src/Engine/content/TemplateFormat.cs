@@ -32,14 +32,15 @@ public sealed class TemplateFormat : IContentFormat
         return part == typeof(SceneObject) || part.IsAssignableTo(typeof(Component)) ? part : null;
     }
 
-    /// <summary>The tag GoldButton means the file gold-button.xml.</summary>
+    /// <summary>The tag GoldButton means the file gold-button.xml, and NPCShop means npc-shop.xml.</summary>
     public static string FileName(string tag)
     {
         var name = new StringBuilder();
-        foreach (char letter in tag)
+        for (int i = 0; i < tag.Length; i++)
         {
-            if (char.IsUpper(letter) && name.Length > 0 && name[^1] != '-') name.Append('-');
-            name.Append(char.ToLowerInvariant(letter));
+            bool isInsideShortName = i > 0 && char.IsUpper(tag[i - 1]) && (i + 1 == tag.Length || !char.IsLower(tag[i + 1]));
+            if (char.IsUpper(tag[i]) && name.Length > 0 && name[^1] != '-' && !isInsideShortName) name.Append('-');
+            name.Append(char.ToLowerInvariant(tag[i]));
         }
         return name.ToString();
     }

@@ -298,6 +298,34 @@ public abstract class BlessingEffect : IActiveBuffEffect
         FlashIcon();
     }
 
+    /// <summary>So many pieces fly from the enemy, each another way.</summary>
+    protected void Scatter(AttackData attack, Enemy enemy, int pieces, AttackModifier? power = null)
+    {
+        const float Reach = 5, EighthTurn = MathF.Tau / 8;
+        int[] ways = [0, 1, 2, 3, 4, 5, 6, 7];
+        Game.Of<IChance>().Shuffle(ways);
+        Vector3 from = new(enemy.Object.Position, 0);
+        for (int i = 0; i < Math.Min(pieces, ways.Length); i++)
+        {
+            (float sin, float cos) = MathF.SinCos(ways[i] * EighthTurn);
+            Hero.AttackSystem?.GenerateAttack(attack, enemy, power, new([from + Reach * new Vector3(cos, sin, 0)]));
+        }
+    }
+
+    /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
+    protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        attacks.OnModuleSpawned += Change;
+        try { attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]); }
+        finally { attacks.OnModuleSpawned -= Change; }
+
+        void Change(AttackInstance instance, ModuleExecutor carrier)
+        {
+            if (instance.Data == attack) change(carrier);
+        }
+    }
+
     /// <summary>Seen until the blessing goes.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)
     {

@@ -25,11 +25,20 @@ public sealed class Summoner(Player hero, object source)
 
     /// <summary>A summon that is carried by its attack.</summary>
     /// <param name="power">What its source adds to its damage: 0.2 is 20 % more.</param>
-    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null)
+    public void Send(AttackData attack, float strength, Vector3 from, Vector3 to, SceneObject? target = null, float power = 0, IEnumerable<AttackModifier>? more = null, GridEntity? origin = null) =>
+        Begin(attack, strength, attacks => attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], DamageOf(strength, power)]));
+
+    /// <summary>A summon whose attack is used as usual, and finds its own place unless it is told one.</summary>
+    public void Use(AttackData attack, float strength, TargetingResult? targets = null, float power = 0) =>
+        Begin(attack, strength, attacks => attacks.GenerateAttack(attack, hero, DamageOf(strength, power), targets));
+
+    AttackModifier DamageOf(float strength, float power) => new(source, BonusType.PercentDamage, (1 + power) * strength - 1);
+
+    void Begin(AttackData attack, float strength, Action<AttackSystem> begin)
     {
         if (hero.AttackSystem is not { } attacks) return;
         attacks.OnModuleSpawned += Scale;
-        try { attacks.CreateModuleExecutor(attack, origin, target, to, from, [.. more ?? [], new(source, BonusType.PercentDamage, (1 + power) * strength - 1)]); }
+        try { begin(attacks); }
         finally { attacks.OnModuleSpawned -= Scale; }
 
         void Scale(AttackInstance instance, ModuleExecutor summoned)

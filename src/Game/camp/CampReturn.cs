@@ -37,14 +37,14 @@ public sealed class CampReturn(GameManager game)
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
         CampBlessings.RollCurses();
-        BuildLobby(save, isRestored: false);
+        Build(save, CampHub.Lobby, isRestored: false);
         save.CommitHubPreparationIntoSave(includeBlessings: false);
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
     /// <summary>The camp as it stands in the save.</summary>
     /// <param name="wasClosed">The game was: the temple gives again, and of the board only what was bought stays.</param>
-    public void Restore(bool wasClosed)
+    public void Restore(bool wasClosed, int room = CampHub.Lobby)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         game.LeaveStage();
@@ -53,12 +53,12 @@ public sealed class CampReturn(GameManager game)
         if (wasClosed) save.Camp.Board.BeginAnew();
         save.LoadSaveIntoRuntime();
         game.SyncPlayerTypeFromSave();
-        BuildLobby(save, isRestored: !wasClosed);
+        Build(save, room, isRestored: !wasClosed);
     }
 
-    void BuildLobby(SaveLoadDataManager save, bool isRestored)
+    void Build(SaveLoadDataManager save, int room, bool isRestored)
     {
-        save.Progress.currentFloorInStage = CampHub.Lobby;
+        save.Progress.currentFloorInStage = room;
         game.SetState(GameManager.GameState.Camp);
         ItemManager.Instance?.BootFromSave(true);
         game.Camp.BuildFresh(isRestored);

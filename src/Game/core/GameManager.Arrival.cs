@@ -3,6 +3,9 @@ public partial class GameManager
 {
     public CampArrival Arrival => field ??= new(this);
     public LessonGateway Lessons => field ??= new(this);
+    public LessonRecords LessonRecords => field ??= new(this);
+
+    public void SkipTutorialAndStartPrison() => LessonRecords.Skip();
 
     public void QueueCommerceEquipmentReturn() => Arrival.Packages.QueueReturn();
 }

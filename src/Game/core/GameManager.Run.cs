@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
 using Engine;
 
@@ -28,18 +29,10 @@ public partial class GameManager
 
     // What follows the floors. So far each of these only says that it was asked.
 
-    public bool IsCharacterPracticeActive { get; set; }
-
     /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
     public event Action? StageCleared;
 
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
-
-    public bool TryGetCharacterPracticeSkinIndex(PlayerType type, out int skinIndex)
-    {
-        skinIndex = 0;
-        return false;
-    }
 
     public void OnStageClear()
     {
@@ -49,11 +42,28 @@ public partial class GameManager
         else RunEnd.Win();
     }
 
+    /// <summary>Wins the run where it stands.</summary>
+    public void GameClear()
+    {
+        if (CurrentState == GameState.InRun) RunEnd.Win();
+    }
+
     public void ContinueFromSave() => Interrupted.GoOn();
+
+    // A classic run that was interrupted, for the entry of its mode.
+    public string? PendingContinueRunId => SaveLoadDataManager.Instance?.Continues.Waiting?.activeRun.runId;
+    public bool TryGetChallengeContinueInfo([NotNullWhen(true)] out ChallengeContinueInfo? info) => ClassicContinue.TryDescribe(out info);
+    public bool ContinueChallengeFromEventModePopup() => new ClassicContinue(this).TryGoOn();
+    public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
+
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
-    public void RequestExitCharacterPractice() => NotYet();
     public void RequestExitSpecialModeToCampImmediate() => NotYet();
-    public void GiveUpFromSettingsToKarmaShop() => RunEnd.GiveUp();
+
+    public void GiveUpFromSettingsToKarmaShop()
+    {
+        if (IsCharacterPracticeActive) RequestExitCharacterPractice();
+        else RunEnd.GiveUp();
+    }
 
     public SecretRooms SecretRooms => field ??= new(this);
 

@@ -49,7 +49,7 @@ public partial class GameManager : Singleton<GameManager>
 
     protected override void Update()
     {
-        if (!InGamePlayPauseCheck()) CountPlayTime();
+        if (!InGamePlayPauseCheck() && !IsCharacterPracticeActive) CountPlayTime();
     }
 
     protected override void Destroyed()
@@ -71,6 +71,7 @@ public partial class GameManager : Singleton<GameManager>
         Arrival.Forget();
         Home.Forget();
         Interrupted.StopAsking();
+        Practice.Forget();
         _stoppedBy.Clear();
         SetPopupPause(false);
         AllPlayers.Clear();

@@ -34,6 +34,9 @@ public partial class KarmaManager : Singleton<KarmaManager>
     /// <summary>For whatever heroes throw.</summary>
     public float PlayerProjectileSpeedMultiplier { get; set; } = 1;
 
+    /// <summary>For all that a merchant sells on the way.</summary>
+    public float ZerizShopKarmaPriceMultiplier { get; set; } = 1;
+
     /// <summary>Also by the names of earlier versions.</summary>
     public KarmaCardEffect? GetEffectById(string? id) => cardCatalog?.FindById(id);
 

@@ -6,6 +6,11 @@ namespace OutGame.Analytics;
 /// <summary>Tells what players come back for. Nobody collects it yet, so it is only logged.</summary>
 public static class RetentionTelemetry
 {
+    public static void OnRunResumed() => Log.Info("[analytics] run_resumed");
+
+    /// <param name="runResult">"clear" or "death".</param>
+    public static void OnRunResultFinalized(string runResult) => Log.Info($"[analytics] run_result result={runResult}");
+
     /// <param name="phase">"viewed".</param>
     /// <param name="entryId">What exactly was seen of it.</param>
     public static void ReportContent(string contentId, string phase, string entryId) =>

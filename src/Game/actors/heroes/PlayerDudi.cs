@@ -86,7 +86,7 @@ public sealed class PlayerDudi : Player
     {
         if (SoulCount == 0)
         {
-            CancelCasting();
+            RefuseSkill();
             return;
         }
         base.PerformSkillActionFromCasting(SoulCount == 1 ? chargeAttack : soulAttacks[SoulCount - 2], onAttackStart, onAttackComplete, chargeSkillLevel);

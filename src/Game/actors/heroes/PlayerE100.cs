@@ -32,7 +32,18 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public float CurrentElectricCurrent { get; private set; }
 
-    public static bool IsInCombat => GameManager.Instance?.CurrentRoom?.GetAliveEnemyCount() > 0;
+    public bool IsInCombat
+    {
+        get
+        {
+            if (GameManager.Instance is not { CurrentRoom: { } room } game) return false;
+            if (!game.IsCharacterPracticeActive) return room.GetAliveEnemyCount() > 0;
+            // Those to practise on don't count towards a clear room.
+            foreach (Enemy foe in room.SpawnedEnemies)
+                if (foe is { IsAlive: true, IsDie: false }) return true;
+            return false;
+        }
+    }
 
     AttackData OverloadedAttack => BreakthroughLevel >= 5 ? fullBreakThroughOverloadedChargeAttack : overloadedChargeAttack;
 
@@ -62,7 +73,7 @@ public sealed class PlayerE100 : Player, IGaugedHero
         }
         else if (CurrentElectricCurrent < skillCost)
         {
-            CancelCasting();
+            RefuseSkill();
             return;
         }
         else SetCurrent(CurrentElectricCurrent - skillCost);

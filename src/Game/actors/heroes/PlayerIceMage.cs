@@ -17,8 +17,6 @@ public sealed partial class PlayerIceMage : Player
     readonly HitWaves _skillWaves = new();
     readonly object _skillBonus = new();
 
-    protected override bool IsPractisedInFull => true;
-
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         base.PlayerInitializeFromRuntime(startGrid, preserveCombatVitals);

@@ -11,8 +11,6 @@ public sealed partial class PlayerMage : Player
 
     public AttackData? breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack;
 
-    protected override bool IsPractisedInFull => true;
-
     protected override IEnumerable<AttackData> ActionAttacks =>
         base.ActionAttacks.Concat(new[] { breakthrough1ChargeAttack, breakthrough3Attack, breakthrough3ChargeAttack, breakthrough5Attack }.OfType<AttackData>());
 

@@ -18,8 +18,6 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     EveryFewBlows? _blows;
     Routine? _throwing;
 
-    protected override bool IsPractisedInFull => true;
-
     public override void PlayerInitializeFromRuntime(Grid startGrid, bool preserveCombatVitals)
     {
         ForgetCellMarks();

@@ -5,10 +5,8 @@ public partial class Player
 
     /// <summary>From 0 to 5. Asked anew each time, since it can rise in the camp.</summary>
     protected int BreakthroughLevel =>
-        IsPractisedInFull && GameManager.Instance?.IsCharacterPracticeActive == true ? 5 : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType) : 0;
-
-    /// <summary>Some heroes are practised with all that they can ever earn.</summary>
-    protected virtual bool IsPractisedInFull => false;
+        GameManager.Instance is { IsCharacterPracticeActive: true } ? CharacterPractice.CharacterPracticeBreakthroughLevel
+        : SaveLoadDataManager.Instance is { } save ? HeroRecords.BreakthroughOf(save.Server, playerType) : 0;
 
     /// <summary>For the descriptions.</summary>
     protected float PercentOfBreakthrough(int level) =>

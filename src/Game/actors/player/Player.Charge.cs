@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>It charges its skill while a press is held, and lets it go with all that the charge has earned.</summary>
@@ -74,6 +75,13 @@ public partial class Player
     {
         HideChargeBar(true);
         PerformAttackAction(attack, onAttackStart, onAttackComplete);
+    }
+
+    /// <summary>It lacks something that the skill needs, and the player hears it.</summary>
+    protected void RefuseSkill()
+    {
+        CancelCasting();
+        Sfx.Play(SfxId.UI_Error);
     }
 
     protected void AdvanceCombatRoomFromEntryForSkillCharge() => GameManager.Instance?.TryAdvanceCombatRoomFromEntryToActive("SkillCharge");

@@ -48,7 +48,8 @@ public sealed class CampArrival
     /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>
     public void Begin()
     {
-        if (CanBegin) _game.Run(Co_CampEntrySequence());
+        // Who only practised has seen it all.
+        if (CanBegin && !_game.Practice.IsUnderWay) _game.Run(Co_CampEntrySequence());
     }
 
     /// <summary>The first camp of a game is seen late; until then nothing begins.</summary>

@@ -47,7 +47,14 @@ sealed class GameBoot(GameManager game)
         game.SyncPlayerTypeFromSave();
         save.Continues.Take();
         // The camp takes the place of what was interrupted, whether it goes on or not.
-        if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
+        if (save is { ActiveRun.runInProgress: true, CurrentGameMode: not GameModeType.Normal })
+        {
+            // What the hero had laid in the camp stayed there.
+            save.ResetRunProgress(saveNow: false, startFloor: CampHub.Lobby, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+            save.Progress.gameMode = GameModeType.Normal;
+            game.Home.Restore(wasClosed: true);
+        }
+        else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.

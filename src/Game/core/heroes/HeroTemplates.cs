@@ -8,6 +8,7 @@ static class HeroTemplates
     public static Template? Of(PlayerType type, int requestedSkin)
     {
         if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero) return null;
+        if (GameManager.Instance?.TryGetCharacterPracticeSkinIndex(type, out int tried) == true) return hero.GetSkinPrefab(tried);
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
         int skin = requestedSkin >= 0 ? requestedSkin : save?.GetLocalSelectedSkinIndex(type) ?? 0;
         bool isWon = skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;

@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>
 /// Asks the player at the start whether the run in which the game was closed goes on, and brings him back into its room. Whatever
@@ -51,7 +52,7 @@ public sealed class InterruptedRun(GameManager game)
                 yield return null;
             }
             if (goesOn == true) yield return Co_Check(save);
-            if (goesOn == true && save.Continues.TryPutBack())
+            if (goesOn == true && save.Continues.TryBegin())
             {
                 yield return save.SaveToDisk();
                 GoOn();
@@ -101,7 +102,9 @@ public sealed class InterruptedRun(GameManager game)
         {
             game.LeaveStage();
             stages.Clear();
+            save.Continues.PutBack();
             save.LoadSaveIntoRuntime();
+            OldAltarOffers.Renew(save);
             BlessManager.Instance?.Offers.RebuildRandomOfferStateFromRuntime();
             game.currentPlayerType = save.Runtime.player1.playerType;
             game.RunEnd.Forget();
@@ -111,6 +114,7 @@ public sealed class InterruptedRun(GameManager game)
             save.SetAutoCommitSuppressed(false);
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
+            RetentionTelemetry.OnRunResumed();
             if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
         }
         catch (Exception problem) { Log.Error("[Continue] the run could not be built again", problem); }

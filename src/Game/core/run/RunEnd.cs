@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
@@ -37,6 +38,8 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
     bool TryDecide(string what)
     {
+        // Nothing of a practice counts.
+        if (game.IsCharacterPracticeActive) return false;
         if (_isDecided) Log.Warning($"[run] a {what} comes too late: the run has ended before");
         return !_isDecided && (_isDecided = true);
     }
@@ -44,6 +47,7 @@ public sealed class RunEnd(GameManager game)
     IEnumerator Co_Lose()
     {
         game.onTransition = true;
+        if (game.ShouldTriggerCampReturnTutorial()) game.LessonRecords.BeginDeathLesson();
         yield return Wait.RealSeconds(SecondsToFall);
         Settle(isVictory: false);
     }
@@ -53,7 +57,12 @@ public sealed class RunEnd(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
-        if (isVictory) KeepClear(save, stages, run);
+        RetentionTelemetry.OnRunResultFinalized(isVictory ? "clear" : "death");
+        if (isVictory)
+        {
+            ReportProgress(save, stages, run);
+            KeepClear(save, stages, run);
+        }
         else save.Server.deathCount++;
         RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
         Task<int> paid = RunRewards.Grant(run, rewards);
@@ -70,6 +79,18 @@ public sealed class RunEnd(GameManager game)
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
         if (covers is null) game.Waking.Come(hasFallen: !isVictory);
+    }
+
+    /// <summary>A stage counts once, so before this clear of it is kept.</summary>
+    static void ReportProgress(SaveLoadDataManager save, StageManager stages, RunOutcome run)
+    {
+        CampaignStageRoute? stage = run.Route ?? (run.ListedIndex is { } index ? new() { chapterId = StageManager.FirstChapterId, stageIndex = index } : null);
+        if (stage is null) return;
+        int known = save.Server.campaignProgress.tracks.Find(track => track.chapterId == stage.chapterId && track.difficulty == stage.difficulty)?.highestClearedStageIndex ?? -1;
+        if (run.ListedIndex is not null) known = Math.Max(known, save.Server.highestNormalStageCleared);
+        if (stage.stageIndex <= known) return;
+        PlayTime.EnsureCounted(save.CurrentGameData);
+        StageProgressTelemetry.Report(stage, stages.CampaignCatalog?.GetChapter(stage.chapterId)?.GetStageCount(stage.difficulty) ?? 0, AnalyticsCumulativePlayTime.ToWholeSeconds(save.Local.analyticsCumulativePlayTimeMs));
     }
 
     /// <summary>The next stage is open at once, also without a line.</summary>

@@ -39,7 +39,7 @@ public sealed class SecretRooms(GameManager game)
     /// <summary>Builds the next one while nothing can be seen yet, since that takes longer than a picture.</summary>
     public void PrepareNext(Room room)
     {
-        if (room.IsBesideFloors || game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, Progress.inSecretRoom: false } save) return;
+        if (room.IsBesideFloors || game.IsCharacterPracticeActive || game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.Normal, Progress.inSecretRoom: false } save) return;
         bool needsAnother = _needsAnother;
         _needsAnother = false;
         if (StageManager.Instance?.SideRooms.Prepare(needsAnother) == true) save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: false);

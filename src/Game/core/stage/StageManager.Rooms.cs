@@ -150,7 +150,11 @@ public partial class StageManager
         LayRun(stage);
         SetCurrentFloor(floor);
         Choices.Merge(progress, stage);
+        // A run without a name is known by where its hero stands, and these rooms were drawn when he stood at the beginning.
+        var place = (progress.currentFloorInStage, progress.secretRoomVisitId);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = (0, 0);
         foreach (Room room in _runRooms) InstantiateFromSaveOrRandom(room);
+        (progress.currentFloorInStage, progress.secretRoomVisitId) = place;
         SideRooms.Restore();
         FlushProgressRoomLayoutIfDirty();
     }

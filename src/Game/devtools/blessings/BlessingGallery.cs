@@ -28,7 +28,7 @@ public sealed class BlessingGallery : Tryout
     Ref<Enemy> _target;
     BlessInstance? _tried;
     int _index, _grade, _nextFoe;
-    bool _strikes, _isCritical;
+    bool _strikes, _isWide, _isCritical;
 
     protected override void Created()
     {
@@ -39,7 +39,7 @@ public sealed class BlessingGallery : Tryout
         On("previous blessing", Key.P, () => Try(_index - 1, _grade));
         On("next grade", Key.U, () => Try(_index, (_grade + 1) % (BlessInstance.HighestGrade + 1)));
         On("strike", Key.X, () => _strikes = !_strikes);
-        On("strike all around", Key.J, () => _hero?.AttackSystem?.GenerateAttack(_hero.chargeAttack, _hero));
+        On("strike all around too", Key.J, () => _isWide = !_isWide);
         On("details", Key.I, () => { if (_tried is { } blessing) PopupCanvasManager.Instance?.ShowBlessInfoPopup(blessing, default); });
         On("keep blessing", Key.B, Keep);
         On("drop kept blessings", Key.V, DropKept);
@@ -89,6 +89,7 @@ public sealed class BlessingGallery : Tryout
         if (!_strikes || _hero is not { } hero || !hero.IsActionEnable() || _target.Now is not { IsDie: false }) return;
         hero.Direction = Direction.Right;
         hero.PerformAttackAction(hero.normalAttack);
+        if (_isWide) hero.AttackSystem?.GenerateAttack(hero.chargeAttack, hero);
     }
 
     void Try(int index, int grade)

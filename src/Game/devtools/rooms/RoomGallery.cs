@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
-    const int Rooms = 30, Pickaxes = 20, Keys = 9;
+    const int Rooms = 30, Pickaxes = 20, Keys = 9, Gold = 30;
     const float SecondsToMourn = 3, LastSeconds = 3;
 
     public required Template hero;
@@ -89,11 +89,11 @@ public sealed class RoomGallery : Tryout
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
-        // Each round is a new run: its walls stand again, and there are pickaxes for them.
+        // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
         {
             save.Progress.rooms.Clear();
-            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys) = (Pickaxes, Keys);
+            (save.Runtime.inventory.pickaxes, save.Runtime.inventory.keys, save.Runtime.inventory.gold) = (Pickaxes, Keys, Gold);
         }
         if (floor == 0 || run.GetRoom(floor) is null) run.LayRun(new StageData(1, [.. Enumerable.Range(0, Rooms).Select(i => rooms[i % rooms.Length].roomType)], 1));
         // A run that was begun meanwhile may have fewer.

@@ -42,7 +42,8 @@ public class EnemyBoss : Enemy
         if (!base.Initialize(newGrid)) return false;
         CalmDown();
         Time.Reset();
-        if (FixedCanvasManager.InstanceOrNone is { } hud)
+        // Who practises wants to strike him at once.
+        if (FixedCanvasManager.InstanceOrNone is { } hud && GameManager.Instance is not { IsCharacterPracticeActive: true })
         {
             TakeBar(hud);
             _entrance = Run(Co_PlayBossIntro(hud));

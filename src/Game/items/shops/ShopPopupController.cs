@@ -1,12 +1,209 @@
+using System.Collections;
+using Audio.SFX;
 using Engine;
 
-/// <summary>The shop that a hero meets in a run. What it has is kept with the room, so that a second look finds the same goods.</summary>
+/// <summary>
+/// The shop that a hero meets in a run. A tap on something tells about it, a second one buys it. What is paid for reaches the hero,
+/// also when the game was closed in between.
+/// </summary>
 public sealed class ShopPopupController : Component
 {
-    /// <summary>Null for a shop that nobody has looked into yet.</summary>
-    public ZerizShopStockSave? Stock { get; private set; }
+    const int GoldRerollCost = 5;
+
+    public required ShopGoods goods;
+
+    ShopStock? _stock;
+    LootTable? _pool;
+    NPCShopPopupUI? _view;
+    Ref<Player> _hero;
+    Routine? _handing;
+    int? _selected;
+    bool _isAdRunning;
+
+    static IRewardedAds? Ads => ShopManager.InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
+
+    /// <summary>Karma makes all prices lower.</summary>
+    static float KarmaFactor => KarmaManager.InstanceOrNone?.ZerizShopKarmaPriceMultiplier ?? 1;
 
     /// <param name="customLootTable">Null for the usual goods.</param>
-    public void Open(Player player, LootTable? customLootTable, string shopObjectKey, RoomController? shopRoomController) =>
-        Stock = shopRoomController?.Records.TryGetZerizShopStock(shopObjectKey, out ZerizShopStockSave? stock) == true ? stock : null;
+    public void Open(Player player, LootTable? customLootTable, string shopObjectKey, RoomController? shopRoomController)
+    {
+        NPCShopPopupUI view = _view is { IsAlive: true } known ? known : Prepare(Popups.Get<NPCShopPopupUI>());
+        (_hero, _selected) = (player, null);
+        if (_stock?.Key != shopObjectKey || _pool != customLootTable) (_stock, _pool) = (new(goods, customLootTable, shopRoomController, shopObjectKey, view.shopSlots.Length), customLootTable);
+        view.Greet();
+        Refresh();
+        view.Open();
+        HandOver();
+    }
+
+    /// <summary>In each room there are other goods. Something that was paid for here may still be owed.</summary>
+    public void ResetShopInventory(Room room)
+    {
+        (_stock, _selected) = (null, null);
+        if (GameManager.Instance?.CurrentRoom is not { } entered) return;
+        foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
+        {
+            var stock = new ShopStock(goods, null, entered, shop.objectKey ?? "", shop.itemIds.Count);
+            if (!stock.Places.Exists(place => place.IsOwed)) continue;
+            _stock = stock;
+            HandOver();
+            return;
+        }
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomEnter += ResetShopInventory;
+        if (ItemManager.Instance is { } items) items.OnGoldChanged += GoldChanged;
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= ResetShopInventory;
+        if (ItemManager.TryGetInstance(out ItemManager? items)) items.OnGoldChanged -= GoldChanged;
+        _isAdRunning = false;
+    }
+
+    NPCShopPopupUI Prepare(NPCShopPopupUI view)
+    {
+        for (int i = 0; i < view.shopSlots.Length; i++)
+        {
+            int place = i;
+            view.shopSlots[i].purchaseButton.Clicked += () => Touch(place);
+        }
+        view.rerollAdButton.Clicked += RerollAfterAd;
+        view.rerollAdFreeButton.Clicked += RerollForNothing;
+        view.rerollGoldButton.Clicked += RerollForGold;
+        view.rerollGoldCostText.Value = $"{GoldRerollCost}";
+        return _view = view;
+    }
+
+    void GoldChanged(int gold)
+    {
+        if (_view is { IsAlive: true, IsOpen: true }) Refresh();
+    }
+
+    void Refresh()
+    {
+        if (_view is not { } view || _stock is not { } stock) return;
+        int? karmaSale = KarmaFactor < 0.999f ? (int)MathF.Round((1 - KarmaFactor) * 100) : null;
+        for (int i = 0; i < view.shopSlots.Length; i++)
+        {
+            if (i < stock.Places.Count && stock.Places[i] is { CanBeBought: true } place)
+            {
+                const int RandomItemSalePercent = 30;
+                int price = PriceOf(place);
+                view.shopSlots[i].DisplayItem(place, price, karmaSale ?? (place.isDiscounted ? RandomItemSalePercent : 0), ItemManager.Instance?.Gold >= price);
+            }
+            else view.shopSlots[i].SetAsSoldOut();
+            view.shopSlots[i].SetSelected(i == _selected);
+        }
+        bool isFirst = stock.RerollCount == 0;
+        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFirst && Ads is not null, isFirst && Ads is null, !isFirst);
+        view.rerollAdButton.isPressable = !_isAdRunning;
+    }
+
+    static int PriceOf(ShopItemRuntimeData place) => Math.Max(1, (int)MathF.Round(place.finalPrice * KarmaFactor));
+
+    void Touch(int index)
+    {
+        if (_stock?.Places.ElementAtOrDefault(index) is not { CanBeBought: true } place || _view is not { } view) return;
+        if (_selected == index)
+        {
+            Buy(place, view);
+            return;
+        }
+        _selected = index;
+        if (place.item is Bless && KarmaHiddenBlessingWorld.ShouldHide) view.Greet();
+        else view.Say(place.item?.localizedDescription);
+        Refresh();
+    }
+
+    void Buy(ShopItemRuntimeData place, NPCShopPopupUI view)
+    {
+        if (_hero.Now is not { } hero || place.item is not { } item || ItemManager.Instance is not { } bag) return;
+        if (!bag.SpendGold(PriceOf(place)))
+        {
+            view.Refuse();
+            return;
+        }
+        (place.isSold, _selected) = (true, null);
+        Sfx.Play(SfxId.UI_Shop_ZerizBuy);
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.BuyFromZeriz, 1);
+        if (!place.IsOwed) item.OnPickup(hero, 1, 0, "");
+        _stock?.Keep();
+        view.Thank();
+        Refresh();
+        HandOver();
+    }
+
+    /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
+    void HandOver()
+    {
+        if (_handing is null or { HasEnded: true } && _stock?.Places.Exists(place => place.IsOwed) == true) _handing = Run(Co_HandOver(_stock));
+    }
+
+    IEnumerator Co_HandOver(ShopStock stock)
+    {
+        while (stock == _stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
+        {
+            if (!CanHandOver || GameManager.Instance?.ActivePlayer is not { } hero || PopupCanvasManager.InstanceOrNone is not { } popups)
+            {
+                yield return null;
+                continue;
+            }
+            bool hasEnded = false;
+            popups.blessBingoPopupController.Give(hero, blessing, laid: () =>
+            {
+                place.blessing = null;
+                stock.Keep();
+            }, ended: _ => hasEnded = true);
+            while (!hasEnded) yield return null;
+        }
+    }
+
+    static bool CanHandOver => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true } && GameManager.Instance is { onTransition: false, CurrentState: GameManager.GameState.InRun, ActivePlayer.CurrentHp: > 0 };
+
+    void RerollAfterAd()
+    {
+        if (_isAdRunning || _stock is not { RerollCount: 0 } stock) return;
+        if (Ads is not { } ads)
+        {
+            Reroll();
+            return;
+        }
+        _isAdRunning = true;
+        Refresh();
+        ads.ShowRewardedAd("ShopMcReroll", () => End(Reroll), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
+
+        void End(Action? then)
+        {
+            if (!_isAdRunning || _stock != stock) return;
+            _isAdRunning = false;
+            then?.Invoke();
+            Refresh();
+        }
+    }
+
+    void RerollForNothing()
+    {
+        if (!_isAdRunning && _stock is { RerollCount: 0 }) Reroll();
+    }
+
+    void RerollForGold()
+    {
+        if (_isAdRunning || _stock is not { RerollCount: > 0 }) return;
+        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true) Reroll();
+        else _view?.Refuse();
+    }
+
+    void Reroll()
+    {
+        _selected = null;
+        _stock?.Reroll();
+        _view?.Greet();
+        _view?.ShowNewGoods();
+        Refresh();
+    }
 }

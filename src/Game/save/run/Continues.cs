@@ -8,11 +8,16 @@ public sealed class Continues(SaveLoadDataManager save)
 {
     const int NormalContinueLimit = 1, ClassicContinueLimit = 3;
 
+    bool _isBegun;
+
     /// <summary>The whole save as it was when the game was closed.</summary>
     public GameSaveData? Waiting { get; private set; }
 
     /// <summary>Only this one is asked about at the start. A classic run waits until the player opens its mode.</summary>
     public bool IsNormalWaiting => Waiting is { activeRun.progress.gameMode: GameModeType.Normal };
+
+    /// <summary>What the file holds in place of the camp.</summary>
+    public ActiveRunData? InFile => IsNormalWaiting || _isBegun ? Waiting?.activeRun : null;
 
     public static int LimitOf(GameModeType mode) => mode switch { GameModeType.Normal => NormalContinueLimit, GameModeType.Classic => ClassicContinueLimit, _ => 0 };
 
@@ -34,27 +39,34 @@ public sealed class Continues(SaveLoadDataManager save)
         else if (run is { runId: "", progress.gameMode: GameModeType.Normal } && IsUnderWay(run)) Log.Warning("[Continue] Normal run state found without runId. Continue prompt will be suppressed and the run will be reset.");
     }
 
-    public void Forget() => Waiting = null;
+    public void Forget() => (Waiting, _isBegun) = (null, false);
 
     /// <summary>What the server says of a run may come while that run waits.</summary>
     public ActiveRunData? Find(string runId) => runId.Length > 0 && Waiting?.activeRun is { } run && run.runId == runId ? run : null;
 
     /// <summary>
-    /// Puts the run that waits back into the save, and counts that it goes on. That is on its way to the disk before anything of it
-    /// is built, or a game that breaks there could be started for ever. What the account has won meanwhile stays.
+    /// The run that waits goes on. That is on its way to the disk before anything of it is built, or a run that breaks the game there
+    /// could be started for ever.
     /// </summary>
-    /// <returns>False when it can't be played any more.</returns>
-    public bool TryPutBack()
+    /// <returns>False when none may.</returns>
+    public bool TryBegin()
     {
-        if (Waiting is not { } kept) return false;
-        GameSaveData now = save.CurrentGameData;
-        Waiting = null;
-        save.RestoreGameDataSnapshot(new() { version = kept.version, server = now.server, persistent = now.persistent, activeRun = kept.activeRun, local = now.local }, validate: true);
-        if (!MayGoOn(save.ActiveRun)) return false;
-        ActiveRunData run = save.ActiveRun;
+        if (Waiting?.activeRun is not { } run || !MayGoOn(run)) return false;
         (run.continueUsedCount, run.continueUsed) = (Used(run) + 1, true);
+        _isBegun = true;
+        // What is played is still the camp.
+        save.SetAutoCommitSuppressed(true);
         save.SaveGame();
         return true;
+    }
+
+    /// <summary>Once the camp is gone. What the account has won meanwhile stays.</summary>
+    public void PutBack()
+    {
+        if (Waiting is not { } kept) return;
+        GameSaveData now = save.CurrentGameData;
+        Forget();
+        save.RestoreGameDataSnapshot(new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = kept.activeRun, local = now.local }, validate: true);
     }
 
     static bool IsUnderWay(ActiveRunData run) => run is { runInProgress: true, progress: { currentStage: not StageType.Tutorial, currentStageData: { } stage } progress }

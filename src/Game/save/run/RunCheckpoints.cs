@@ -7,6 +7,7 @@ using Engine;
 public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
 {
     ActiveRunData? _kept;
+    (GameSaveData Save, ActiveRunData Run)? _aside;
     int _openGateways;
 
     public bool IsGatewayOpen => _openGateways > 0;
@@ -100,13 +101,37 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
+    /// <summary>What is played from now on plays with a copy, and leaves no trace. Nothing is saved until the end of it.</summary>
+    public void SetAside()
+    {
+        GameSaveData now = save.CurrentGameData;
+        _aside = (now, now.activeRun);
+        now.activeRun = text.Copy(now.activeRun);
+        save.SetAutoCommitSuppressed(true);
+    }
+
+    public void TakeBack()
+    {
+        if (_aside is { } aside) aside.Save.activeRun = aside.Run;
+        _aside = null;
+        save.SetAutoCommitSuppressed(false);
+    }
+
     /// <summary>The save as the file shall hold it.</summary>
     public GameSaveData ToKeep()
     {
+        // Some write without asking, as when somebody signs in.
+        if ((_aside?.Run ?? save.Continues.InFile) is { } untouched) return With(untouched);
         if (CanRunBeContinued) Capture();
         GameSaveData now = save.CurrentGameData;
         if (_kept is null || !now.activeRun.runInProgress) return now;
-        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = _kept, local = now.local };
+        return With(_kept);
+    }
+
+    GameSaveData With(ActiveRunData run)
+    {
+        GameSaveData now = save.CurrentGameData;
+        return new() { version = now.version, server = now.server, persistent = now.persistent, activeRun = run, local = now.local };
     }
 
     void CopyIdentity(ActiveRunData from, ActiveRunData to)

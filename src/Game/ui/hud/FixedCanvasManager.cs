@@ -33,5 +33,5 @@ public sealed partial class FixedCanvasManager : Singleton<FixedCanvasManager>
     }
 
     /// <summary>A boss has his bar in his own room only.</summary>
-    void RoomStarted(Room? room) => SetBossHpVisible(room is { roomType: RoomType.Boss });
+    void RoomStarted(Room? room) => SetBossHpVisible(room is { roomType: RoomType.Boss } && GameManager.Instance is not { IsCharacterPracticeActive: true });
 }

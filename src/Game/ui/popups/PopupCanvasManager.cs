@@ -73,6 +73,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenQuestPopup() { }
     public void OpenCharacterSelectPopup() { }
     public void OpenSatietyChargePopup() { }
+    public void OpenDimensionSummonPopup(DimensionBannerData banner) { }
 
     public void OpenBlessRearrange()
     {

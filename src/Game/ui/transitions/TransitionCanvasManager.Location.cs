@@ -77,6 +77,11 @@ public partial class TransitionCanvasManager
         worldMapUI?.Close();
         Switch(tutorialDebugText, false);
         if (room is null) return;
+        if (GameManager.Instance is { IsCharacterPracticeActive: true })
+        {
+            PlayStageLocationText(Game.Of<Texts>().Get("practice.room"), "", UsualHoldSeconds);
+            return;
+        }
         StageType stage = SaveLoadDataManager.Instance?.CurrentStage ?? StageType.Prison;
         string floor = BuildFloorLabel(stage, room);
         if (IsFirstRunOpeningPlaying || IsFirstRunOpeningPending) (_hasPendingStageAnnounce, _pendingStageType, _pendingFloorLabel) = (true, stage, floor);

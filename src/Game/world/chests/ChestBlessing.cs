@@ -20,7 +20,7 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
         if (room?.Records.TryGetCommittedChestBlessItemId(chestKey, out int known) == true && DataManager.Instance?.ItemDB?.GetItemByID(known) is Bless again) return again;
         IChance draw = RoomRngKeyUtility.CreateDeterministicRandom(_event);
         if (chance <= 0 || draw.NextDouble() > Math.Min(1, chance)) return null;
-        if (Draw(draw, tiers) is not { } blessing)
+        if (BlessingDraw.Draw(draw, tiers) is not { } blessing)
         {
             Log.Warning($"[ChestBless] no eligible blessing. chestType={type}");
             return null;
@@ -35,21 +35,6 @@ sealed class ChestBlessing(RoomController? room, string chestKey)
 
     /// <summary>In the same save as the board on which it lies, or it would come twice.</summary>
     public void Settle() => room?.Records.ClearCommittedChestBlessItemId(chestKey, persistImmediately: true);
-
-    static Bless? Draw(IChance draw, IReadOnlyList<TierWeightEntry> tiers)
-    {
-        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool) return null;
-        List<Bless> candidates = Eligible(pool, allowsDiscarded: false);
-        if (candidates.Count == 0) candidates = Eligible(pool, allowsDiscarded: true);
-        if (candidates.Count == 0) return null;
-        return OfTier(tiers) ?? OfTier([.. tiers.Where(entry => entry.weight > 0 && candidates.Exists(blessing => blessing.unlockTier == entry.tier))]) ?? draw.Pick(candidates);
-
-        Bless? OfTier(IReadOnlyList<TierWeightEntry> from) =>
-            draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
-    }
-
-    static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
-        [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
 
     /// <summary>This very one: another of its kind may have come from elsewhere.</summary>
     bool IsOnBoard(int itemId)

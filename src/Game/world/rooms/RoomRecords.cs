@@ -89,6 +89,8 @@ public sealed class RoomRecords(RoomController room)
         Keep(persistImmediately, atOnce: true);
     }
 
+    public IReadOnlyList<ZerizShopStockSave> ZerizShops => Record?.zerizShops ?? [];
+
     public bool TryGetZerizShopStock(string? objectKey, [NotNullWhen(true)] out ZerizShopStockSave? stock)
     {
         stock = Has(objectKey, out RoomMinimalSave? record) ? record.zerizShops.Find(known => known.objectKey == objectKey) : null;

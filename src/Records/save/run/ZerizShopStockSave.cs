@@ -1,4 +1,4 @@
-/// <summary>What a shop in a room sells. The first four lists have one entry for each place in it.</summary>
+/// <summary>What a shop in a room sells. Each list has one entry for each place in it.</summary>
 public sealed class ZerizShopStockSave
 {
     public string? objectKey;
@@ -6,6 +6,8 @@ public sealed class ZerizShopStockSave
     public List<int> finalPrices = [];
     public List<bool> discounted = [];
     public List<bool> sold = [];
-    public List<BlessSaveData> blessings = [];
+
+    /// <summary>Null where none lies. A sold place still has its own until the hero has decided what becomes of it.</summary>
+    public List<BlessSaveData?> blessings = [];
     public int rerollCount;
 }

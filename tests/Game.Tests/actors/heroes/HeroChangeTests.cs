@@ -17,6 +17,7 @@ public sealed class HeroChangeTests
         ground.BeginFight(foes);
         // Some things are only made once, by the first.
         Leave(ground, ground.PutHero<Player>(template, level: 5));
+        ground.Run(3);
         int outstanding = ground.Game.Pool.Outstanding;
         (string, float)[] fresh = [];
         for (int change = 0; change < Changes; change++)

@@ -188,6 +188,203 @@ public sealed class BlowBlessingTests : IDisposable
 
     static bool Has(Enemy foe, StatusType status) => foe.ConditionHandler?.HasStatus(status) == true;
 
+    [Fact]
+    public void A_spear_makes_all_pain_worse_but_not_its_own()
+    {
+        Enemy foe = Foe(6, 4);
+        Give("demon-spear");
+        Strike(foe);
+        Strike(foe);
+        Assert.Equal(1, Marks);
+        AssertPain(foe, 12 + 2, 12);
+        AssertPain(foe, 2, 2);
+        Driver.Run(2);
+        AssertPain(foe, 12, 12);
+        Assert.Equal(0, Marks);
+
+        // The next one in the same body has no spear.
+        Strike(foe);
+        Pool.Return(foe.Object);
+        Assert.Same(foe, Foe(6, 4));
+        AssertPain(foe, 12, 12);
+        Assert.Equal(0, Marks);
+    }
+
+    [Theory]
+    [InlineData(6, 2.9f, 1, 0)]
+    [InlineData(5, 2.9f, 0, 1)]
+    [InlineData(6, 3.1f, 0, 1)]
+    public void A_bomb_goes_off_after_enough_hits_without_a_long_pause(int hits, float pause, int bursts, int bombsLeft)
+    {
+        Enemy foe = Foe(6, 4);
+        Foe(7, 4);
+        Give("impact-bomb");
+        for (int i = 1; i <= hits; i++)
+        {
+            if (i == hits) Driver.Run(pause);
+            Strike(foe);
+        }
+        Driver.Run(0.2f);
+        // Its own hits set no other bomb ticking.
+        Assert.Equal((bursts * 2, bombsLeft), (Count(Attack("impact-bomb")), Marks));
+    }
+
+    [Fact]
+    public void Kept_stacks_go_off_again_with_each_further_hit()
+    {
+        Enemy foe = Foe(6, 4);
+        Hero.AttributeSystem!.StackRetentionChance = 1; // As above.
+        Give("impact-bomb");
+        for (int i = 0; i < 8; i++) Strike(foe);
+        Driver.Run(0.2f);
+        Assert.Equal(3, Count(Attack("impact-bomb")));
+        Pool.Return(foe.Object);
+        Driver.Run(0.1f);
+        Assert.Equal(0, Marks);
+    }
+
+    [Fact]
+    public void What_ails_one_flies_to_others_and_wakes_a_mandrake()
+    {
+        Enemy ill = Foe(4, 6), near = Foe(4, 8);
+        Give("contagion", grade: 3);
+        Give("mandrake");
+        ill.ConditionHandler!.AddEffect(StatusType.Burn, 0, null, this); // As above.
+        Driver.Run(1.5f);
+        Assert.Empty(_hits);
+        ill.ConditionHandler.AddEffect(StatusType.Burn, 0, Hero, this);
+        Driver.Run(1.7f);
+        Assert.True(Has(near, StatusType.Burn));
+        Assert.Contains(_hits, hit => hit.AttackData == Attack("mandrake") && hit.Target == ill);
+    }
+
+    [Theory]
+    [InlineData(0, 3, 1)]
+    [InlineData(1, 4, 1)]
+    [InlineData(2, 5, 2)]
+    [InlineData(3, 7, 2)]
+    public void Death_lingers_where_somebody_fell(int grade, float seconds, int reach)
+    {
+        Enemy fallen = Foe(5, 6), near = Foe(5 + reach, 6);
+        Foe(6 + reach, 6);
+        Give("black-death", grade);
+        fallen.HealthSystem?.ForceKill();
+        Driver.Run(seconds + 1);
+        AttackData[] clouds = [Attack("black-death"), Attack("great-black-death")];
+        Assert.Equal(Enumerable.Repeat<GridEntity?>(near, (int)(seconds / 0.5f)), _hits.Where(hit => clouds.Contains(hit.AttackData)).Select(hit => hit.Target));
+    }
+
+    [Fact]
+    public void A_felled_foe_flies_and_hits_all_on_its_way_once()
+    {
+        Enemy fallen = Foe(5, 4), near = Foe(6, 4), far = Foe(8, 4), boss = Foe(2, 5, "king-slime");
+        Give("hecto-kick");
+        AttackData kick = Attack("hecto-kick");
+        boss.HealthSystem?.ForceKill();
+        near.HealthSystem?.SetCurrentHealth(1, 0);
+        Fell(fallen);
+        Driver.Run(2);
+        // Whom a kick fells isn't kicked again.
+        Assert.Equal([near, far], _hits.Where(hit => hit.AttackData == kick).Select(hit => hit.Target));
+
+        void Fell(Enemy foe)
+        {
+            foe.HealthSystem?.SetCurrentHealth(1, 0);
+            Strike(foe, new() { damageRate = 1, isNormalAttack = true });
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(3, 2)]
+    public void Phantoms_strike_on_and_the_oldest_makes_room(int grade, int most)
+    {
+        Enemy foe = Foe(5, 4);
+        Give("illusion-bracelet", grade);
+        for (int i = 0; i < 4; i++) Strike(foe);
+        Assert.Equal(most, Phantoms.Count());
+        Driver.Run(1.9f);
+        int strikes = Count(Attack("phantom-slash"));
+        Assert.Equal(grade == 0 ? 2 : 2 * 5, strikes);
+        // One that is gone for whatever reason is no longer waited for.
+        Pool.Return(Phantoms.First().Object);
+        Strike(foe);
+        Driver.Run(2);
+        Assert.Single(Phantoms);
+        Hero.Object.IsOn = false;
+        Driver.Step();
+        Assert.Empty(Phantoms);
+    }
+
+    [Fact]
+    public void Lightning_springs_from_the_struck_to_others_or_not_at_all()
+    {
+        Enemy foe = Foe(5, 4);
+        Give("lightning-sword");
+        Strike(foe);
+        Assert.Empty(_sent);
+        Enemy near = Foe(7, 4), next = Foe(8, 5);
+        Foe(8, 8);
+        Strike(foe);
+        Assert.Equal((null, -1), (Attacks.PendingLightningSwordPrimaryTarget, Attacks.PendingLightningSwordMaxChain));
+        Driver.Run(1.5f);
+        Assert.Equal([near, next], _hits.Where(hit => hit.AttackData == Attack("lightning-blade")).Select(hit => hit.Target));
+    }
+
+    [Fact]
+    public void A_star_meets_the_struck_first_and_leaves_out_the_fallen()
+    {
+        Enemy foe = Foe(5, 4), near = Foe(6, 5), far = Foe(7, 6);
+        Give("shuriken");
+        Strike(foe);
+        Driver.Run(1);
+        Assert.Equal([foe, near], Star());
+        _hits.Clear();
+        foe.HealthSystem?.SetCurrentHealth(1, 0);
+        Strike(foe, new() { damageRate = 1, isNormalAttack = true });
+        Driver.Run(1);
+        Assert.Equal([near, far], Star());
+
+        IEnumerable<GridEntity?> Star() => _hits.Where(hit => hit.AttackData == Attack("steel-star")).Select(hit => hit.Target);
+    }
+
+    [Theory]
+    [InlineData("fireworks", "small-firecracker", 2, true)]
+    [InlineData("lime-powder", "lime-powder", 1, false)]
+    [InlineData("reverse-boomerang", "moon-boomerang", 2, true)]
+    [InlineData("sawblade-trap", "sawblade-trap", 6, null)]
+    public void What_is_sent_out_reaches_its_foe(string name, string attack, int hits, bool? answersWide)
+    {
+        Enemy foe = Foe(5, 4);
+        Give(name);
+        if (answersWide is { } wide) Strike(foe, wide ? _normal : _wide);
+        Driver.Run(4);
+        Assert.Equal(0, Count(Attack(attack)));
+        Strike(foe, answersWide == true ? _wide : _normal);
+        Driver.Run(4);
+        Assert.Equal(hits, Count(Attack(attack)));
+    }
+
+    int Marks => In<MarkOnFoe>().Count();
+    IEnumerable<IllusionPhantom> Phantoms => In<IllusionPhantom>();
+
+    IEnumerable<T> In<T>() where T : Component
+    {
+        List<T> all = [];
+        Driver.Game.Tree.Root.GetAllInChildren(all);
+        return all;
+    }
+
+    /// <param name="taken">With all that follows.</param>
+    void AssertPain(Enemy foe, int taken, int damage)
+    {
+        HealthSystem health = foe.HealthSystem!; // Every enemy has it.
+        float before = health.CurrentHp;
+        health.TakeDamage(new() { DamageAmount = damage });
+        Driver.Run(0.5f);
+        Assert.Equal(taken, before - health.CurrentHp);
+    }
+
     int Count(AttackData attack) => _hits.Count(hit => hit.AttackData == attack);
 
     AttackData Attack(string name) => Driver.Content.Get<AttackData>(name);

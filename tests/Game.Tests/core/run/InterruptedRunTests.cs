@@ -87,6 +87,37 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((expected, true), (Run.CurrentState, Save.CanSave));
     }
 
+    [Fact]
+    public void A_classic_run_waits_for_the_entry_of_its_mode()
+    {
+        StageEntry.Begin(GameModeType.Classic);
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoom?.roomData?.floor == 1, 15);
+        string before = Describe();
+        Restart();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), 10);
+        Assert.Null(Question);
+        Assert.True(Run.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info));
+        Assert.Equal((2, 3), (info.currentFloor1Based, info.remainingContinueCount));
+        Assert.True(Run.ContinueChallengeFromEventModePopup());
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), 15);
+        Assert.Equal((before, false, 2), (Describe(), Run.ContinueChallengeFromEventModePopup(), Continues.Left(Save.ActiveRun)));
+    }
+
+    [Fact]
+    public void Who_lay_dead_is_asked_again_whether_he_rises()
+    {
+        Run.ActivePlayer?.HealthSystem?.TakeDamage(new() { DamageAmount = 100_000 });
+        _driver.StepUntil(() => PopupCanvasManager.Instance!.IsRevivalOffered, 10); // Every game has one.
+        Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance!.IsRevivalOffered, 15); // As above.
+        Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
+    }
+
     static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
 

@@ -146,11 +146,14 @@ public sealed class FixedCanvasTests : IDisposable
     public void Developers_read_what_their_blows_are_worth(bool isDeveloper, string? shown)
     {
         _driver.Game.Application.IsDeveloper = isDeveloper;
-        _game.IsCharacterPracticeActive = true;
+        _save.InitializeFromLocal();
+        _game.SetState(GameState.Camp);
+        _game.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, 0);
+        _driver.StepUntil(() => _game.IsCharacterPracticeActive && !_game.onTransition, 5);
         Text label = _hud.Object.Get<DamageMeter>()!.dpsDisplayer; // Part of the HUD.
-        HealthSystem foe = _driver.Put<Enemy>("flower", 6, 6).HealthSystem!; // All foes have one.
+        HealthSystem foe = _game.CurrentRoom!.SpawnedEnemies[0].HealthSystem!; // It is full of them, and all have one.
         _driver.Step();
-        foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _hero.Object);
+        foreach (int amount in (int[])[120, 80, 100]) HealthSystemTold(foe, amount, _game.ActivePlayer!.Object); // He practises.
         HealthSystemTold(foe, 50, attacker: null);
         _driver.Step();
         Assert.Equal(shown, label.IsActive ? label.Value : null);

@@ -55,18 +55,18 @@ public sealed class PeopleTests : IDisposable
         zeriz.Object.SetParent(room.Object);
         _driver.Put<Player>("warrior", 4, 3);
         string key = RoomRngKeyUtility.BuildSpawnObjectKey(room.roomData, "zeriz_shop", new(4, 4, 0), 0);
-        room.Records.SaveZerizShopStock(new() { objectKey = key, rerollCount = 2 }, persistImmediately: false);
+        room.Records.SaveZerizShopStock(new() { objectKey = key, itemIds = [(int)ItemIDType.Key], finalPrices = [7], rerollCount = 2 }, persistImmediately: false);
 
         GameManager game = _driver.Find<GameManager>();
-        ShopPopupController shop = _driver.Find<PopupCanvasManager>().shopPopupController;
+        NPCShopPopupUI shop = Popups.Get<NPCShopPopupUI>();
         game.SetState(GameManager.GameState.Camp);
         _driver.Press(Key.W);
         _driver.Run(0.5f);
-        Assert.Null(shop.Stock);
+        Assert.False(shop.IsOpen);
         game.SetState(GameManager.GameState.InRun);
         _driver.Press(Key.W);
         _driver.Run(0.5f);
-        Assert.Equal((key, 2), (shop.Stock?.objectKey, shop.Stock?.rerollCount));
+        Assert.Equal((true, "7", true), (shop.IsOpen, shop.shopSlots[0].priceText.Value, shop.rerollGoldButton.IsActive));
     }
 
     List<string> Names

@@ -1,0 +1,25 @@
+using System.Numerics;
+
+public sealed class BlackDeathBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlackDeathEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>Where somebody fell, death lingers on.</summary>
+public sealed class ActiveBlackDeathEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+{
+    float _seconds;
+
+    protected override void Begin() => OnEnemyDied(Linger);
+
+    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _seconds);
+
+    void Linger(Enemy fallen)
+    {
+        Vector3 place = CellOf(fallen);
+        Launch(attacks.For(Instance), place, place, cloud => cloud.duration = BlessingTimeHelper.GetScaledDuration(_seconds));
+        FlashIcon();
+    }
+}

@@ -1,0 +1,70 @@
+using System.Collections;
+using Engine;
+
+public sealed class DemonSpearBuff : BlessBuff
+{
+    /// <summary>It stands in whoever is marked, and this is seen whenever it hurts.</summary>
+    public required Template mark, pain;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveDemonSpearEffect(player, instance, this);
+}
+
+/// <summary>A normal hit may leave a spear in its target. As long as it stands there, all that hurts hurts more.</summary>
+public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance, DemonSpearBuff buff) : BlessingEffect(player, instance)
+{
+    const float UsualDuration = 3, UsualChance = 0.2f, AdditionalDamage = 0.2f, SecondsToHurt = 0.1f;
+
+    readonly Dictionary<Ref<Enemy>, Routine> _spears = [];
+    float _duration, _chance;
+    Enemy? _hurting;
+
+    protected override void Begin() => OnNormalHit(MaybeMark);
+
+    protected override void RecalculateStats()
+    {
+        _duration = ValueOf(BlessTag.Time) ?? UsualDuration;
+        _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+    }
+
+    void MaybeMark(IDamageable? target, DamageInfo hit)
+    {
+        if (EnemyOf(target) is not { HealthSystem: { } health } enemy || !RollsUpTo(_chance)) return;
+        // A second spear takes the place of the first.
+        if (_spears.Remove(enemy, out Routine? before)) before.Stop();
+        if (Run(Co_Stand(enemy, health)) is { } spear) _spears[enemy] = spear;
+        FlashIcon();
+    }
+
+    IEnumerator Co_Stand(Enemy enemy, HealthSystem health)
+    {
+        Ref<Enemy> meant = enemy;
+        Ref<SceneObject> mark = MarkOnFoe.Put(Pool.Get(buff.mark, enemy.Object.Position), enemy);
+        health.OnDamaged += Answer;
+        try
+        {
+            for (double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(_duration); !Hero.Clock.IsOver(end) && meant.Now is { IsDie: false };) yield return null;
+        }
+        finally
+        {
+            health.OnDamaged -= Answer;
+            Pool.Return(mark.Now);
+            _spears.Remove(meant);
+        }
+
+        void Answer(DamageInfo hit)
+        {
+            int more = (int)MathF.Round(hit.DamageAmount * AdditionalDamage);
+            if (more > 0 && _hurting != enemy && meant.Now is not null) Run(Co_Hurt(meant, hit, more));
+        }
+    }
+
+    IEnumerator Co_Hurt(Ref<Enemy> meant, DamageInfo hit, int more)
+    {
+        yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsToHurt));
+        if (meant.Now is not { IsDie: false } enemy || !_spears.ContainsKey(meant)) yield break;
+        // Its own pain doesn't hurt again.
+        _hurting = enemy;
+        try { HurtMore(enemy, hit, more, buff.pain); }
+        finally { _hurting = null; }
+    }
+}

@@ -1,0 +1,53 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Looks like the hero, stands where he stood, and strikes the same way again and again until its time is over.</summary>
+public sealed class IllusionPhantom : Component
+{
+    public required Figure figure;
+
+    /// <summary>Of the blessings' time.</summary>
+    public float seconds = 3;
+
+    Ref<Player> _owner;
+    AttackData? _attack;
+    Vector3 _way;
+    string _clip = "";
+    float _period, _age, _nextStrike;
+
+    public void Initialize(Player owner, AttackData attack, Vector3 way, float secondsBetweenStrikes)
+    {
+        (_owner, _attack, _way, _period, _age, _nextStrike) = (owner, attack, way, secondsBetweenStrikes, 0, 0);
+        // It strikes as its owner does. The clip says when it hits.
+        const string Blow = "attack";
+        _clip = owner.Animator?.Replaced.GetValueOrDefault(Blow) ?? Blow;
+        if (owner.Renderer is { } seen) figure.picture = seen.picture;
+        // Figures are drawn looking left.
+        figure.Object.LocalScale = new(way.X > 0 && MathF.Abs(way.X) >= MathF.Abs(way.Y) ? -1 : 1, 1);
+        Strike();
+    }
+
+    protected override void Created() => figure.Raised += Hear;
+
+    protected override void Update()
+    {
+        _age += BlessingTimeHelper.GetScaledDeltaTime(Clock.Delta);
+        if (_owner.Now is not { IsDie: false, IsActive: true } || _age >= seconds) Pool.Return(Object);
+        else if (_age >= _nextStrike) Strike();
+    }
+
+    protected override void Disabled() => (_owner, _attack) = (default, null);
+
+    void Strike()
+    {
+        _nextStrike += _period;
+        if (!figure.Play(_clip)) return;
+        // No slower than the hero, and fast enough to be done before the next one.
+        figure.speed = Math.Max(1, (figure.Pose.Clip?.Length ?? 0) / _period);
+    }
+
+    void Hear(ClipEvent moment)
+    {
+        if (moment.Raise == "hit" && _owner.Now is { AttackSystem: { } attacks } owner) attacks.GenerateAttack(_attack, owner, targetingResult: new([new Vector3(Object.Position, 0) + _way]));
+    }
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+
+public sealed class LightningSwordBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLightningSwordEffect(player, instance, attackData);
+}
+
+/// <summary>From whom a normal hit meets, lightning springs to those around him. With nobody there it stays away.</summary>
+public sealed class ActiveLightningSwordEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+{
+    const int UsualTargets = 2;
+
+    int _maxTargets;
+
+    protected override void Begin() => OnNormalHit(Strike);
+
+    protected override void RecalculateStats() => _maxTargets = (int)(ValueOf(BlessTag.Scale) ?? UsualTargets);
+
+    void Strike(IDamageable? target, DamageInfo hit)
+    {
+        if (target is not { Faction: Faction.Enemy } || Hero.AttackSystem is not { } attacks) return;
+        Vector3 place = new(target.Object.Position, 0);
+        if (!LightningSwordBehaviorModule.HasChainableEnemyNear(place, target.Object)) return;
+        (attacks.PendingLightningSwordPrimaryTarget, attacks.PendingLightningSwordMaxChain) = (target.Object, Math.Max(_maxTargets, 1));
+        try { attacks.CreateModuleExecutor(attackData, Hero, null, place, place, [PowerFor(attackData)]); }
+        // Whatever comes next must not begin there too.
+        finally { (attacks.PendingLightningSwordPrimaryTarget, attacks.PendingLightningSwordMaxChain) = (null, -1); }
+        FlashIcon();
+    }
+}

@@ -1,0 +1,30 @@
+public sealed class MandrakeBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMandrakeEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>What burns, bleeds or poisons a foe may wake a mandrake, and it screams.</summary>
+public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+{
+    const float UsualChance = 0.2f;
+
+    readonly Summoner _summoner = new(player, instance);
+    float _chance;
+
+    protected override void Begin()
+    {
+        OnConditionHurts((_, _, _) => MaybeWake());
+        AtEnd(_summoner.CleanUp);
+    }
+
+    protected override void RecalculateStats() => _chance = ValueOf(BlessTag.Chance) ?? UsualChance;
+
+    void MaybeWake()
+    {
+        if (!Rolls(_chance)) return;
+        _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
+        FlashIcon();
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+
+public sealed class ShurikenBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveShurikenEffect(player, instance, attackData);
+}
+
+/// <summary>A star of steel may follow a normal hit, and flies on from foe to foe.</summary>
+public sealed class ActiveShurikenEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+{
+    const int UsualTargets = 3, UsualRadius = 5;
+
+    float _chance;
+    int _maxTargets;
+
+    protected override void Begin() => OnNormalHit(MaybeThrow);
+
+    protected override void RecalculateStats()
+    {
+        _chance = NearestValueOf(BlessTag.Chance);
+        _maxTargets = (int)(ValueOf(BlessTag.Scale) ?? UsualTargets);
+    }
+
+    void MaybeThrow(IDamageable? target, DamageInfo hit)
+    {
+        if (target is not { Faction: Faction.Enemy } || !Rolls(_chance)) return;
+        Vector3 from = new(CellPlace, 0), to = new(target.Object.Position, 0);
+        int radius = attackData.behaviorModule is ShurikenBehaviorModule module ? module.chainSearchRadius : UsualRadius;
+        if (!ShurikenBehaviorModule.HasFlyableChainTarget(from, target.Object, radius)) return;
+        Launch(attackData, from, to, star =>
+        {
+            (star.maxChainCount, star.firstChainTarget) = (_maxTargets, target.Object);
+            // Whom the blow has felled it leaves out, all others it meets first.
+            if (target.CurrentDurability > 0) (star.chainNextTargetPos, star.chainMoveTimer) = (to, 0);
+            else (star.alreadyHitTargets ?? star.RememberHits()).Add(target.Object);
+        });
+        FlashIcon();
+    }
+}

@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>For developers: P in the camp lets the next hero practise, and P there leads back.</summary>
+public sealed class PracticeTryout : Tryout
+{
+    int _next;
+
+    protected override void Created()
+    {
+        if (Game.Application.IsDeveloper) On("practise", Key.P, Go);
+    }
+
+    void Go()
+    {
+        if (GameManager.Instance is not { onTransition: false } game) return;
+        if (game.IsCharacterPracticeActive)
+        {
+            game.RequestExitCharacterPractice();
+            return;
+        }
+        PlayerType[] heroes = [.. Game.Of<Content>().All<PlayerData>().Select(hero => hero.playerType).Order()];
+        game.RequestEnterCharacterPractice(heroes[_next++ % heroes.Length], CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+    }
+}

@@ -1,0 +1,32 @@
+using Engine;
+
+/// <summary>What a shop draws its goods from, and what its blessings cost.</summary>
+[Folder("shops")]
+public sealed class ShopGoods : ContentRecord, IChecked
+{
+    public required LootTable shopItemPool;
+
+    /// <summary>From 0 to 1: how often one of the places holds a blessing.</summary>
+    public float blessingOfferChance = 0.5f;
+
+    /// <summary>Left out, any of them.</summary>
+    public int? fixedBlessingSlotIndex;
+
+    public List<TierWeightEntry> blessingTierWeights = [];
+    public int tier1BlessPrice = 13, tier2BlessPrice = 15, tier3BlessPrice = 17;
+
+    public int GetBlessPriceByTier(BlessUnlockTier tier) => tier switch
+    {
+        BlessUnlockTier.Tier2 => tier2BlessPrice,
+        BlessUnlockTier.Tier3 => tier3BlessPrice,
+        _ => tier1BlessPrice,
+    };
+
+    public void Check(ContentCheck check)
+    {
+        check.That(blessingOfferChance is >= 0 and <= 1, blessingOfferChance);
+        check.That(tier1BlessPrice > 0, tier1BlessPrice);
+        check.That(tier2BlessPrice > 0, tier2BlessPrice);
+        check.That(tier3BlessPrice > 0, tier3BlessPrice);
+    }
+}

@@ -1,0 +1,116 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class CharacterPracticeTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    readonly GameDriver _driver;
+
+    public CharacterPracticeTests()
+    {
+        _driver = GameDriver.Start("1.Game", files: _files);
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted && !Play.InGamePlayPauseCheck(), maxSeconds: 15);
+    }
+
+    static GameManager Play => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_hero_who_isn_t_won_fights_at_full_power_and_nobody_falls()
+    {
+        Enter(PlayerType.Mage);
+        Player hero = Play.ActivePlayer!; // Entered with him.
+        Assert.Equal((PlayerType.Mage, GameManager.GameState.InRun, GameManager.RoomPhase.Active), (hero.playerType, Play.CurrentState, Play.CurrentRoomPhase));
+        Enemy[] foes = [.. Play.CurrentRoom!.SpawnedEnemies]; // As above.
+        Assert.Equal((6, 1), (foes.Count(foe => foe.enemyType == EnemyType.Ghoul), foes.Count(foe => foe is EnemyBoss)));
+        foreach (Enemy foe in foes)
+        {
+            foe.HealthSystem!.TakeDamage(new() { DamageAmount = 20_000_000 }); // All have one.
+            Assert.Equal((false, 9_999_999), (foe.IsDie, foe.CurrentHp));
+        }
+        hero.HealthSystem!.TakeDamage(new() { DamageAmount = 100_000 }); // As above.
+        Assert.Equal((1, false), (hero.CurrentHp, Play.onGameStop));
+        _driver.Run(130);
+        Assert.False(foes.OfType<EnemyBoss>().Single().IsEnraged);
+    }
+
+    [Fact]
+    public void It_leaves_no_trace_in_the_save_also_when_the_game_is_killed()
+    {
+        Play.TryChangePlayer(PlayerType.Warrior, -1);
+        (string hero, string board) = ($"{Play.currentPlayerType} {Play.CurrentRoom?.roomData?.roomType}", string.Join(" ", Save.Runtime.cursedSlots3x3));
+        Save.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: true);
+        string before = Text();
+        Enter(PlayerType.Mage);
+        _driver.Press(Key.W);
+        _driver.Run(5);
+        string owner = Save.Local.lastKnownFirebaseUid;
+        Save.StampLocalOwnerUid("somebody", writeToDisk: true); // Asks nobody.
+        Save.Local.lastKnownFirebaseUid = owner;
+        Assert.Equal(before, Text());
+        Leave();
+        Assert.Equal(before, Text());
+        Assert.Equal((hero, board, true), ($"{Play.ActivePlayer?.playerType} {Play.CurrentRoom?.roomData?.roomType}", string.Join(" ", Save.Runtime.cursedSlots3x3), Save.CanSave));
+    }
+
+    [Fact]
+    public void Who_came_from_the_karma_shop_is_back_there_and_may_go_on()
+    {
+        Play.Waking.Come(hasFallen: false);
+        _driver.Run(2);
+        Enter(PlayerType.Mage);
+        Leave();
+        Assert.Equal(RoomType.KarmaShop, Play.CurrentRoom?.roomData?.roomType);
+        _driver.StepUntil(() =>
+        {
+            if (!Play.InGamePlayPauseCheck()) _driver.Press(Key.W);
+            return Play.CurrentRoom?.roomData?.roomType == RoomType.Lobby;
+        }, 15);
+    }
+
+    [Fact]
+    public void Two_presses_begin_it_once_and_nothing_begins_it_in_a_run()
+    {
+        Play.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        Enter(PlayerType.Warrior);
+        Assert.Equal(PlayerType.Mage, Play.ActivePlayer?.playerType);
+        Play.RequestExitCharacterPractice();
+        Leave();
+        Play.SetState(GameManager.GameState.InRun);
+        Play.RequestEnterCharacterPractice(PlayerType.Mage, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        Assert.False(Play.onTransition);
+    }
+
+    [Fact]
+    public void The_first_blow_comes_within_three_seconds()
+    {
+        bool hasStruck = false;
+        HealthSystem.OnAnyDamageApplied += Strike;
+        double start = _driver.Game.Clock.RealTime;
+        Play.RequestEnterCharacterPractice(PlayerType.Warrior, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        while (!hasStruck && _driver.Game.Clock.RealTime < start + 10) _driver.Press(Key.W);
+        double took = _driver.Game.Clock.RealTime - start;
+        HealthSystem.OnAnyDamageApplied -= Strike;
+        Assert.InRange(took, 0, 3);
+
+        void Strike(HealthSystem struck, DamageInfo hit) => hasStruck |= struck.Faction == Faction.Enemy;
+    }
+
+    static string Text() => Game.Own<SaveText>().Write(Save.CreateGameDataSnapshot());
+
+    void Enter(PlayerType hero)
+    {
+        Play.RequestEnterCharacterPractice(hero, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+        _driver.StepUntil(() => Play.IsCharacterPracticeActive && !Play.onTransition, 5);
+    }
+
+    void Leave()
+    {
+        Play.RequestExitCharacterPractice();
+        _driver.StepUntil(() => !Play.IsCharacterPracticeActive && !Play.InGamePlayPauseCheck(), 5);
+    }
+}

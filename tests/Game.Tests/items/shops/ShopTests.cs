@@ -1,0 +1,134 @@
+using Engine;
+using Xunit;
+
+public sealed class ShopTests
+{
+    const int Blessing = 4;
+
+    [Fact]
+    public void A_second_tap_buys_and_the_next_game_finds_the_same_shop()
+    {
+        IFiles disk;
+        string left;
+        using (TreasureRoom room = Visit(gold: 50))
+        {
+            ShopSlotUI[] slots = Shop.shopSlots;
+            string goods = Goods();
+            int place = Array.FindIndex(slots, slot => slot.itemIcon.IsActive), gold = 50 - Price(place);
+            room.Driver.Click(slots[place].purchaseButton);
+            Assert.Equal((50, true), (room.Save.Runtime.inventory.gold, slots[place].rays.IsActive));
+            room.Driver.Click(slots[place].purchaseButton);
+            Assert.Equal((gold, false), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
+            room.Driver.Click(slots[place].purchaseButton);
+            Assert.NotEqual(goods, Goods());
+
+            room.Driver.Click(Shop.rerollAdFreeButton);
+            room.Driver.Click(Shop.rerollGoldButton);
+            Assert.Equal((gold - 5, true), (room.Save.Runtime.inventory.gold, slots[place].goods.IsActive));
+            left = Goods();
+            room.Driver.FinishSaving();
+            disk = room.Disk;
+        }
+        using (TreasureRoom room = Visit(disk: disk))
+        {
+            Assert.Equal((left, false, true), (Goods(), Shop.rerollAdFreeButton.IsActive, Shop.rerollGoldButton.IsActive));
+            room.Save.Runtime.inventory.gold = 4;
+            room.Driver.Click(Shop.rerollGoldButton);
+            Assert.Equal((4, left, "골드가 모자라네. 조금 더 모아서 와!"), (room.Save.Runtime.inventory.gold, Goods(), Shop.chatBallonText.Value));
+        }
+    }
+
+    /// <summary>Paid is paid: also when something closes the board, or the game, before the blessing was laid.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_blessing_that_was_paid_for_is_laid_once(bool endsWithGame)
+    {
+        using TreasureRoom first = Visit(gold: 50, Offer("long-sword", 13));
+        Buy(first, Blessing);
+        Assert.Equal(37, first.Save.Runtime.inventory.gold);
+        first.Driver.StepUntil(() => first.Board.IsOpen, 1);
+        if (endsWithGame) first.Driver.FinishSaving();
+        else first.Driver.Find<UIManager>().ForceCloseAll();
+        TreasureRoom room = endsWithGame ? Return(first.Disk) : first;
+        room.Lay(4);
+        room.Driver.FinishSaving();
+        if (endsWithGame) room.Dispose();
+        using TreasureRoom last = Return(room.Disk);
+        last.Driver.Run(2);
+        Assert.Equal((37, 1, false), (last.Save.Runtime.inventory.gold, last.Hero.currentPlayerBlesses!.MyArtifacts.Count, last.Board.IsOpen)); // Every hero has it.
+
+        static TreasureRoom Return(IFiles disk)
+        {
+            var room = new TreasureRoom(disk, isNew: false, RoomType.Shop);
+            room.Enter();
+            return room;
+        }
+    }
+
+    [Theory]
+    [InlineData(0.8f, 13, false, "10", "-20%")]
+    [InlineData(0.8f, 1, true, "1", "-20%")]
+    [InlineData(0.9995f, 13, false, "13", "")]
+    [InlineData(1, 9, true, "9", "-30%")]
+    public void Karma_lowers_what_the_tags_say(float factor, int price, bool isSale, string shown, string sale)
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", price, isSale), factor);
+        ShopSlotUI slot = Shop.shopSlots[Blessing];
+        Assert.Equal((shown, sale), (slot.priceText.Value, slot.discountIndicator.IsActive ? slot.discountPercentText.Value : ""));
+    }
+
+    [Fact]
+    public void What_the_hero_has_found_elsewhere_is_no_longer_there()
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        Assert.True(Shop.shopSlots[Blessing].goods.IsActive);
+        room.Driver.Click(Shop.closeButton!); // Its file gives it one.
+        Bless sword = room.Driver.Content.Get<Bless>("long-sword");
+        Assert.False(sword.canAppearMultipleTimes);
+        room.Driver.Manager<BlessManager>().Offers.MarkAcquired(new(sword, 1));
+        Touch(room);
+        Assert.False(Shop.shopSlots[Blessing].goods.IsActive);
+    }
+
+    static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
+
+    static string Goods() => string.Join(" ", Shop.shopSlots.Select(slot => slot.goods.IsActive ? $"{slot.itemNameLocalizer.Value}:{slot.priceText.Value}" : "-"));
+    static int Price(int place) => int.Parse(Shop.shopSlots[place].priceText.Value, System.Globalization.CultureInfo.InvariantCulture);
+
+    static void Buy(TreasureRoom room, int place)
+    {
+        for (int tap = 0; tap < 2; tap++) room.Driver.Click(Shop.shopSlots[place].purchaseButton);
+    }
+
+    /// <summary>A shop with nothing but that in its last place.</summary>
+    static Func<TreasureRoom, ZerizShopStockSave> Offer(string blessing, int price, bool isSale = false) => room =>
+    {
+        var offered = new BlessInstance(room.Driver.Content.Get<Bless>(blessing), 1);
+        return new() { itemIds = [0, 0, 0, 0, offered.BaseData.itemID], finalPrices = [0, 0, 0, 0, price], discounted = [false, false, false, false, isSale], blessings = [null, null, null, null, BlessSaveDataUtility.FromInstance(offered)] };
+    };
+
+    static TreasureRoom Visit(int gold = 0, Func<TreasureRoom, ZerizShopStockSave>? offers = null, float karmaFactor = 1, IFiles? disk = null)
+    {
+        var room = new TreasureRoom(disk, type: RoomType.Shop);
+        if (disk is null) room.Save.Runtime.inventory.gold = gold;
+        room.Driver.Find<KarmaManager>().ZerizShopKarmaPriceMultiplier = karmaFactor;
+        room.Place<Npc_Zeriz>("zeriz", 4, 2);
+        if (offers?.Invoke(room) is { } stock)
+        {
+            stock.objectKey = RoomRngKeyUtility.BuildSpawnObjectKey(room.Room.roomData, "zeriz_shop", new(4, 2, 0), 0);
+            room.Room.Records.SaveZerizShopStock(stock, persistImmediately: true);
+        }
+        room.Enter();
+        Touch(room);
+        return room;
+    }
+
+    static void Touch(TreasureRoom room)
+    {
+        room.Driver.Run(0.5f);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(1);
+        Assert.True(Shop.IsOpen);
+    }
+}

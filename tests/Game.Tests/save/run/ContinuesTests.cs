@@ -1,0 +1,77 @@
+using Engine;
+using Xunit;
+
+public sealed class ContinuesTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly SaveLoadDataManager _save;
+
+    public ContinuesTests()
+    {
+        _save = _driver.Find<SaveLoadDataManager>();
+        _save.InitializeFromLocal();
+        Runs.Begin(_save);
+    }
+
+    ActiveRunData Run => _save.ActiveRun;
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(GameModeType.Normal, 0, false, 1)]
+    [InlineData(GameModeType.Normal, 0, true, 0)]
+    [InlineData(GameModeType.Normal, 1, true, 0)]
+    [InlineData(GameModeType.Classic, 1, true, 2)]
+    [InlineData(GameModeType.Classic, 5, true, 0)]
+    [InlineData(GameModeType.GoldenGhoul, 0, false, 0)]
+    public void Each_mode_says_how_often_a_run_goes_on(GameModeType mode, int used, bool wasUsed, int left)
+    {
+        (Run.progress.gameMode, Run.continueUsedCount, Run.continueUsed) = (mode, used, wasUsed);
+        Assert.Equal((left, left > 0), (Continues.Left(Run), Continues.MayGoOn(Run)));
+        _save.Continues.Take();
+        Assert.Equal(left > 0, _save.Continues.TryBegin());
+        _save.Continues.PutBack();
+        if (left > 0) Assert.Equal((left - 1, true), (Continues.Left(Run), Run.continueUsed));
+    }
+
+    [Fact]
+    public void Only_a_run_with_a_name_and_a_room_goes_on()
+    {
+        string name = Run.runId;
+        Run.runId = "";
+        Assert.False(Continues.MayGoOn(Run));
+        Run.progress.gameMode = GameModeType.Classic;
+        Assert.True(Continues.MayGoOn(Run));
+        (Run.runId, Run.progress.gameMode, Run.progress.currentFloorInStage) = (name, GameModeType.Normal, 2);
+        Assert.False(Continues.MayGoOn(Run)); // It has two rooms.
+        (Run.progress.currentFloorInStage, Run.progress.currentStage) = (1, StageType.Tutorial);
+        Assert.False(Continues.MayGoOn(Run));
+        (Run.progress.currentStage, Run.runInProgress) = (StageType.Prison, false);
+        Assert.False(Continues.MayGoOn(Run));
+    }
+
+    [Fact]
+    public void What_the_account_wins_while_a_run_waits_stays()
+    {
+        _save.Continues.Take();
+        _save.ResetRunProgress(saveNow: false, startFloor: 1, keepKarma: false, karmaShopHubZeroRunCurrency: true);
+        _save.Server.starGem += 7;
+        int gems = _save.Server.starGem;
+        Assert.True(_save.CreateGameDataSnapshot().activeRun.runInProgress); // The file keeps it.
+        Assert.True(_save.Continues.TryBegin());
+        Assert.True(_save.CreateGameDataSnapshot().activeRun.continueUsed);
+        _save.Continues.PutBack();
+        Assert.Equal((gems, true, null), (_save.Server.starGem, Run.runInProgress, _save.Continues.Waiting));
+    }
+
+    [Fact]
+    public void Offers_of_older_saves_become_whole_ones_once()
+    {
+        RoomMinimalSave room = new() { floorIndex = StageManager.GetStableRoomSaveKeyForLinearFloor(0, Run.progress), altarBlessCommitObjectKeys = ["a", "", "b"], altarBlessCommitItemIds = [1101, 1102] };
+        Run.progress.rooms.Add(room);
+        OldAltarOffers.Renew(_save);
+        OldAltarOffers.Renew(_save);
+        AltarBlessOfferSave offer = Assert.Single(room.altarBlessOffers);
+        Assert.Equal(("a", 1101, 0, false), (offer.objectKey, offer.blessing?.itemId, offer.stateVersion, offer.resolved));
+    }
+}
