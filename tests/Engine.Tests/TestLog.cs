@@ -6,7 +6,10 @@ public sealed class TestLog : ILog
     public List<string> Errors { get; } = [];
     public List<string> Warnings { get; } = [];
 
-    public void Info(string text) { }
+    /// <summary>Nobody keeps what is only told.</summary>
+    public Action<string>? Told { get; set; }
+
+    public void Info(string text) => Told?.Invoke(text);
     public void Warning(string text) => Warnings.Add(text);
     public void Error(string text, Exception? exception) => Errors.Add(exception is null ? text : $"{text}: {exception.Message}");
 }

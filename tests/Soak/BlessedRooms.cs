@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -12,12 +13,15 @@ static class BlessedRooms
     public static int Run(int rooms, int seed)
     {
         var wrong = new List<string>();
+        var milliseconds = new List<double>();
         (int won, int lost, int counted) = (0, 0, 0);
         for (int room = seed; room < seed + rooms; room++)
             try { Play(room); }
             catch (Exception problem) { wrong.Add($"room {room}: {problem}"); }
         foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
-        Console.WriteLine(JsonSerializer.Serialize(new { rooms, seed, won, lost, counted, wrong = wrong.Count }));
+        milliseconds.Sort();
+        var step = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) };
+        Console.WriteLine(JsonSerializer.Serialize(new { rooms, seed, won, lost, counted, stepMilliseconds = step, wrong = wrong.Count }));
         return wrong.Count == 0 ? 0 : 1;
 
         void Play(int room)
@@ -73,7 +77,9 @@ static class BlessedRooms
             double next = 0;
             for (double end = driver.Game.Clock.RealTime + chance.NextDouble() * LongestVisit; driver.Game.Clock.RealTime < end; bot.Step())
             {
+                long start = Stopwatch.GetTimestamp();
                 driver.Step();
+                milliseconds.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
                 if (driver.Game.Clock.RealTime < next) continue;
                 next = driver.Game.Clock.RealTime + SecondsBetweenGifts;
                 hero.HealthSystem?.TakeDamage(new() { DamageAmount = chance.Next(1, 20) });
@@ -106,6 +112,7 @@ static class BlessedRooms
 
     static string[] Describe(Player hero) => Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
 
+    /// <summary>But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game.</summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
-        [.. blessings.Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
+        [.. blessings.Where(one => one.itemId != (int)ItemIDType.BoundaryFragment).Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
 }

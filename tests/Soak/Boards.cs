@@ -20,7 +20,8 @@ sealed class Boards : IDisposable
     {
         _chance = new Random(seed);
         (_driver, _hero) = Start();
-        _known = [.. _driver.Content.All<Bless>()];
+        // What a blood pack has gained ends with the game. It is no part of the save.
+        _known = [.. _driver.Content.All<Bless>().Where(blessing => blessing.buffEffect is not BloodPackBuff)];
         Board.SetBoardSize(size);
         (Save.ActiveRun.runInProgress, Save.Progress.currentStage, Save.Progress.currentStageData) = (true, StageType.Prison, new(1, [RoomType.CombatNoSecret], 5));
     }

@@ -60,20 +60,22 @@ static class FlightTimes
     }
 
     /// <summary>They stand still, and nothing kills them or the hero.</summary>
-    static GameDriver Crowd(SoundMixer sound, out Player hero)
+    public static GameDriver Crowd(SoundMixer sound, out Player hero)
     {
         GameDriver driver = GameDriver.Start("ground", sound: sound).LayFloor(Side, Side);
         hero = driver.Put<Player>("warrior", 6, 6);
         RoomController room = new SceneObject("Room").Add<RoomController>();
         GameManager.Instance!.CurrentRoom = room; // The ground has one.
-        for (int i = 0; i < Foes; i++)
-        {
-            Enemy foe = driver.Put<Enemy>("ghoul", i % 7 * 2, i / 7 * 2 + (i % 7 * 2 == 6 && i / 7 == 3 ? 1 : 0));
-            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
-            foe.AttributeSystem.ForceRecalculate();
-            foe.SetAIEnabled(false);
-            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
-        }
+        for (int i = 0; i < Foes; i++) Bring(driver, room, i % 7 * 2, i / 7 * 2 + (i % 7 * 2 == 6 && i / 7 == 3 ? 1 : 0)).SetAIEnabled(false);
         return driver;
+    }
+
+    public static Enemy Bring(GameDriver driver, RoomController room, int x, int y)
+    {
+        Enemy foe = driver.Put<Enemy>("ghoul", x, y);
+        foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has one.
+        foe.AttributeSystem.ForceRecalculate();
+        room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        return foe;
     }
 }

@@ -11,8 +11,14 @@ return args switch
     ["--rooms", string rooms, "--seed", string seed] => RoomRuns.Run(int.Parse(rooms), int.Parse(seed)),
     ["--blessed-rooms", string rooms] => BlessedRooms.Run(int.Parse(rooms), seed: 1),
     ["--blessed-rooms", string rooms, "--seed", string seed] => BlessedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--cursed-rooms", string rooms] => CursedRooms.Run(int.Parse(rooms), seed: 1),
+    ["--cursed-rooms", string rooms, "--seed", string seed] => CursedRooms.Run(int.Parse(rooms), int.Parse(seed)),
+    ["--shop-stops", string stops] => ShopStops.Run(int.Parse(stops)),
     ["--heroes", string rooms] => HeroRooms.Run(int.Parse(rooms)),
     ["--heroes", string rooms, "--only", string heroes] => HeroRooms.Run(int.Parse(rooms), heroes.Split(',')),
+    ["--counts", string times] => Counts.Run(int.Parse(times), seed: 1),
+    ["--counts", string times, "--seed", string seed] => Counts.Run(int.Parse(times), int.Parse(seed)),
+    ["--charge", string seconds] => ChargeTimes.Measure(int.Parse(seconds)),
     ["--loop-kills", string times] => LoopKills.Run(int.Parse(times)),
     ["--continues", string kills] => ContinueKills.Run(int.Parse(kills), seed: 1),
     ["--continues", string kills, "--seed", string seed] => ContinueKills.Run(int.Parse(kills), int.Parse(seed)),
@@ -33,8 +39,12 @@ return args switch
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
     ["--stages", string stages] => Stages.Walk(int.Parse(stages), seed: 1),
     ["--stages", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed)),
+    ["--companions", string stages] => Stages.Walk(int.Parse(stages), seed: 1, withCompanions: true),
+    ["--companions", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed), withCompanions: true),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
+    ["--answers", string seconds] => AnswerTimes.Measure(int.Parse(seconds), "scene-blessings-blows"),
+    ["--answers", string seconds, "--scene", string family] => AnswerTimes.Measure(int.Parse(seconds), family),
     ["--flight-cuts", string flights] => FlightCuts.Run(int.Parse(flights), seed: 1),
     ["--flight-cuts", string flights, "--seed", string seed] => FlightCuts.Run(int.Parse(flights), int.Parse(seed)),
     ["--traps", string seconds] => TrapRuns.Run(int.Parse(seconds)),
@@ -70,7 +80,11 @@ static int Explain()
         --board FOLDER   is that game
         --rooms N        lets it fight for N rooms, ends the game in the middle of each, and looks whether a new one goes on; --seed S as well
         --blessed-rooms N  lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind; --seed S as well
+        --cursed-rooms N lets it clear N rooms, each under some curses, and measures steps; --seed S as well
+        --shop-stops N   cuts the power N times while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop
         --heroes N       lets it fight through the same N rooms with each hero, and compares time and deaths with the Warrior's; --only NAME,NAME as well
+        --counts N       lets blessings count for a while, closes the game N times, and looks whether every count goes on and the hero is as strong; --seed S as well
+        --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
@@ -81,8 +95,10 @@ static int Explain()
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
+        --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
         --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
+        --answers SECONDS measures what a step costs with all blessings that answer blows at once, and whether they come to rest; --scene S another family
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well
         --traps SECONDS  lets a hero only dodge, and then only stand, in each room with traps, and measures what fifty traps cost
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once

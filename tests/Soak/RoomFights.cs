@@ -42,9 +42,10 @@ public static class RoomFights
         }
     }
 
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds)
+    /// <param name="prepare">What the run has before it comes into the room.</param>
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
     {
-        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds);
+        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
         health.SetCheatImmortal(true);
         stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));
@@ -52,7 +53,7 @@ public static class RoomFights
     }
 
     /// <summary>With a hero as he is.</summary>
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds)
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
@@ -65,6 +66,7 @@ public static class RoomFights
             (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"soak {seed}", seed);
             (save.Progress.currentStage, save.Progress.currentStageData) = (_stages[seed / layouts.Length % _stages.Length], new(1, [layout.roomType, RoomType.Boss], seed));
         }
+        prepare?.Invoke(save);
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         StageManager stages = driver.Find<StageManager>();
@@ -75,7 +77,8 @@ public static class RoomFights
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>(heroName, (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         driver.Find<EventManager>().OnPlayerSpawned?.Invoke(hero);
-        game.EnterRoom(room);
+        if (isNew) game.EnterRoom(room);
+        else driver.Find<EventManager>().ResumeRoom(() => game.EnterRoom(room));
         game.BroadcastRoomStart(room.roomData!); // Built with it.
         return room;
     }

@@ -10,7 +10,8 @@ static class Stages
     const double LongestRoomSeconds = 90, LongestFightSeconds = 3;
     const int StagesToWarmUp = 2;
 
-    public static int Walk(int stages, int seed)
+    /// <param name="withCompanions">All blessings that stay with the hero go along.</param>
+    public static int Walk(int stages, int seed, bool withCompanions = false)
     {
         var chance = new Random(seed);
         var (open, covered, build, compiling) = (new Spread(), new Spread(), new Spread(), new Spread());
@@ -19,6 +20,7 @@ static class Stages
         GameDriver driver = GameDriver.Start("1.Game", seed: seed);
         GameManager game = driver.Find<GameManager>();
         driver.StepUntil(() => game is { CurrentRoom: not null, onTransition: false }, 60);
+        Companions? companions = withCompanions ? new(driver, chance) : null;
         bool isCleared = false;
         game.StageCleared += () => isCleared = true;
         CampaignStageRoute[] all = [.. Routes(driver.Find<StageManager>().CampaignCatalog!)]; // The game doesn't start without.
@@ -46,6 +48,7 @@ static class Stages
                     else floors++;
                     Cross(room);
                 }
+                companions?.Rest();
             }
             catch (Exception problem)
             {
@@ -61,6 +64,9 @@ static class Stages
             megabytes.Add(Math.Round(GC.GetTotalMemory(forceFullCollection: true) / 1e6, 1));
         }
         driver.Dispose();
+        wrong += companions?.Wrong.Count ?? 0;
+        foreach (string problem in companions?.Wrong.Take(50) ?? []) Console.Error.WriteLine(problem);
+        companions?.Report();
         Console.WriteLine(JsonSerializer.Serialize(new
         {
             stages, seed, floors, sideRooms, wrong,
@@ -78,6 +84,7 @@ static class Stages
             StepUntil(() =>
             {
                 if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health) health.SetCheatImmortal(true);
+                companions?.Step();
                 if (driver.Game.Clock.RealTime > fight && !room.IsCleared) room.KillAllEnemies();
                 if (room.IsCleared) BreakIn(room);
                 if (bot.IsAsked || !game.InGamePlayPauseCheck())

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 
 /// <summary>What a step costs, in milliseconds, and how much it leaves behind.</summary>
@@ -12,9 +11,10 @@ sealed record StepTimes(double Median, double Of99In100, double Most, long Bytes
         for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
         {
             before?.Invoke();
-            long allocated = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
+            long allocated = GC.GetAllocatedBytesForCurrentThread();
+            double start = WorkTime.Milliseconds;
             game.Step();
-            (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
+            (double took, long left) = (WorkTime.Milliseconds - start, GC.GetAllocatedBytesForCurrentThread() - allocated);
             if (step < 0) continue;
             milliseconds.Add(took);
             bytes += left;

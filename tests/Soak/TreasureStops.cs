@@ -59,34 +59,4 @@ static class TreasureStops
         SaveLoadDataManager.InventoryRuntime bag = room.Save.Runtime.inventory;
         return $"{bag.keys} keys, {bag.gold} gold, {bag.pickaxes} pickaxes, [{string.Join(' ', bag.items.Select(item => $"{item.itemId}x{item.quantity}"))}], on the floor [{string.Join(' ', room.Room.SpawnedTrackedItems.Select(item => item.thisItemData?.Name).Order())}], [{string.Join(", ", blessings)}]";
     }
-
-    /// <summary>Once it is pulled, the disk keeps what it has, and the game doesn't notice.</summary>
-    sealed class Plug(IFiles disk) : IFiles
-    {
-        public volatile bool IsPulled;
-
-        public byte[]? Read(string name) => disk.Read(name);
-        public bool Has(string name) => disk.Has(name);
-        public IReadOnlyList<string> Names() => disk.Names();
-
-        public void Write(string name, ReadOnlySpan<byte> content)
-        {
-            if (!IsPulled) disk.Write(name, content);
-        }
-
-        public void Move(string from, string to)
-        {
-            if (!IsPulled) disk.Move(from, to);
-        }
-
-        public void Delete(string name)
-        {
-            if (!IsPulled) disk.Delete(name);
-        }
-
-        public void Flush()
-        {
-            if (!IsPulled) disk.Flush();
-        }
-    }
 }

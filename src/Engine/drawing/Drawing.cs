@@ -8,10 +8,15 @@ public sealed class Drawing
     /// <summary>On average, beyond which the old order is of no help.</summary>
     const int MostMoves = 8;
 
-    static readonly Comparison<Drawn> _byPlace = (one, other) => IsBefore(one, other) ? -1 : IsBefore(other, one) ? 1 : 0;
+    /// <summary>So many may wait for the next picture. Without a window there is none.</summary>
+    const int MostGaps = 256;
 
-    readonly List<Drawn> _drawn = [];
+    static readonly Comparison<Drawn?> _byPlace = (one, other) => IsBefore(one, other) ? -1 : IsBefore(other, one) ? 1 : 0;
+
+    // Whoever leaves leaves a gap: between two pictures hundreds of sparks come and go.
+    readonly List<Drawn?> _drawn = [];
     readonly List<RoomLight> _lights = [];
+    int _gaps;
     bool _isCounted;
 
     public Camera? Camera { get; internal set; }
@@ -40,7 +45,7 @@ public sealed class Drawing
         bool glows = false;
         for (int i = 0; i < _drawn.Count; i++)
         {
-            Drawn drawn = _drawn[i];
+            if (_drawn[i] is not { } drawn) continue;
             // Behind each flame, over the wall.
             if (!glows && drawn.order > 0)
             {
@@ -48,11 +53,7 @@ public sealed class Drawing
                 foreach (RoomLight lamp in _lights) lamp.DrawGlow(into, view);
             }
             try { drawn.Draw(into, view); }
-            catch (Exception problem)
-            {
-                drawn.GiveUpDrawing(problem);
-                i--; // It has left the list.
-            }
+            catch (Exception problem) { drawn.GiveUpDrawing(problem); }
         }
     }
 
@@ -61,27 +62,41 @@ public sealed class Drawing
 
     internal void Add(Drawn drawn)
     {
+        drawn.ListPlace = _drawn.Count;
         _drawn.Add(drawn);
         CountAgain();
     }
 
-    internal void Remove(Drawn drawn) => _drawn.Remove(drawn);
+    internal void Remove(Drawn drawn)
+    {
+        if (drawn.ListPlace >= _drawn.Count || _drawn[drawn.ListPlace] != drawn) return;
+        _drawn[drawn.ListPlace] = null;
+        if (++_gaps > Math.Max(MostGaps, _drawn.Count / 2)) CloseGaps();
+    }
+
     internal void Add(RoomLight light) => _lights.Add(light);
     internal void Remove(RoomLight light) => _lights.Remove(light);
 
     /// <summary>Little changes from one picture to the next, so the old order is nearly right.</summary>
     void Sort()
     {
-        if (!_isCounted && _drawn.Count > 0)
+        if (_gaps > 0) CloseGaps();
+        if (!_isCounted && _drawn is [{ } any, ..])
         {
             int next = 0;
-            Count(_drawn[0].Game.Tree.Root, ref next);
+            Count(any.Game.Tree.Root, ref next);
             _isCounted = true;
         }
+        PutInOrder();
+        KeepPlaces();
+    }
+
+    void PutInOrder()
+    {
         int most = MostMoves * _drawn.Count;
         for (int i = 1; i < _drawn.Count; i++)
         {
-            Drawn drawn = _drawn[i];
+            Drawn? drawn = _drawn[i];
             int place = i;
             while (place > 0 && IsBefore(drawn, _drawn[place - 1])) { _drawn[place] = _drawn[place - 1]; place--; }
             _drawn[place] = drawn;
@@ -92,7 +107,20 @@ public sealed class Drawing
         }
     }
 
-    static bool IsBefore(Drawn one, Drawn other) => one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace;
+    void CloseGaps()
+    {
+        _drawn.RemoveAll(static drawn => drawn is null);
+        _gaps = 0;
+        KeepPlaces();
+    }
+
+    void KeepPlaces()
+    {
+        for (int i = 0; i < _drawn.Count; i++)
+            if (_drawn[i] is { } drawn) drawn.ListPlace = i;
+    }
+
+    static bool IsBefore(Drawn? one, Drawn? other) => one is not null && other is not null && (one.order != other.order ? one.order < other.order : one.TreePlace < other.TreePlace);
 
     static void Count(SceneObject at, ref int next)
     {

@@ -11,6 +11,9 @@ public abstract class Drawn : Component
     /// <summary>Counted through the tree, from the top.</summary>
     internal int TreePlace { get; set; }
 
+    /// <summary>Where the list of all that is drawn holds it.</summary>
+    internal int ListPlace { get; set; }
+
     protected override void Enabled() => Game.Drawing.Add(this);
     protected override void Disabled() => Game.Drawing.Remove(this);
 

@@ -97,20 +97,27 @@ public abstract class BlessingEffect : IActiveBuffEffect
     }
 
     /// <summary>Each finished step of the hero. Karma can let it count once more a moment later.</summary>
-    protected void OnStep(Action then) => OnStep(static () => true, then);
+    protected void OnStep(Action then) => OnArrival(_ => FireOnStep(then));
 
     /// <summary>Some finished steps of the hero. Karma repeats what comes of them, and doesn't ask again.</summary>
-    protected void OnStep(Func<bool> isDue, Action then)
+    protected void OnStep(Func<bool> isDue, Action then) => OnArrival(_ =>
+    {
+        if (isDue()) FireOnStep(then);
+    });
+
+    /// <summary>Each finished step, for what needs to know where it led. What comes of it goes through <see cref="FireOnStep"/>.</summary>
+    protected void OnArrival(Action<Grid> then)
     {
         if (Hero.MoveSystem is not { } feet) return;
-        Action again = () => { if (!HasEnded) then(); };
-        void Hear(Character hero, Grid reached)
-        {
-            if (HasEnded || !isDue()) return;
-            then();
-            KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(again);
-        }
+        void Hear(Character hero, Grid reached) { if (!HasEnded) then(reached); }
         Listen(() => feet.OnMoveEnd += Hear, () => feet.OnMoveEnd -= Hear);
+    }
+
+    /// <summary>What a step sets off: now, and if karma wants it once more a moment later.</summary>
+    protected void FireOnStep(Action fire)
+    {
+        fire();
+        KarmaRuntimeModifiers.TryRetriggerAfterMovementEffect(() => { if (!HasEnded) fire(); });
     }
 
     /// <summary>A condition that the hero has brought upon an enemy has hurt it, and it lives.</summary>
@@ -164,6 +171,13 @@ public abstract class BlessingEffect : IActiveBuffEffect
         Listen(() => events.OnRoomEnter += Hear, () => events.OnRoomEnter -= Hear);
     }
 
+    protected void OnRoomExit(Action then)
+    {
+        if (EventManager.Instance is not { } events) return;
+        void Hear(Room room) { if (!HasEnded) then(); }
+        Listen(() => events.OnRoomExit += Hear, () => events.OnRoomExit -= Hear);
+    }
+
     /// <summary>Once for every so many stages of the skill's charge.</summary>
     /// <param name="stages">Asked each time, as it may grow; 0 for never.</param>
     protected void OnChargeSteps(Func<float> stages, Action then)
@@ -196,14 +210,18 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>As <see cref="ValueOf"/>, for what is counted: whole, and at least 1.</summary>
     protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
 
-    /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
-    protected AttackModifier PowerFor(AttackData attack) => new(this, BonusType.PercentDamage, PowerPercentFor(attack));
+    /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
+    protected float StagesOf(BlessTag tag) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : 1;
 
-    protected float PowerPercentFor(AttackData attack) => ConditionData.ToPercentDamageModifierForAdditiveDamageRate(attack.damageRate,
-        ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power)) ?? 0);
+    /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
+    /// <param name="usual">For blessings that don't grow with power.</param>
+    protected AttackModifier PowerFor(AttackData attack, float usual = 0) => new(this, BonusType.PercentDamage, PowerPercentFor(attack, usual));
+
+    protected float PowerPercentFor(AttackData attack, float usual = 0) => ConditionData.ToPercentDamageModifierForAdditiveDamageRate(attack.damageRate,
+        ConditionOf(BlessTag.Power)?.GetAdditiveDamageRateForBlessingGrade(Instance.GetGradeForTag(BlessTag.Power)) ?? usual);
 
     /// <summary>The attack grows with the power of the blessing. It stays registered at the end, since another copy may still use it.</summary>
-    protected void AddDamage(AttackData attack)
+    protected void AddDamage(AttackData attack, float usual = 0)
     {
         if (Hero.AttackSystem is not { } attacks) return;
         attacks.RegisterAttack(AttackType.Event, attack);
@@ -214,7 +232,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
         void Refresh()
         {
             attacks.UnregisterModifiersBySource(attack, this);
-            attacks.RegisterAttackModifier(attack, PowerFor(attack));
+            attacks.RegisterAttackModifier(attack, PowerFor(attack, usual));
         }
     }
 

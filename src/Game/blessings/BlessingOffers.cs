@@ -32,6 +32,9 @@ public sealed class BlessingOffers
         if (!blessing.BaseData.canAppearMultipleTimes) _acquiredOnce.Add(blessing.BaseData.itemID);
     }
 
+    /// <summary>It was taken from the hero, and can be won again.</summary>
+    public void UnmarkBlessingAsGloballyAcquired(int blessItemId) => _acquiredOnce.Remove(blessItemId);
+
     public bool IsBlessingExcludedForRun(int blessItemId) => IsBlessingBlockedForRandomOffer(blessItemId, allowDiscardedFallback: false);
 
     /// <param name="allowDiscardedFallback">Those that were lost or refused may come again, for when nothing else is left.</param>

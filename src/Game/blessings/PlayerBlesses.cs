@@ -9,7 +9,8 @@ public sealed class PlayerBlesses : Component
 {
     static readonly ImmutableArray<BlessTag> _tags = [.. Enum.GetValues<BlessTag>()];
 
-    readonly Dictionary<string, BlessInstance> _owned = [];
+    // In the order in which they came, also after some were lost: curses that draw one must find the same after a restart.
+    readonly OrderedDictionary<string, BlessInstance> _owned = [];
     readonly Dictionary<string, AppliedBlessing> _applied = [];
 
     // In the order in which they began.
@@ -80,7 +81,8 @@ public sealed class PlayerBlesses : Component
     {
         _owned.Clear();
         foreach (BlessInstance blessing in blessings) _owned[blessing.InstanceID] = blessing;
-        ReapplyAllBuffs();
+        if (Hero.HealthSystem is { } health) health.RestoreSaved(ReapplyAllBuffs);
+        else ReapplyAllBuffs();
     }
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)

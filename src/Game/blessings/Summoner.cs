@@ -20,6 +20,13 @@ public sealed class Summoner(Player hero, object source)
         if (hero.IsActive && SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) hero.Run(Co_Duplicate(summon, target));
     }
 
+    /// <summary>As <see cref="Bring"/>, but its duplicate comes with it.</summary>
+    public void BringAtOnce(Summon summon)
+    {
+        Bring(summon, isDuplicate: false);
+        if (SummonKarmaPerformance.ShouldSpawnDuplicate(hero.AttributeSystem)) Bring(summon, isDuplicate: true);
+    }
+
     /// <summary>Duplicates that are still to come are dropped.</summary>
     public void CleanUp() => _generation++;
 

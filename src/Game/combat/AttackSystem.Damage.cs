@@ -16,8 +16,8 @@ public partial class AttackSystem
         if (data.isSkillAttack && stats is { ChargeFixedUnitTimeSeconds: > 0, ChargeFixedSkillDamageMultiplier: > 0, ChargeSkillDamageFromTimeRatio: false })
             rate += stats.ChargeFixedSkillDamageMultiplier;
 
-        bool isCritical = Has(oneTimeModifiers, BonusType.OnetimeCritical)
-            || Happens(Sum(oneTimeModifiers, BonusType.ConstCriticalRate) + _getCriticalRate() + attackInstance.FinalConstCriticalRateBonus);
+        bool isCritical = !data.neverCritical && (Has(oneTimeModifiers, BonusType.OnetimeCritical)
+            || Happens(Sum(oneTimeModifiers, BonusType.ConstCriticalRate) + _getCriticalRate() + attackInstance.FinalConstCriticalRateBonus));
         float critical = !isCritical ? 1
             : (Sum(oneTimeModifiers, BonusType.ConstCriticalDamage) + _getCriticalDamage() + attackInstance.FinalConstCriticalDamageBonus)
                 * (1 + Sum(oneTimeModifiers, BonusType.PercentCriticalDamage) + attackInstance.FinalPercentCriticalDamageBonus);

@@ -19,7 +19,7 @@ public partial class Enemy
         if (Collider is not null) Collider.IsOn = false;
         ConditionHandler?.ReleaseAllConditions();
         if (!isSummonedEnemy) TryDropItem();
-        EventManager.Instance?.OnEnemyDied?.Invoke(this);
+        if (!IsDisciple) EventManager.Instance?.OnEnemyDied?.Invoke(this);
         if (!isSummonedEnemy) KarmaManager.Instance?.NotifyEnemyKilled();
         if (IsActive) Run(DieCoroutine());
     }
@@ -67,6 +67,6 @@ public partial class Enemy
         if (_isPreDeathTold) return;
         DieGrid = ThisGrid;
         (_isPreDeathTold, IsDeathSequenceFinished) = (true, false);
-        EventManager.Instance?.OnEnemyPreDeath?.Invoke(this);
+        if (!IsDisciple) EventManager.Instance?.OnEnemyPreDeath?.Invoke(this);
     }
 }

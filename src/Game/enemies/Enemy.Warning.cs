@@ -69,6 +69,8 @@ public partial class Enemy
     void ShowDanger(AttackData attack, float seconds, float secondsAfter)
     {
         if (!TryPlayChargeReadySound()) TryPlaySkillChargeSound();
+        // Red is what can hurt the hero, and the charmed can't.
+        if (AttackSystem is { Faction: Faction.Player }) return;
         // Found only once: chance would show other cells than those that it strikes.
         TargetingResult? cells = attack.visualData.visualTargetingModule is { } elsewhere ? FindCells(elsewhere) : _aim ?? FindCells(attack.targetingModule);
         for (int i = 0; i < cells?.Positions?.Count; i++)

@@ -27,6 +27,9 @@ public partial class Enemy : Character
     /// <summary>Called by another enemy: it leaves nothing behind.</summary>
     public bool isSummonedEnemy { get; set; }
 
+    /// <summary>Risen once more, on the side of the hero who felled it. Nobody wins anything by its second death.</summary>
+    public bool IsDisciple { get; set; }
+
     /// <summary>The room is clear when none of these is left.</summary>
     public bool CountTowardsClear { get; set; } = true;
 
@@ -84,7 +87,7 @@ public partial class Enemy : Character
 
     void BeginLife()
     {
-        (isSummonedEnemy, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, true, false, false);
+        (isSummonedEnemy, IsDisciple, CountTowardsClear, IsDeathSequenceFinished, _isPreDeathTold) = (false, false, true, false, false);
         (IsDying, _hasStruckLast, _launch, IsVanished) = (false, false, null, false);
         HealthSystem?.OnFatalDamage -= TryDelayDeathForDeathAttack;
         (SpawnSource, SecretPocketId) = (SpawnSource.Passive, -1);

@@ -3,8 +3,8 @@ using Engine;
 /// <summary>A curse of karma hides what a new blessing is until it lies on the board for good.</summary>
 public static class KarmaHiddenBlessingVisual
 {
-    /// <summary>Shown in its place; no curse has one yet.</summary>
-    public static Picture? ReplacementSprite => null;
+    /// <summary>Shown in its place.</summary>
+    public static Picture? ReplacementSprite => GameManager.InstanceOrNone?.ActivePlayer?.Object.Get<KarmaNegativeRuntimeState>()?.HiddenBlessingSprite;
 
     /// <summary>As players may see it: lines must not tell what is hidden.</summary>
     public static BlessInstance?[,] VisibleBoard(BlessInstance?[,] board)

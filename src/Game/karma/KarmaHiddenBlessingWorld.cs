@@ -5,6 +5,7 @@ public sealed class KarmaHiddenBlessingWorld : Component
 {
     Sprite? _sprite;
     Picture? _original;
+    bool? _isHidden;
 
     public static bool ShouldHide => KarmaNegativeRuntimeState.IsActive(GameManager.InstanceOrNone?.ActivePlayer, KarmaNegativeFlag.HideUnplacedBlessings);
 
@@ -14,7 +15,7 @@ public sealed class KarmaHiddenBlessingWorld : Component
         KarmaHiddenBlessingWorld? hidden = sprite.Object.Get<KarmaHiddenBlessingWorld>();
         if (hidden is null && !isBlessing) return;
         hidden ??= sprite.Object.Add<KarmaHiddenBlessingWorld>();
-        (hidden._sprite, hidden._original) = (isBlessing ? sprite : null, sprite.picture);
+        (hidden._sprite, hidden._original, hidden._isHidden) = (isBlessing ? sprite : null, sprite.picture, null);
         hidden.Show();
     }
 
@@ -22,6 +23,8 @@ public sealed class KarmaHiddenBlessingWorld : Component
 
     void Show()
     {
-        if (_sprite is not null) _sprite.picture = ShouldHide ? KarmaHiddenBlessingVisual.ReplacementSprite : _original;
+        if (_sprite is not { } sprite || ShouldHide is var isHidden && isHidden == _isHidden) return;
+        _isHidden = isHidden;
+        sprite.picture = isHidden ? KarmaHiddenBlessingVisual.ReplacementSprite : _original;
     }
 }

@@ -10,6 +10,16 @@ public partial class KarmaManager
     /// <summary>While it lasts, the hero can't charge its skill.</summary>
     public bool IsActiveSkillUseBlocked => Cards.SkillBlocks > 0;
 
+    /// <summary>The hero wanted to charge it all the same.</summary>
+    public event Action<Player>? OnActiveSkillRefused;
+
+    /// <summary>Asked only when he wants to.</summary>
+    public bool RefusesActiveSkill(Player player)
+    {
+        if (IsActiveSkillUseBlocked) OnActiveSkillRefused?.Invoke(player);
+        return IsActiveSkillUseBlocked;
+    }
+
     public void RegisterActiveSkillUseBlock() => Cards.SkillBlocks++;
     public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 

@@ -1,15 +1,78 @@
 using Engine;
 
-/// <summary>The curses that a hero carries in this run.</summary>
-public partial class KarmaNegativeRuntimeState : Component
+/// <summary>The curses that a hero carries in this run, each under the name of the card that brought it.</summary>
+public sealed class KarmaNegativeRuntimeState : Component
 {
     readonly Dictionary<object, KarmaNegativeFlag> _flags = new(ReferenceEqualityComparer.Instance);
+    readonly Dictionary<object, (float Chance, Template? Trap)> _slime = new(ReferenceEqualityComparer.Instance);
+
+    /// <summary>What is seen in place of hidden blessings; null when no curse says.</summary>
+    public Picture? HiddenBlessingSprite
+    {
+        get
+        {
+            foreach ((object source, KarmaNegativeFlag flag) in _flags)
+                if (flag == KarmaNegativeFlag.HideUnplacedBlessings && source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }) return picture;
+            return null;
+        }
+    }
+
+    /// <summary>From 0 to 1, of all cards whose slime adds up.</summary>
+    public float SlimeSpawnChance
+    {
+        get
+        {
+            float sum = 0;
+            foreach ((float chance, _) in _slime.Values) sum += chance;
+            return Math.Clamp(sum, 0, 1);
+        }
+    }
+
+    public static KarmaNegativeRuntimeState For(Player player) => player.Object.Get<KarmaNegativeRuntimeState>() ?? player.Object.Add(new KarmaNegativeRuntimeState());
 
     public static new bool IsActive(Player? player, KarmaNegativeFlag flag) => player?.Object.Get<KarmaNegativeRuntimeState>()?.Has(flag) == true;
 
+    /// <summary>Asked only when something would heal the hero: the curse then shows itself.</summary>
+    public static bool BlocksHealing(Player? player)
+    {
+        if (player?.Object.Get<KarmaNegativeRuntimeState>() is not { } curses || !curses.Has(KarmaNegativeFlag.BlockHealing)) return false;
+        foreach (object source in curses._flags.Keys) (source as KarmaNegativeBlockHealingEffect)?.ShowNowAndThen(player);
+        return true;
+    }
+
     /// <summary>One for each source.</summary>
     public void Add(object source, KarmaNegativeFlag flag) => _flags[source] = flag;
+    public void Remove(object source) => _flags.Remove(source);
     public bool Has(KarmaNegativeFlag flag) => _flags.ContainsValue(flag);
+
+    public void AddSlime(object source, float chance, Template? trap)
+    {
+        if (_slime.Count == 0 && KarmaManager.Instance is { } karma) karma.OnPlayerAboutToMove += Leave;
+        _slime[source] = (chance, trap);
+    }
+
+    public void RemoveSlime(object source)
+    {
+        if (_slime.Remove(source) && _slime.Count == 0) Dry();
+    }
+
+    protected override void Destroyed() => Dry();
+
+    void Dry()
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnPlayerAboutToMove -= Leave;
+    }
+
+    void Leave(Grid from, Grid to)
+    {
+        if (GameManager.InstanceOrNone?.ActivePlayer is not { } hero || hero.Object != Object || from.HasCovers || Game.Of<IChance>().Part() >= SlimeSpawnChance) return;
+        foreach ((object source, (_, Template? trap)) in _slime)
+        {
+            if (trap is null) continue;
+            if (CursedTraps.Lay(trap, from, GameManager.InstanceOrNone?.CurrentRoom) is not null) (source as KarmaNegativeEffect)?.ShowOn(hero);
+            return;
+        }
+    }
 }
 
 public enum KarmaNegativeFlag

@@ -15,7 +15,7 @@ public sealed class BlessBuffTests
         Content content = folder
             .With("attacks/spark.json", $$"""{ "damageRate": 1, "isNormalAttack": {{(isNormal ? "true" : "false")}} }""")
             .With("relics/spark.json", $$"""
-                { "buff": { "kind": "SparkBuff", "possibleConditions": [{ "possibleTag": {{condition}} }],
+                { "buff": { "kind": "GlimmerBuff", "possibleConditions": [{ "possibleTag": {{condition}} }],
                   "sparks": { "tag": "{{tag}}", "attacks": [{{string.Join(", ", Enumerable.Repeat("\"spark\"", attacks))}}] } } }
                 """)
             .Read();
@@ -29,7 +29,7 @@ public sealed class BlessBuffTests
         public required BlessBuff buff;
     }
 
-    public sealed class SparkBuff : BlessBuff
+    public sealed class GlimmerBuff : BlessBuff
     {
         public required AttacksByGrade sparks;
     }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 
 /// <summary>A hero with an empty board.</summary>
@@ -68,6 +69,14 @@ public sealed class BoardGame : IDisposable
         Owned.AddBlessing(blessing);
         Owned.ReapplyAllBuffs();
         return blessing;
+    }
+
+    /// <summary>As in the game, but with those values.</summary>
+    public BlessInstance Give(string name, params (BlessTag Tag, float Value)[] values)
+    {
+        // What the game holds stays as it is for the other tests.
+        var copy = (BlessBuff)typeof(object).GetMethod(nameof(MemberwiseClone), BindingFlags.Instance | BindingFlags.NonPublic)!.Invoke(Driver.Content.Get<Bless>(name).buffEffect, null)!; // Every object has it.
+        return Give(copy, values);
     }
 
     public float Stat(StatType stat) => Hero.AttributeSystem!.GetCalculateStat(stat); // Every hero has it.

@@ -57,7 +57,7 @@ public sealed class CatalogContentTests : IDisposable
         var server = new ServerAuthorityData();
         BlessingUnlocks.AddInitial(server);
         Assert.Contains((int)ItemIDType.Fork, server.unlockedBlessingItemIds);
-        Assert.DoesNotContain((int)ItemIDType.Javelin, server.unlockedBlessingItemIds);
+        Assert.DoesNotContain((int)ItemIDType.Meteor, server.unlockedBlessingItemIds);
     }
 
     [Fact]

@@ -39,6 +39,7 @@ public partial class HealthSystem
         if (info.IsFromTrap && Owner?.HasTrapImmunity() == true) return default;
         SceneObject? attacker = info.Attacker is { IsAlive: true } living ? living : null;
         if (Faction != Faction.Neutral && attacker?.Get<IAttacker>()?.Faction == Faction) return default;
+        if (Owner is EnemyBoss or Enemy { IsElite: true } && attacker?.Get<Enemy>() is { IsDisciple: true }) return default;
         _runningHits++;
         try { return Take(info, attacker); }
         finally

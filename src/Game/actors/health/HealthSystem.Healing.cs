@@ -7,6 +7,15 @@ public partial class HealthSystem
     /// <summary>Listeners that react to healing leave saved health out.</summary>
     public bool IsRestoringSavedVitals { get; private set; }
 
+    /// <summary>While a hero gets back what a saved run has given him, and with it his life.</summary>
+    public void RestoreSaved(Action restore)
+    {
+        bool wasRestoring = IsRestoringSavedVitals;
+        IsRestoringSavedVitals = true;
+        try { restore(); }
+        finally { IsRestoringSavedVitals = wasRestoring; }
+    }
+
     /// <summary>Never raises the dead.</summary>
     public void Heal(int amount)
     {
@@ -17,7 +26,7 @@ public partial class HealthSystem
         }
         if (CurrentHp < 1 || amount < 0) return;
         var hero = Owner as Player;
-        if (amount > 0 && KarmaNegativeRuntimeState.IsActive(hero, KarmaNegativeFlag.BlockHealing)) return;
+        if (amount > 0 && KarmaNegativeRuntimeState.BlocksHealing(hero)) return;
         amount = Math.Max(0, HealingFor(amount));
         if (amount > 0 && hero is not null && AstraManager.Instance is { } astra) amount = astra.ApplyHealingReceivedBonus(hero, amount);
         // Asked before the health is read: a maximum that has just grown raises it.
@@ -58,15 +67,15 @@ public partial class HealthSystem
         if (CurrentHp > 0 && bingoClampedHp is { } clamped) BingoClampedHp = Math.Max(0, clamped);
         CurrentShield = (int)Math.Max(0, shield);
 
-        bool wasRestoring = IsRestoringSavedVitals;
-        IsRestoringSavedVitals |= bingoClampedHp is not null;
-        try
+        if (bingoClampedHp is null) Tell();
+        else RestoreSaved(Tell);
+        if (CurrentHp < 1) Die();
+
+        void Tell()
         {
             TellHealth(CurrentHp, CurrentHp);
             TellShield();
         }
-        finally { IsRestoringSavedVitals = wasRestoring; }
-        if (CurrentHp < 1) Die();
     }
 
     public void RestoreFullHealth()

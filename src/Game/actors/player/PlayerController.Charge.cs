@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 
 /// <summary>
@@ -17,7 +16,7 @@ public partial class PlayerController
     float _passiveChargeProgress, _lastNotifiedChargeProgress;
     CharacterMove? _heardMover;
     AttackSystem? _heardAttacks;
-    Routine? _chargeVibration;
+    double _nextTick;
 
     /// <summary>The charge before, now and at most, in stages.</summary>
     public event Action<float, float, int>? OnChargeProgressIncreased;
@@ -61,9 +60,13 @@ public partial class PlayerController
     void Charge(Player hero)
     {
         if (_pressedAt is { } since && !_isCharging && Clock.IsOver(since + HOLD_THRESHOLD) && hero.IsActionEnable()
-            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance is not { IsActiveSkillUseBlocked: true }) BeginCharge(hero);
+            && TutorialManager.Instance is not { IsHoldInputAllowedInTutorial: false } && KarmaManager.Instance?.RefusesActiveSkill(hero) != true) BeginCharge(hero);
         if (!_isCharging) return;
-        if (hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive) ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+        if (hero.CurrentState == CharacterState.Casting || hero.IsHoldChannelActive)
+        {
+            ApplyChargeProgressState(hero, CurrentTotalChargeProgress);
+            Tick();
+        }
         // Stunned, for instance. It begins anew when the hero is free and the press is still held.
         else StopCharging(hero);
     }
@@ -80,8 +83,7 @@ public partial class PlayerController
         // Full already, perhaps: the hero is told in this same step.
         _isMaxChargeCompleted = false;
         if (_passiveChargeProgress <= 0) hero.UpdateChargeBar(0, 1);
-        StopChargeVibration();
-        _chargeVibration = Run(Co_ChargeVibration());
+        _nextTick = 0;
     }
 
     void StopCharging(Player hero)
@@ -89,14 +91,12 @@ public partial class PlayerController
         (_isCharging, _isMaxChargeCompleted) = (false, false);
         _currentChargeLevel = (int)_passiveChargeProgress;
         _lastNotifiedChargeProgress = _passiveChargeProgress;
-        StopChargeVibration();
         hero.HideChargeBar(true);
     }
 
     void ReleaseSkill(Player hero)
     {
         HapticManager.Play(HapticType.SkillRelease);
-        StopChargeVibration();
         int level = Math.Min(Math.Max(_currentChargeLevel, 1), GetMaxChargeLevel());
         hero.MarkPendingPerfectCharge(IsPerfectChargeRelease());
         hero.PerformSkillActionFromCasting(hero.GetChargeAttack(level), hero.AttackSystem?.onActiveSkillComplete, null, level);
@@ -108,7 +108,6 @@ public partial class PlayerController
 
     void ForgetCharge()
     {
-        StopChargeVibration();
         (_isCharging, _isMaxChargeCompleted, _currentChargeLevel, _lastChargeStageCompletedTime) = (false, false, 0, null);
         _passiveChargeProgress = _lastNotifiedChargeProgress = 0;
     }
@@ -171,21 +170,13 @@ public partial class PlayerController
         if (_player?.AttributeSystem is { ChargeGaugePassiveGainSeconds: > 0 } stats) AddChargeProgressSeconds(stats.ChargeGaugePassiveGainSeconds);
     }
 
-    void StopChargeVibration()
-    {
-        _chargeVibration?.Stop();
-        _chargeVibration = null;
-    }
-
-    /// <summary>Ticks that come quicker until the first stage is full.</summary>
-    IEnumerator Co_ChargeVibration()
+    /// <summary>The device ticks, quicker and quicker until the first stage is full. Not a routine: each of its waits would leave garbage.</summary>
+    void Tick()
     {
         const float Slowest = 0.18f, Quickest = 0.05f;
-        while (_isCharging)
-        {
-            HapticManager.Play(HapticType.Selection);
-            float part = (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime);
-            yield return Wait.Seconds(float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1)));
-        }
+        if (!Clock.IsOver(_nextTick)) return;
+        HapticManager.Play(HapticType.Selection);
+        float part = (float)((Clock.Time - _chargeStartTime) / MinSkillCastingTime);
+        _nextTick = Clock.Time + float.Lerp(Slowest, Quickest, Math.Clamp(part, 0, 1));
     }
 }

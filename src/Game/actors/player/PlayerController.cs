@@ -200,7 +200,6 @@ public sealed partial class PlayerController : Component
             }
             else if (!isShort) ReleaseHold();
         }
-        StopChargeVibration();
         (_pressedAt, _isCharging) = (null, false);
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class BlackLightBuff : BlessBuff
 {
     public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBlackLightEffect(player, instance);
@@ -20,8 +18,6 @@ public sealed class ActiveBlackLightEffect(Player player, BlessInstance instance
     {
         if (target is null || !RollsUpTo(_chance) || !target.IsHittable || target.Object.Get<Enemy>() is not { } enemy) return;
         float left = target.CurrentDurability / target.MaxDurability;
-        if (!(left > 0 && left <= (enemy is EnemyBoss ? WeakPartOfBoss : WeakPart))) return;
-        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.BlackLight, target.Object.Position, category: EffectCategory.Bless)
-            ?.Get<ExecuteEffectController>()?.Initialize(target, Instance.BaseData.itemIcon);
+        if (left > 0 && left <= (enemy is EnemyBoss ? WeakPartOfBoss : WeakPart)) ExecuteEffectController.Begin(BlessEffectType.BlackLight, target, Instance.BaseData.itemIcon);
     }
 }

@@ -11,7 +11,8 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
 {
     const float AttackBonus = 0.3f, SecondsOfBonus = 5;
 
-    float _currentTime, _timer;
+    BlessingClock _clock;
+    float _currentTime;
 
     protected override void Begin() => Charge();
 
@@ -19,10 +20,7 @@ public sealed class ActiveContinuousChargingEffect(Player player, BlessInstance 
 
     public void Update(float deltaTime)
     {
-        _timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_currentTime <= 0 || _timer < _currentTime) return;
-        _timer -= _currentTime;
-        Charge();
+        if (_clock.Tick(deltaTime, _currentTime)) Charge();
     }
 
     void Charge() => Boost(Co_Charge());

@@ -11,6 +11,9 @@ public sealed class ExecuteEffectController : Component
     Ref<IDamageable> _targetToKill;
     Picture? _blessingIcon;
 
+    public static void Begin(BlessEffectType effect, IDamageable target, Picture? blessingIcon) =>
+        ObjectPoolManager.Instance?.Get<Effect>((int)effect, target.Object.Position, category: EffectCategory.Bless)?.Get<ExecuteEffectController>()?.Initialize(target, blessingIcon);
+
     public void Initialize(IDamageable target, Picture? blessingIcon) => (_targetToKill, _blessingIcon) = (new(target), blessingIcon);
 
     protected override void Created() => figure.Raised += Hear;

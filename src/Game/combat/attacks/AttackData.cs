@@ -29,6 +29,8 @@ public sealed class AttackData : ContentRecord
     public bool suppressWallHitSound;
     /// <summary>For the ticks of conditions: they count as damage over time.</summary>
     public bool applyDebuffDotDamageMultiplier;
+    /// <summary>For what may come of critical hits, or of what follows them: it would bring itself for ever.</summary>
+    public bool neverCritical;
     public bool suppressProjectilePierce;
     public bool suppressProjectileDuplicate;
     public AttackSynergyTag synergyTags;

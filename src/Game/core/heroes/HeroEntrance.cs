@@ -57,13 +57,8 @@ public sealed class HeroEntrance(GameManager game)
     /// <summary>What it has won in this run.</summary>
     public void Equip(Player hero)
     {
-        BingoManager.Instance?.Initialize(hero);
-        BlessManager.Instance?.LoadFromRuntime(hero);
-        BingoManager.Instance?.LoadFromRuntime(hero);
-        KarmaManager.Instance?.LoadFromRuntime(hero);
-        SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
-        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
-        hero.CompletePendingBingoHealthRestore();
+        if (hero.HealthSystem is { } health) health.RestoreSaved(() => GiveBack(hero));
+        else GiveBack(hero);
     }
 
     /// <summary>For good: a hero isn't used again, since attacks that a breakthrough has replaced don't come back.</summary>
@@ -74,6 +69,17 @@ public sealed class HeroEntrance(GameManager game)
         EndMove(hero);
         hero.GridClear();
         hero.Object.Destroy();
+    }
+
+    void GiveBack(Player hero)
+    {
+        BingoManager.Instance?.Initialize(hero);
+        BlessManager.Instance?.LoadFromRuntime(hero);
+        BingoManager.Instance?.LoadFromRuntime(hero);
+        KarmaManager.Instance?.LoadFromRuntime(hero);
+        SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
+        game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
+        hero.CompletePendingBingoHealthRestore();
     }
 
     static Grid? Find(Player hero, Vector3 place)

@@ -45,7 +45,7 @@ public sealed class ShopPopupController : Component
         foreach (ZerizShopStockSave shop in entered.Records.ZerizShops)
         {
             var stock = new ShopStock(goods, null, entered, shop.objectKey ?? "", shop.itemIds.Count);
-            if (!stock.Places.Exists(place => place.IsOwed)) continue;
+            if (!stock.IsOwing) continue;
             _stock = stock;
             HandOver();
             return;
@@ -141,7 +141,7 @@ public sealed class ShopPopupController : Component
     /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
     void HandOver()
     {
-        if (_handing is null or { HasEnded: true } && _stock?.Places.Exists(place => place.IsOwed) == true) _handing = Run(Co_HandOver(_stock));
+        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true }) _handing = Run(Co_HandOver(_stock));
     }
 
     IEnumerator Co_HandOver(ShopStock stock)
@@ -167,15 +167,15 @@ public sealed class ShopPopupController : Component
 
     void RerollAfterAd()
     {
-        if (_isAdRunning || _stock is not { RerollCount: 0 } stock) return;
+        if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock) return;
         if (Ads is not { } ads)
         {
-            Reroll();
+            Reroll(stock);
             return;
         }
         _isAdRunning = true;
         Refresh();
-        ads.ShowRewardedAd("ShopMcReroll", () => End(Reroll), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
+        ads.ShowRewardedAd("ShopMcReroll", () => End(() => Reroll(stock)), () => End(() => PopupCanvasManager.Instance?.ShowSystemMessage("ad_load_failed")), () => End(null));
 
         void End(Action? then)
         {
@@ -188,20 +188,20 @@ public sealed class ShopPopupController : Component
 
     void RerollForNothing()
     {
-        if (!_isAdRunning && _stock is { RerollCount: 0 }) Reroll();
+        if (!_isAdRunning && _stock is { RerollCount: 0, IsOwing: false } stock) Reroll(stock);
     }
 
     void RerollForGold()
     {
-        if (_isAdRunning || _stock is not { RerollCount: > 0 }) return;
-        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true) Reroll();
+        if (_isAdRunning || _stock is not { RerollCount: > 0, IsOwing: false } stock) return;
+        if (ItemManager.Instance?.SpendGold(GoldRerollCost) == true) Reroll(stock);
         else _view?.Refuse();
     }
 
-    void Reroll()
+    void Reroll(ShopStock stock)
     {
         _selected = null;
-        _stock?.Reroll();
+        stock.Reroll();
         _view?.Greet();
         _view?.ShowNewGoods();
         Refresh();

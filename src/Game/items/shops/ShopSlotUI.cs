@@ -38,7 +38,7 @@ public sealed class ShopSlotUI : Component
         priceText.Value = $"{price}";
         (tag.picture, priceText.color, coin.tint) = isAffordable ? (tagPicture, discountPercent > 0 ? salePriceColor : priceColor, Color.White) : (dearTagPicture, dearPriceColor, dearCoinTint);
         discountIndicator.Object.IsOn = discountPercent > 0;
-        discountPercentText.Value = $"-{discountPercent}%";
+        discountPercentText.Value = $"<color=#ffa311>{discountPercent}%</color> OFF";
     }
 
     public void SetAsSoldOut() => goods.Object.IsOn = purchaseButton.isPressable = false;

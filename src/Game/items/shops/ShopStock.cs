@@ -24,6 +24,9 @@ public sealed class ShopStock
     public List<ShopItemRuntimeData> Places { get; } = [];
     public int RerollCount { get; private set; }
 
+    /// <summary>Something was paid for and is still to be handed over. Until then nothing else may take its place.</summary>
+    public bool IsOwing => Places.Exists(place => place.IsOwed);
+
     public void Reroll()
     {
         RerollCount++;
@@ -61,7 +64,11 @@ public sealed class ShopStock
             var place = new ShopItemRuntimeData { item = item, finalPrice = i < saved.finalPrices.Count ? saved.finalPrices[i] : item.basePrice, isDiscounted = saved.discounted.ElementAtOrDefault(i), isSold = saved.sold.ElementAtOrDefault(i) };
             Places.Add(place);
             if (item is not Bless record) continue;
-            if (saved.blessings.ElementAtOrDefault(i) is { instanceId.Length: > 0 } known && known.itemId == item.itemID) place.blessing = BlessSaveDataUtility.ToInstance(known);
+            if (saved.blessings.ElementAtOrDefault(i) is { instanceId.Length: > 0 } known && known.itemId == item.itemID)
+            {
+                // The power can go between the save that has it on the board and the one that no longer has it here.
+                if (!place.isSold || !IsOnBoard(known.instanceId)) place.blessing = BlessSaveDataUtility.ToInstance(known);
+            }
             else if (!place.isSold) (place.blessing, isComplete) = (new(record, 1), false);
         }
         if (!isComplete) Keep();
@@ -93,5 +100,12 @@ public sealed class ShopStock
         int place = _goods.fixedBlessingSlotIndex is { } only ? Math.Clamp(only, 0, Places.Count - 1) : chance.Next(0, Places.Count);
         if (BlessingDraw.Draw(chance, _goods.blessingTierWeights) is not { } blessing) Log.Warning("[ZerizShop][Bless] no eligible blessing candidate.");
         else Places[place] = new() { item = blessing, finalPrice = _goods.GetBlessPriceByTier(blessing.unlockTier), blessing = new(blessing, 1) };
+    }
+
+    static bool IsOnBoard(string id)
+    {
+        foreach (BlessInstance? laid in BingoManager.InstanceOrNone?.GetCurrentBoardState() ?? new BlessInstance?[0, 0])
+            if (laid?.InstanceID == id) return true;
+        return false;
     }
 }

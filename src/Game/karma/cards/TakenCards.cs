@@ -177,11 +177,11 @@ public sealed class TakenCards(KarmaManager karma)
 
     void LiftWhatIsOver(Player? hero)
     {
-        ChangeAsOne(hero, () =>
-        {
-            foreach ((KarmaCardEffect curse, KarmaCardSaveData card) in _curses.ToArray())
-                if (!card.HasActiveNegative) Lift(curse);
-        });
+        KarmaCardEffect[] over = [.. _curses.Keys.Where(curse => !_curses[curse].HasActiveNegative)];
+        ChangeAsOne(hero, () => Array.ForEach(over, Lift));
+        // What was lost once doesn't come back, and is no relief.
+        Picture?[] signs = [.. over.Where(curse => curse.ReapplyOnRespawn).Select(curse => (curse as KarmaNegativeEffect)?.sign)];
+        if (signs.Length > 0) karma.Run(CurseRelief.Co_Show(signs));
         karma.NotifyNegativeProgressChanged();
     }
 

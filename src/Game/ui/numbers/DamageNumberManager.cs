@@ -49,10 +49,13 @@ public partial class DamageNumberManager : Singleton<DamageNumberManager>
     float RoomAbove(Vector3 place)
     {
         const float Seconds = 0.15f, Near = 0.8f, Height = 0.38f;
-        int before = 0;
-        for (int i = _recent.Count - 1; i >= 0; i--)
-            if (Clock.IsOver(_recent[i].Time + Seconds)) _recent.RemoveAt(i);
-            else if (Vector3.Distance(_recent[i].Place, place) < Near) before++;
+        // In a storm of hits the newest are enough.
+        const int Most = 64;
+        int before = 0, over = Math.Max(0, _recent.Count - Most);
+        while (over < _recent.Count && Clock.IsOver(_recent[over].Time + Seconds)) over++;
+        _recent.RemoveRange(0, over);
+        foreach ((Vector3 other, _) in _recent)
+            if (Vector3.Distance(other, place) < Near) before++;
         _recent.Add((place, Clock.Time));
         return before * Height;
     }

@@ -8,16 +8,17 @@ public static class FreeCells
     static readonly IReadOnlyList<Vector2Int> _ways = [new(0, 1), new(1, 0), new(0, -1), new(-1, 0), new(1, 1), new(1, -1), new(-1, -1), new(-1, 1)];
 
     /// <summary>Always in the same order, the near ones first; fewer if there is no room for more. Never the middle itself.</summary>
-    public static List<Grid> Around(Grid middle, int wanted)
+    public static List<Grid> Around(Grid middle, int wanted, int farthest = FarthestRing)
     {
         List<Grid> found = [];
         foreach (int radius in _radii)
-            if (found.Count < wanted) Search(middle, wanted, radius, found);
+            if (found.Count < wanted) Search(middle, wanted, Math.Min(radius, farthest), found);
         return found;
     }
 
-    /// <summary>One of those around. Hemmed in, the nearest cell behind the walls, or the middle itself.</summary>
-    public static Grid PickNear(Grid middle) => Around(middle, Wanted) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found) : FindBehindWalls(middle) ?? middle;
+    /// <summary>One of those around. Hemmed in, the middle itself, or the nearest cell behind the walls.</summary>
+    public static Grid PickNear(Grid middle, int farthest = FarthestRing) =>
+        Around(middle, Wanted, farthest) is { Count: > 0 } found ? Game.Of<IChance>().Pick(found) : IsFree(middle) ? middle : FindBehindWalls(middle) ?? middle;
 
     static void Search(Grid middle, int wanted, int radius, List<Grid> found)
     {

@@ -25,6 +25,65 @@ public sealed class BlowBlessingTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void All_of_them_together_come_to_rest()
+    {
+        Driver.Game.Add<IChance>(new SeededChance(1));
+        Enemy[] crowd = [.. Enumerable.Range(0, 24).Select(i => Foe(i % 8, i / 8 * 3))];
+        foreach (Enemy foe in crowd) foe.AttributeSystem!.SetBaseStat(StatType.Hp, 1_000_000); // Every enemy has it.
+        GiveAll();
+        for (int i = 0; i < 20; i++)
+        {
+            Attacks.GenerateAttack(Hero.chargeAttack, Hero);
+            Strike(crowd[i]);
+            Driver.Run(0.1f);
+        }
+        Assert.True(_hits.Count > 500);
+        Driver.Run(15);
+        _hits.Clear();
+        Driver.Run(1);
+        Assert.Empty(_hits);
+    }
+
+    [Theory]
+    [InlineData("foes")]
+    [InlineData("hero")]
+    [InlineData("blessings")]
+    public void Whatever_vanishes_in_whatever_step_takes_it_all_along(string gone)
+    {
+        var chance = new SeededChance(1);
+        Driver.Game.Add<IChance>(chance);
+        for (int round = 0; round < 12; round++)
+        {
+            int before = Driver.Game.Pool.Outstanding;
+            (string, float)[] usual = Traces.Of(Hero);
+            Enemy[] foes = [Foe(5, 4), Foe(6, 5), Foe(5, 3)];
+            GiveAll();
+            for (int i = chance.Next(1, 30); i > 0; i--)
+            {
+                if (i % 3 == 0) Attacks.GenerateAttack(Hero.chargeAttack, Hero);
+                if (foes[i % 3] is { IsDie: false } foe) Strike(foe);
+                Driver.Run(chance.Next(1, 12) / 120f);
+            }
+            if (gone == "foes") PutAway();
+            else if (gone == "hero") Hero.Object.IsOn = false;
+            else _game.Owned.ClearAllArtifacts(clearDictionary: true);
+            Driver.Step();
+            Assert.Equal((0, 0), (Marks, gone == "foes" ? 0 : Phantoms.Count()));
+            Hero.Object.IsOn = true;
+            _game.Owned.ClearAllArtifacts(clearDictionary: true);
+            PutAway();
+            Driver.StepUntil(() => Driver.Game.Pool.Outstanding == before, 9);
+            Assert.Equal(usual, Traces.Of(Hero));
+
+            void PutAway()
+            {
+                foreach (Enemy foe in foes)
+                    if (foe is { Object.IsActive: true, IsDie: false }) Pool.Return(foe.Object);
+            }
+        }
+    }
+
+    [Fact]
     public void Fire_and_lightning_stay_on_whom_a_normal_hit_meets()
     {
         Enemy foe = Foe(6, 4), other = Foe(7, 4);
@@ -175,6 +234,11 @@ public sealed class BlowBlessingTests : IDisposable
         Strike(other, _wide);
         Driver.Run(0.2f);
         Assert.Equal(3, Count(spear));
+    }
+
+    void GiveAll()
+    {
+        foreach (Bless record in Driver.Content.Get<Template>("scene-blessings-blows").Get<BlessingGallery>()!.blessings) Give(record.Name, grade: 3); // It is there for them.
     }
 
     BlessInstance Give(string name, int grade = 0)

@@ -28,12 +28,13 @@ public sealed class WholeRunTests : IDisposable
     [Fact]
     public void A_victory_pays_and_opens_the_next_stage()
     {
+        Run.GameClear(); // There is nothing to win in the camp.
         Leave();
         Assert.Equal((40, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
         int gems = Save.Server.starGem;
         int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount); // Part of every game.
         Save.Progress.currentFloorInStage = 9;
-        Run.OnStageClear();
+        Run.GameClear();
         Run.HandlePlayerDefeat(Run.ActivePlayer!); // Too late.
         Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Save.ActiveRun.runInProgress));
         GoHome(isVictory: true);

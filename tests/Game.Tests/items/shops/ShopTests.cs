@@ -67,15 +67,15 @@ public sealed class ShopTests
     }
 
     [Theory]
-    [InlineData(0.8f, 13, false, "10", "-20%")]
-    [InlineData(0.8f, 1, true, "1", "-20%")]
+    [InlineData(0.8f, 13, false, "10", "20% OFF")]
+    [InlineData(0.8f, 1, true, "1", "20% OFF")]
     [InlineData(0.9995f, 13, false, "13", "")]
-    [InlineData(1, 9, true, "9", "-30%")]
+    [InlineData(1, 9, true, "9", "30% OFF")]
     public void Karma_lowers_what_the_tags_say(float factor, int price, bool isSale, string shown, string sale)
     {
         using TreasureRoom room = Visit(gold: 50, Offer("long-sword", price, isSale), factor);
         ShopSlotUI slot = Shop.shopSlots[Blessing];
-        Assert.Equal((shown, sale), (slot.priceText.Value, slot.discountIndicator.IsActive ? slot.discountPercentText.Value : ""));
+        Assert.Equal((shown, sale), (slot.priceText.Value, slot.discountIndicator.IsActive ? BlessingInfoVisController.StripRichText(slot.discountPercentText.Value) : ""));
     }
 
     [Fact]

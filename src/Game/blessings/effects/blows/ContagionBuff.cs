@@ -1,3 +1,5 @@
+using Engine;
+
 public sealed class ContagionBuff : BlessBuff
 {
     public required AttackData attackData;
@@ -10,6 +12,8 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
 {
     const float UsualChance = 0.3f, UsualPellets = 2;
 
+    /// <summary>Nobody catches it twice in a room: a large crowd would be ill for ever.</summary>
+    readonly HashSet<Ref<Enemy>> _infected = [];
     float _triggerChance;
     int _pelletCount;
 
@@ -21,6 +25,7 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
     {
         OnHit(Infect);
         OnConditionHurts(MaybeSpread);
+        OnRoomEnter(_infected.Clear, alsoResumed: true);
     }
 
     protected override void RecalculateStats()
@@ -40,6 +45,6 @@ public sealed class ActiveContagionEffect(Player player, BlessInstance instance,
     void Infect(IDamageable? target, DamageInfo hit)
     {
         if (hit.AttackData != attackData || _pendingStatus == StatusType.None || target is not { IsHittable: true }) return;
-        if (EnemyOf(target)?.ConditionHandler is { } conditions && !conditions.HasStatus(_pendingStatus)) conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
+        if (EnemyOf(target) is { ConditionHandler: { } conditions } enemy && !conditions.HasStatus(_pendingStatus) && _infected.Add(enemy)) conditions.AddEffect(_pendingStatus, _pendingGrade, Hero, Instance);
     }
 }

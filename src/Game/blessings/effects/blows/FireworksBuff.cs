@@ -16,7 +16,7 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
     const int UsualCount = 2, Reach = 12;
 
     readonly Summoner _summoner = new(player, instance);
-    readonly LastWave _wave = new(player);
+    readonly LastWave _wave = new(player, firecracker);
     float _chance;
     int _count;
 
@@ -34,7 +34,7 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     void MaybeLight(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || hit.AttackData == firecracker || target is not { Faction: Faction.Enemy } || !_wave.Begins(target, hit) || !Rolls(_chance)) return;
+        if (!_wave.Begins(target, hit) || !Rolls(_chance)) return;
         _summoner.Bring((strength, _) => Run(Co_Throw(strength)));
         FlashIcon();
     }

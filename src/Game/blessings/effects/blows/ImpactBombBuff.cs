@@ -24,42 +24,61 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
     void Tick(IDamageable? target, DamageInfo hit)
     {
         if (hit.AttackData is null || attacks.Has(hit.AttackData) || EnemyOf(target) is not { } enemy) return;
-        if (!_bombs.TryGetValue(enemy, out Bomb? bomb)) _bombs[enemy] = bomb = new(new(Hero));
+        if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
+        {
+            bomb = new(new(Hero));
+            bomb.Burning = Run(Co_Burn(enemy, bomb));
+        }
         bomb.Hits.Gain();
-        bomb.Waiting?.Stop();
         if (bomb.Hits.Count >= _requiredHitCount)
         {
             Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([new Vector3(enemy.Object.Position, 0)]));
             FlashIcon();
             if (bomb.Hits.Lose())
             {
-                _bombs.Remove(enemy);
+                bomb.Burning?.Stop();
                 return;
             }
         }
-        bomb.Waiting = Run(Co_Wait(enemy, bomb));
+        Light(bomb, enemy);
+    }
+
+    /// <summary>It ticks, and from now on it has its whole time again.</summary>
+    void Light(Bomb bomb, Enemy enemy)
+    {
+        bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout);
+        Pool.Return(bomb.Seen.Now);
+        bomb.Seen = MarkOnFoe.Put(ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless), enemy);
     }
 
     /// <summary>Without further hits it goes out, unless karma keeps it.</summary>
-    IEnumerator Co_Wait(Enemy enemy, Bomb bomb)
+    IEnumerator Co_Burn(Ref<Enemy> meant, Bomb bomb)
     {
-        Ref<Enemy> meant = enemy;
-        Ref<SceneObject> seen = MarkOnFoe.Put(ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless), enemy);
+        _bombs[meant] = bomb;
         try
         {
-            do
-            {
-                for (double end = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout); !Hero.Clock.IsOver(end) && meant.Now is { IsDie: false };) yield return null;
-            }
-            while (meant.Now is { IsDie: false } && !bomb.Hits.Lose());
-            _bombs.Remove(meant);
+            do yield return null;
+            while (meant.Now is { IsDie: false } enemy && (!Hero.Clock.IsOver(bomb.End) || KeepsBurning(bomb, enemy)));
         }
-        finally { Pool.Return(seen.Now); }
+        finally
+        {
+            _bombs.Remove(meant);
+            Pool.Return(bomb.Seen.Now);
+        }
+    }
+
+    bool KeepsBurning(Bomb bomb, Enemy enemy)
+    {
+        if (bomb.Hits.Lose()) return false;
+        Light(bomb, enemy);
+        return true;
     }
 
     sealed class Bomb(StackCounter hits)
     {
         public StackCounter Hits => hits;
-        public Routine? Waiting { get; set; }
+        public double End { get; set; }
+        public Ref<SceneObject> Seen { get; set; }
+        public Routine? Burning { get; set; }
     }
 }

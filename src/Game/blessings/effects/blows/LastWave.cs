@@ -1,8 +1,9 @@
-using System.Numerics;
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>The use of an area attack that was answered last, so that each is answered once for every cell that it hits.</summary>
-public sealed class LastWave(Player hero)
+/// <param name="own">The answer. Its own hits begin nothing.</param>
+public sealed class LastWave(Player hero, AttackData own)
 {
     const float Seconds = 0.1001f;
 
@@ -10,9 +11,10 @@ public sealed class LastWave(Player hero)
     Vector2Int _cell;
     double _time = double.NegativeInfinity;
 
-    /// <summary>True for the first hit of a wave. It is remembered then, whatever comes of it.</summary>
-    public bool Begins(IDamageable target, in DamageInfo hit)
+    /// <summary>True for the first hit of a wave on an enemy. It is remembered then, whatever comes of it.</summary>
+    public bool Begins([NotNullWhen(true)] IDamageable? target, in DamageInfo hit)
     {
+        if (hit.AttackData is null || hit.AttackData == own || target is not { Faction: Faction.Enemy }) return false;
         Vector2Int cell = target.Object.GetInParents<GridEntity>()?.ThisGrid?.pos ?? RoomRngKeyUtility.ToGridPos(hit.HitPoint);
         if (hero.Clock.Time - _time <= Seconds && hit.AttackData == _attack && cell == _cell) return false;
         (_attack, _cell, _time) = (hit.AttackData, cell, hero.Clock.Time);

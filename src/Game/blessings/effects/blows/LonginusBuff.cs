@@ -10,7 +10,7 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
 {
     const float UsualChance = 0.3f;
 
-    readonly LastWave _wave = new(player);
+    readonly LastWave _wave = new(player, procAttackData);
     float _chance;
 
     protected override void Begin() => OnAreaHit(MaybeStrike);
@@ -19,7 +19,7 @@ public sealed class ActiveLonginusEffect(Player player, BlessInstance instance, 
 
     void MaybeStrike(IDamageable? target, DamageInfo hit)
     {
-        if (hit.AttackData is null || hit.AttackData == procAttackData || target is not { Faction: Faction.Enemy } || !_wave.Begins(target, hit) || !Rolls(_chance)) return;
+        if (!_wave.Begins(target, hit) || !Rolls(_chance)) return;
         Hero.AttackSystem?.GenerateAttack(procAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : new(target.Object.Position, 0)]));
         FlashIcon();
     }

@@ -8,25 +8,19 @@ public sealed class MegaphoneBuff : BlessBuff
 }
 
 /// <summary>A critical hit may be heard behind its target, as far as the hero looks. Whoever was hit himself is spared.</summary>
-public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData) : BlessingEffect(player, instance)
+public sealed class ActiveMegaphoneEffect(Player player, BlessInstance instance, AttackData procAttackData) : CriticalAnswer(player, instance)
 {
-    const float DefaultProcChance = 0.2f, AreaDepthTiles = 3, Cooldown = 0.3f;
+    const float DefaultProcChance = 0.2f, AreaDepthTiles = 3;
 
-    float _chance;
-    double _nextTime;
+    protected override void RecalculateStats() => Chance = NearestValueOf(BlessTag.Chance, DefaultProcChance);
 
-    protected override void Begin() => OnCriticalHit(MaybeCall);
+    protected override bool IsOwn(AttackData? attack) => attack == procAttackData;
 
-    protected override void RecalculateStats() => _chance = NearestValueOf(BlessTag.Chance, DefaultProcChance);
-
-    void MaybeCall(IDamageable? target, DamageInfo hit)
+    protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit)
     {
-        if (hit.AttackData == procAttackData || target is not { IsHittable: true } || EnemyOf(target) is not { } enemy || !Hero.Clock.IsOver(_nextTime) || !Rolls(_chance)) return;
         Vector3 from = new(enemy.Object.Position, 0);
         Vector2 way = BlessingCardinalDirection.SnapToCardinal(Hero.Direction == Direction.Common ? from - Place : Facing);
-        Hero.AttackSystem?.GenerateCardinalAreaAttackTrigger(procAttackData, from + AreaDepthTiles / 2 * new Vector3(way, 0), way, null, from, target,
+        Hero.AttackSystem?.GenerateCardinalAreaAttackTrigger(procAttackData, from + AreaDepthTiles / 2 * new Vector3(way, 0), way, null, from, struck,
             BlessingCardinalDirection.GetZRotationForCardinal(way) + 90);
-        _nextTime = Hero.Clock.Time + Cooldown;
-        FlashIcon();
     }
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 public sealed class SawbladeTrapBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
@@ -8,32 +6,25 @@ public sealed class SawbladeTrapBuff : BlessBuff
 }
 
 /// <summary>Critical hits lay saws, and whom those cut bleeds.</summary>
-public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : BlessingEffect(player, instance)
+public sealed class ActiveSawbladeTrapEffect(Player player, BlessInstance instance, AttacksByGrade attacks) : CriticalAnswer(player, instance)
 {
-    const float Cooldown = 0.3f;
-
     readonly Summoner _summoner = new(player, instance);
-    double _nextTime;
 
     protected override void Begin()
     {
-        OnCriticalHit(Lay);
+        base.Begin();
         OnHit(Cut);
         AtEnd(_summoner.CleanUp);
     }
 
-    protected override void RecalculateStats() { }
+    protected override void RecalculateStats() => Chance = 1;
 
-    void Lay(IDamageable? target, DamageInfo hit)
-    {
-        if (attacks.Has(hit.AttackData) || target is not { IsHittable: true } || EnemyOf(target) is null || !Hero.Clock.IsOver(_nextTime)) return;
-        _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
-        _nextTime = Hero.Clock.Time + Cooldown;
-        FlashIcon();
-    }
+    protected override bool IsOwn(AttackData? attack) => attacks.Has(attack);
+
+    protected override void Answer(Enemy enemy, IDamageable struck, DamageInfo hit) => _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
 
     void Cut(IDamageable? target, DamageInfo hit)
     {
-        if (attacks.Has(hit.AttackData)) EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
+        if (IsOwn(hit.AttackData)) EnemyOf(target)?.ConditionHandler?.AddEffect(StatusType.Bleed, Instance.GetGradeForTag(BlessTag.Time), Hero, this);
     }
 }

@@ -35,7 +35,9 @@ public readonly struct Crowd : IDisposable
     public GridEntity this[int place] => _all[place].Who;
 
     public static bool IsFoe(GridEntity who, HealthSystem own) =>
-        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>()) is { IsHittable: true } health && health.Faction != own.Faction;
+        (who is Character character ? character.HealthSystem : who.Object.Get<HealthSystem>()) is { IsHittable: true } health && health.Faction != own.Faction
+        // The hero's weapons leave them alone: they fight for it, and can't be hurt.
+        && !(own.Faction == Faction.Player && who is Enemy { IsDisciple: true });
 
     public static bool CanBeFought(GridEntity who) => who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy);
 

@@ -1,0 +1,23 @@
+/// <summary>The enemies of the room in play that can be fought now.</summary>
+public static class CombatTargets
+{
+    public static bool AreInRoom
+    {
+        get
+        {
+            if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+                foreach (Enemy enemy in room.SpawnedEnemies)
+                    if (room.IsValidCombatTarget(enemy)) return true;
+            return false;
+        }
+    }
+
+    /// <param name="into">Emptied first.</param>
+    public static void InRoom(List<Enemy> into)
+    {
+        into.Clear();
+        if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
+            foreach (Enemy enemy in room.SpawnedEnemies)
+                if (room.IsValidCombatTarget(enemy)) into.Add(enemy);
+    }
+}

@@ -1,0 +1,69 @@
+public sealed class AccelerationCoilBuff : GatheringBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAccelerationCoilEffect(player, instance, this);
+}
+
+/// <summary>A growing charge makes quicker, also for a while after it. What karma keeps then goes into the next charge.</summary>
+public sealed class ActiveAccelerationCoilEffect(Player player, BlessInstance instance, AccelerationCoilBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+{
+    const float SpeedBonusPerStack = 0.05f, PostReleaseDuration = 3;
+    const int UsualStacks = 2;
+
+    readonly StackCounter _chargeStacks = new(player);
+    float _chargeProgressInterval, _retentionTimer;
+    int _maxStacks;
+    bool _wasCharging;
+
+    protected override void Begin()
+    {
+        OnChargeSteps(() => _chargeProgressInterval, Gain);
+        AtEnd(() => Instance.customStateValue = 0);
+    }
+
+    protected override void RecalculateStats()
+    {
+        _chargeProgressInterval = StagesOf(BlessTag.Time);
+        _maxStacks = CountOf(BlessTag.Scale) ?? UsualStacks;
+        Apply();
+    }
+
+    public void Update(float deltaTime)
+    {
+        if (Hero.IsChargingActiveSkill)
+        {
+            BeginCharge();
+            return;
+        }
+        if (_wasCharging) (_wasCharging, _retentionTimer) = (false, PostReleaseDuration);
+        if (_retentionTimer <= 0) return;
+        _retentionTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
+        if (_retentionTimer > 0 || _chargeStacks.Count < 1) return;
+        _chargeStacks.StoreIn(Instance);
+        Apply();
+        TellLoss();
+    }
+
+    void BeginCharge()
+    {
+        if (_wasCharging) return;
+        (_wasCharging, _retentionTimer) = (true, 0);
+        if (_chargeStacks.TakeFrom(Instance, _maxStacks)) Apply();
+    }
+
+    /// <summary>A charge also grows by itself, from steps and blows. That doesn't count.</summary>
+    void Gain()
+    {
+        if (!Hero.IsChargingActiveSkill) return;
+        BeginCharge();
+        if (!_chargeStacks.Gain(_maxStacks)) return;
+        Apply();
+        TellGain(_chargeStacks.Count);
+    }
+
+    void Apply()
+    {
+        float bonus = SpeedBonusPerStack * Math.Min(_chargeStacks.Count, _maxStacks);
+        SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
+        SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
+    }
+}

@@ -1,0 +1,70 @@
+using Engine;
+
+public sealed class BoundaryFragmentBuff : GatheringBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveBoundaryFragmentEffect(player, instance, this);
+}
+
+/// <summary>Shards gather around a hero who holds his skill back. Each takes a third of the next blow, which breaks them all.</summary>
+public sealed class ActiveBoundaryFragmentEffect(Player player, BlessInstance instance, BoundaryFragmentBuff buff) : HeldSkillEffect(player, instance, buff)
+{
+    const int MaxStacks = 3;
+    const float UsualSeconds = 1;
+
+    Ref<SceneObject> _shards;
+
+    protected override void Begin()
+    {
+        MostStacks = MaxStacks;
+        if (Hero.HealthSystem is { } health) Listen(() => health.OnIncomingDamagePreShield += Break, () => health.OnIncomingDamagePreShield -= Break);
+        AtEnd(() =>
+        {
+            Instance.customStateValue = 0;
+            HideShards();
+        });
+    }
+
+    protected override void RecalculateStats()
+    {
+        SecondsToStack = ValueOf(BlessTag.Time) ?? UsualSeconds;
+        Apply();
+    }
+
+    protected override void BeginHold()
+    {
+        HideShards();
+        _shards = ShowOnHero(BlessEffectType.BarrierPiece);
+        Count();
+    }
+
+    protected override void EndHold()
+    {
+        base.EndHold();
+        HideShards();
+    }
+
+    protected override void Apply()
+    {
+        Instance.customStateValue = Stacks.Count;
+        // Only all of them let a hero pass unhurt.
+        Hero.AttributeSystem?.SetDamageReductionCapBypass(this, Stacks.Count == MaxStacks);
+        SetStat(StatType.DamageReductionRate, ModifierType.Const, (float)Stacks.Count / MaxStacks);
+        Count();
+    }
+
+    /// <summary>The blow has lost its part to them already.</summary>
+    void Break(DamageInfo blow)
+    {
+        if (HasEnded || Stacks.Count < 1 || !Hero.IsHoldingActiveSkill) return;
+        FlashIcon();
+        if (Stacks.Lose()) Fall();
+    }
+
+    void Count() => _shards.Now?.Get<BoundaryPieceEffectView>()?.SetStackCount(Stacks.Count);
+
+    void HideShards()
+    {
+        Pool.Return(_shards.Now);
+        _shards = default;
+    }
+}

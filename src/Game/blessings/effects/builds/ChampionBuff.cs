@@ -1,0 +1,77 @@
+using Engine;
+
+public sealed class ChampionBuff : GatheringBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveChampionEffect(player, instance, this);
+}
+
+/// <summary>Blows and kills add up to conviction. When there is enough of it, light comes down on the hero, and all that he does is better for a while.</summary>
+public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+{
+    const int KillStackGain = 3, AttackStackGain = 1, UsualThreshold = 10;
+    const float DescentStatBonus = 0.2f, DescentCriticalRateBonus = 20, UsualSeconds = 7;
+
+    readonly StackCounter _conviction = new(player);
+    int _convictionThreshold;
+    float _descentDuration, _descentTimer;
+    Ref<SceneObject> _light;
+
+    protected override void Begin()
+    {
+        OnNormalHit((_, _) => Gain(AttackStackGain));
+        OnEnemyDied(_ => Gain(KillStackGain));
+        AtEnd(HideLight);
+    }
+
+    protected override void RecalculateStats()
+    {
+        _convictionThreshold = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? UsualThreshold);
+        _descentDuration = ValueOf(BlessTag.Time) ?? UsualSeconds;
+    }
+
+    public void Update(float deltaTime)
+    {
+        if (_descentTimer <= 0) return;
+        _descentTimer -= BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
+        if (_descentTimer > 0) return;
+        HideLight();
+        Strengthen(0);
+        TellLoss();
+    }
+
+    void Gain(int amount)
+    {
+        if (_descentTimer > 0) return;
+        _conviction.Gain(amount: amount);
+        if (_conviction.Count >= _convictionThreshold) Descend();
+    }
+
+    void Descend()
+    {
+        _descentTimer = _descentDuration;
+        _conviction.Lose();
+        ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ChampionActivate, Hero.Object.Position, category: EffectCategory.Bless);
+        HideLight();
+        _light = ShowOnHero(BlessEffectType.Champion);
+        Strengthen(1);
+        FlashIcon();
+    }
+
+    /// <param name="part">1 for all of it, 0 for nothing.</param>
+    void Strengthen(float part)
+    {
+        Hero.AttributeSystem?.BeginBatchUpdate();
+        foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed]) SetStat(stat, ModifierType.Percent, part * DescentStatBonus);
+        SetStat(StatType.CriticalRate, ModifierType.Const, part * DescentCriticalRateBonus);
+        SetStat(StatType.CriticalDamage, ModifierType.Const, part * DescentStatBonus);
+        SetStat(StatType.ChargeTime, ModifierType.Percent, part * -DescentStatBonus);
+        SetStat(StatType.DefenceRate, ModifierType.Const, part * DescentStatBonus);
+        Hero.AttributeSystem?.EndBatchUpdate();
+    }
+
+    void HideLight()
+    {
+        Pool.Return(_light.Now);
+        _light = default;
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+public sealed class ExplorersFoundBuff : GatheringBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveExplorersFoundEffect(player, instance, this);
+}
+
+/// <summary>There is gold in every hidden place.</summary>
+public sealed class ActiveExplorersFoundEffect(Player player, BlessInstance instance, ExplorersFoundBuff buff) : GatheringEffect(player, instance, buff)
+{
+    const int UsualGold = 3;
+
+    int _maxGold;
+
+    protected override void Begin()
+    {
+        if (EventManager.Instance is { } events) Listen(() => events.OnSecretRoomEntered += Find, () => events.OnSecretRoomEntered -= Find);
+    }
+
+    protected override void RecalculateStats() => _maxGold = CountOf(Instance.HasPossibleConditionTag(BlessTag.Scale) ? BlessTag.Scale : BlessTag.Power) ?? UsualGold;
+
+    void Find()
+    {
+        if (HasEnded) return;
+        int found = Game.Of<IChance>().Next(Math.Max(1, _maxGold / 2), _maxGold + 1);
+        ItemManager.Instance?.AddGold(found);
+        TellGain(found);
+    }
+}

@@ -1,0 +1,26 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>Lets the player hear and see how much there is.</summary>
+public abstract class GatheringEffect(Player player, BlessInstance instance, GatheringBuff buff) : BlessingEffect(player, instance)
+{
+    const float InItsPlace = 0.5f;
+    const int HalfTones = 12, HighestRise = 12;
+
+    protected void TellGain(int count)
+    {
+        Sound(buff.gained, MathF.Pow(2, (float)Math.Clamp(count - 1, 0, HighestRise) / HalfTones));
+        FlashIcon();
+    }
+
+    protected void TellLoss() => Sound(buff.lost, 1);
+
+    protected void TellRelease()
+    {
+        if (buff.released is null) return;
+        Pool.Get(buff.released, Hero.Object.Position, MathF.Atan2(Facing.Y, Facing.X) * 180 / MathF.PI);
+        FlashIcon();
+    }
+
+    void Sound(SoundClip? clip, float pitch) => Sfx.PlayClipAt(clip, Hero.Object.Position, spatialBlend: InItsPlace, pitch: pitch);
+}

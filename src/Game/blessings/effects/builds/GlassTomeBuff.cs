@@ -1,0 +1,48 @@
+using Audio.SFX;
+
+public sealed class GlassTomeBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGlassTomeEffect(player, instance);
+}
+
+/// <summary>Each room that the hero leaves without a scratch may make him stronger. The first scratch breaks it all.</summary>
+public sealed class ActiveGlassTomeEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    const float AttackBonusPerStack = 0.05f;
+    const int MostSaved = 9999;
+
+    readonly StackCounter _stacks = new(player, instance);
+    float _currentChance;
+    bool _wasDamagedThisFloor;
+
+    protected override void Begin()
+    {
+        _stacks.Restore(MostSaved);
+        OnDamaged(Break);
+        OnRoomEnter(Read);
+        Apply();
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _currentChance);
+
+    void Read()
+    {
+        if (!_wasDamagedThisFloor && Rolls(_currentChance) && _stacks.Gain(MostSaved))
+        {
+            Apply();
+            Sfx.PlayAt(SfxId.Blessing_GlassTome_StackGain, CellPlace);
+            FlashIcon();
+        }
+        _wasDamagedThisFloor = false;
+    }
+
+    void Break(DamageInfo blow)
+    {
+        _wasDamagedThisFloor = true;
+        if (!_stacks.Lose()) return;
+        Apply();
+        Sfx.PlayAt(SfxId.Blessing_GlassTome_StackBreak, CellPlace);
+    }
+
+    void Apply() => SetStat(StatType.Attack, ModifierType.Percent, AttackBonusPerStack * _stacks.Count);
+}

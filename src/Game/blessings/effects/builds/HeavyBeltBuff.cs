@@ -1,0 +1,60 @@
+public sealed class HeavyBeltBuff : GatheringBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHeavyBeltEffect(player, instance, this);
+}
+
+/// <summary>Whatever the hero picks up makes critical hits likelier, for the whole run.</summary>
+public sealed class ActiveHeavyBeltEffect(Player player, BlessInstance instance, HeavyBeltBuff buff) : GatheringEffect(player, instance, buff)
+{
+    const int MaxStacks = 50;
+    const float UsualPoints = 0.5f;
+
+    readonly StackCounter _collected = new(player, instance);
+    float _critChancePerItem = UsualPoints;
+
+    protected override void Begin()
+    {
+        _collected.Restore(MaxStacks);
+        if (ItemManager.Instance is { } bag)
+        {
+            Action<int> gold = HearRises(bag.Gold), keys = HearRises(bag.Keys), pickaxes = HearRises(bag.Pickaxes);
+            Listen(() => bag.OnGoldChanged += gold, () => bag.OnGoldChanged -= gold);
+            Listen(() => bag.OnKeysChanged += keys, () => bag.OnKeysChanged -= keys);
+            Listen(() => bag.OnPickaxesChanged += pickaxes, () => bag.OnPickaxesChanged -= pickaxes);
+        }
+        if (EventManager.Instance is not { } events) return;
+        void Eat(ConsumableEffectType kind)
+        {
+            if (kind is ConsumableEffectType.Heal or ConsumableEffectType.RestoreShield or ConsumableEffectType.IncreaseMaxHealth) Count();
+        }
+        void Pick(Player eater)
+        {
+            if (eater == Hero) Count();
+        }
+        Listen(() => events.OnConsumableItemAcquired += Eat, () => events.OnConsumableItemAcquired -= Eat);
+        Listen(() => events.OnMercifulFruitAcquired += Pick, () => events.OnMercifulFruitAcquired -= Pick);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Power, ref _critChancePerItem);
+        Apply();
+    }
+
+    /// <summary>One coin counts as much as a hundred, and what is spent counts nothing.</summary>
+    Action<int> HearRises(int before) => now =>
+    {
+        bool hasRisen = now > before;
+        before = now;
+        if (hasRisen) Count();
+    };
+
+    void Count()
+    {
+        if (HasEnded || !_collected.Gain(MaxStacks)) return;
+        Apply();
+        TellGain(_collected.Count);
+    }
+
+    void Apply() => SetStat(StatType.CriticalRate, ModifierType.Const, _critChancePerItem * _collected.Count);
+}

@@ -1,0 +1,48 @@
+/// <summary>Gathers stacks while the hero holds its skill back.</summary>
+public abstract class HeldSkillEffect(Player player, BlessInstance instance, GatheringBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
+{
+    float _seconds;
+    bool _isHeld;
+
+    protected StackCounter Stacks { get; } = new(player);
+    protected int MostStacks { get; set; }
+
+    /// <summary>From one stack to the next, in the time of blessings; 0 for never.</summary>
+    protected float SecondsToStack { get; set; }
+
+    public void Update(float deltaTime)
+    {
+        if (Hero.IsHoldingActiveSkill != _isHeld)
+        {
+            (_isHeld, _seconds) = (!_isHeld, 0);
+            if (_isHeld) BeginHold();
+            else EndHold();
+        }
+        if (!_isHeld || SecondsToStack <= 0 || Stacks.Count >= MostStacks) return;
+        _seconds += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
+        if (_seconds < SecondsToStack) return;
+        _seconds -= SecondsToStack;
+        if (!Stacks.Gain(MostStacks)) return;
+        Apply();
+        TellGain(Stacks.Count);
+    }
+
+    protected virtual void BeginHold() { }
+
+    /// <summary>The skill was let go, or given up. What went into it is no longer here.</summary>
+    protected virtual void EndHold()
+    {
+        if (Stacks.Clear()) Fall();
+    }
+
+    /// <summary>What the stacks are worth now.</summary>
+    protected abstract void Apply();
+
+    /// <summary>They are lost, and the next one takes its whole time.</summary>
+    protected void Fall()
+    {
+        _seconds = 0;
+        Apply();
+        TellLoss();
+    }
+}

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+
+public sealed class MiniBlackHoleBuff : BlessBuff
+{
+    /// <summary>One for each stage in which it grows. What announces it is also what hangs over the hero until then.</summary>
+    public required AttackData[] attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMiniBlackHoleEffect(player, instance, this);
+}
+
+/// <summary>While the skill is held, a black hole grows over the hero's head. It flies out with the skill.</summary>
+public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance instance, MiniBlackHoleBuff buff) : BlessingEffect(player, instance), IUpdatableBuff, IReleaseSkillBlessingEffect
+{
+    const float ChargeGrowthStartProgress = 0.5f, MovingBlackHoleTickInterval = 1, UsualSeconds = 1;
+    const int None = -1;
+    static readonly Vector2 _overHead = new(0, 1.3f);
+
+    readonly Summoner _summoner = new(player, instance);
+    float _growthInterval, _timer;
+    int _growthStage = None;
+    Ref<SceneObject> _growing;
+
+    protected override void Begin() => AtEnd(() =>
+    {
+        _summoner.CleanUp();
+        Hide();
+    });
+
+    protected override void RecalculateStats() => _growthInterval = ValueOf(BlessTag.Time) ?? UsualSeconds;
+
+    public void Update(float deltaTime)
+    {
+        if (!Hero.IsHoldingActiveSkill) GiveUp();
+        if (!Hero.IsChargingActiveSkill) return;
+        if (_growthStage == None)
+        {
+            if (Hero.thisController is { CurrentTotalChargeProgress: >= ChargeGrowthStartProgress }) Grow();
+            return;
+        }
+        if (_growthInterval <= 0 || _growthStage >= buff.attacksByGrade.Length - 1) return;
+        _timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
+        if (_timer < _growthInterval) return;
+        _timer -= _growthInterval;
+        Grow();
+    }
+
+    public void ApplyReleaseSkillAttackBonus(AttackData attackData)
+    {
+        if (_growthStage == None) return;
+        AttackData grown = buff.attacksByGrade[_growthStage];
+        GiveUp();
+        _summoner.CleanUp();
+        _summoner.Bring((strength, _) => Launch(grown, strength));
+        FlashIcon();
+    }
+
+    void Grow()
+    {
+        _growthStage++;
+        Hide();
+        if (buff.attacksByGrade[_growthStage].visualData.preparingEffectPrefab is { } look && ObjectPoolManager.Instance?.Get(look, Hero.Object) is { } seen)
+        {
+            seen.LocalPosition = _overHead;
+            _growing = seen;
+        }
+        FlashIcon();
+    }
+
+    void GiveUp()
+    {
+        (_growthStage, _timer) = (None, 0);
+        Hide();
+    }
+
+    /// <summary>Whatever it does on its way, it does it once a second.</summary>
+    void Launch(AttackData grown, float strength)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        attacks.OnModuleSpawned += Tune;
+        try { attacks.GenerateAttack(grown, Hero, new(this, BonusType.PercentDamage, strength - 1)); }
+        finally { attacks.OnModuleSpawned -= Tune; }
+
+        void Tune(AttackInstance attack, ModuleExecutor hole)
+        {
+            if (attack.Data != grown) return;
+            hole.tickIntervalOverride = MovingBlackHoleTickInterval;
+            (hole.spawnedVisualObject ?? hole.visual ?? hole.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+        }
+    }
+
+    void Hide()
+    {
+        Pool.Return(_growing.Now);
+        _growing = default;
+    }
+}

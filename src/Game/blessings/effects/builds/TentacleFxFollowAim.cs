@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Turns and stretches towards its target, from the hero on whom it sits. It is drawn pointing left.</summary>
+public sealed class TentacleFxFollowAim : Component
+{
+    const float TurnSpeedDegPerSec = 720, TooNear = 0.1f;
+
+    public required SceneObject arm;
+    /// <summary>In cells, as it is drawn.</summary>
+    public float length = 3;
+
+    Ref<SceneObject> _target;
+
+    public void Bind(SceneObject target)
+    {
+        _target = target;
+        Aim(float.MaxValue);
+    }
+
+    protected override void LateUpdate() => Aim(TurnSpeedDegPerSec * Clock.Delta);
+
+    protected override void Disabled() => _target = default;
+
+    void Aim(float mostDegrees)
+    {
+        if (_target.Now is not { } target) return;
+        Vector2 way = target.Position - arm.Position;
+        if (way.Length() < TooNear) return;
+        float turn = MathF.IEEERemainder(MathF.Atan2(way.Y, way.X) * 180 / MathF.PI + 180 - arm.Angle, 360);
+        arm.Angle += Math.Clamp(turn, -mostDegrees, mostDegrees);
+        arm.LocalScale = new(way.Length() / length, 1);
+    }
+}

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Engine;
+
+public sealed class TomatoFestivalBuff : BlessBuff
+{
+    public required AttackData projectileAttackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveTomatoFestivalEffect(player, instance, this);
+}
+
+/// <summary>A growing charge throws tomatoes, wherever they may fly.</summary>
+public sealed class ActiveTomatoFestivalEffect(Player player, BlessInstance instance, TomatoFestivalBuff buff) : BlessingEffect(player, instance)
+{
+    const float ProjectileReach = 5;
+    const int Ways = 8;
+
+    float _chargeProgressInterval;
+
+    protected override void Begin() => OnChargeSteps(() => _chargeProgressInterval, Throw);
+
+    protected override void RecalculateStats() => _chargeProgressInterval = StagesOf(BlessTag.Time);
+
+    void Throw()
+    {
+        (float sin, float cos) = MathF.SinCos(Game.Of<IChance>().Next(0, Ways) * MathF.Tau / Ways);
+        Hero.AttackSystem?.GenerateAttack(buff.projectileAttackData, Hero, targetingResult: new([new Vector3(CellPlace, 0) + ProjectileReach * new Vector3(cos, sin, 0)]));
+        FlashIcon();
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Engine;
+
+public sealed class AncientMechanicalArmBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveAncientMechanicalArmEffect(player, instance);
+}
+
+/// <summary>Every so often an iron arm grabs whoever is nearest, and holds him.</summary>
+public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstance instance) : CompanionEffect(player, instance), IUpdatableBuff
+{
+    const float UsualInterval = 12, ShortestInterval = 0.01f, UsualRange = 3, ShortestRange = 0.1f;
+
+    float _interval, _range, _timer;
+    Ref<AncientMechanicalArmProjectile> _arm;
+
+    protected override void Begin()
+    {
+        OnRoomEnter(() => _timer = 0);
+        AtEnd(() => Pool.Return(_arm.Now?.Object));
+    }
+
+    protected override void RecalculateStats()
+    {
+        _interval = MathF.Max(ShortestInterval, ValueOf(BlessTag.Time) ?? UsualInterval);
+        _range = MathF.Max(ShortestRange, ValueOf(BlessTag.Scale) ?? UsualRange);
+    }
+
+    /// <summary>The clock stands while the arm is out.</summary>
+    public void Update(float deltaTime)
+    {
+        if (_arm.Now is not null) return;
+        _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
+        if (_timer < _interval || FindNearestEnemyInRange() is not { } target) return;
+        _arm = Show(BlessEffectType.AncientMechanicalArm, Hero.Object.Position, 0)?.Get<AncientMechanicalArmProjectile>();
+        if (_arm.Now is not { } arm) return;
+        _timer = 0;
+        arm.Launch(Hero, target, _range, FlashIcon);
+        FlashIcon();
+    }
+
+    Enemy? FindNearestEnemyInRange()
+    {
+        Enemy? nearest = null;
+        float least = _range;
+        IReadOnlyList<Enemy> all = RoomEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
+                (nearest, least) = (all[i], distance);
+        return nearest;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>An iron hand on a cable. It grabs somebody, holds him, and reels in again.</summary>
+public sealed class AncientMechanicalArmProjectile : Component
+{
+    const float ArriveDistance = 0.35f, HoldAfterHitSeconds = 5, CableRangeBonus = 1, FromLeftToRight = 180;
+    const float LaunchSpeedMultiplier = 0.35f, MaxSpeedMultiplier = 1.8f, AccelerationMultiplier = 4.5f;
+    const int StunGrade = 0, ShockGrade = 1;
+
+    public required Sprite hand;
+    public required Cable cable;
+    public required Picture flySprite, hitSprite;
+
+    /// <summary>In cells per second. It sets out slower, and soon is faster.</summary>
+    public float speed = 10;
+
+    Ref<Player> _owner;
+    Ref<Enemy> _target;
+    float _currentSpeed;
+    bool _isCalledBack;
+    Action? _unhear;
+
+    /// <param name="shocked">Told when it has held him for so long that he is shocked.</param>
+    public void Launch(Player owner, Enemy target, float scaleRange, Action shocked)
+    {
+        (_owner, _target, _isCalledBack) = (owner, target, false);
+        if (owner.HealthSystem is { } health)
+        {
+            void CallBack(DamageInfo hit) => _isCalledBack = true;
+            health.OnDamaged += CallBack;
+            _unhear = () => health.OnDamaged -= CallBack;
+        }
+        Object.Position = ShoulderOf(owner);
+        Run(Co_Grab(scaleRange + CableRangeBonus, shocked));
+    }
+
+    protected override void LateUpdate()
+    {
+        if (_owner.Now is not { } owner) return;
+        Vector2 way = Object.Position - ShoulderOf(owner);
+        if (way.Length() > 0.01f) hand.Object.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - FromLeftToRight;
+        cable.Span(ShoulderOf(owner), Object.Position);
+    }
+
+    protected override void Disabled()
+    {
+        _unhear?.Invoke();
+        (_unhear, _owner, _target) = (null, default, default);
+    }
+
+    IEnumerator Co_Grab(float longest, Action shocked)
+    {
+        yield return Co_Fly(flySprite, () => _target.Now is { IsDie: false } target ? target.Object.Position : Object.Position, canBeCalledBack: true);
+        if (!_isCalledBack && _target.Now is { IsDie: false } grabbed)
+        {
+            hand.picture = hitSprite;
+            cable.slack = 0;
+            grabbed.ConditionHandler?.AddEffect(StatusType.Stun, StunGrade, _owner.Now, this);
+            yield return Co_Hold(longest, shocked);
+        }
+        yield return Co_Fly(flySprite, () => _owner.Now is { } owner ? ShoulderOf(owner) : Object.Position, canBeCalledBack: false);
+        Pool.Return(Object);
+    }
+
+    IEnumerator Co_Fly(Picture look, Func<Vector2> goal, bool canBeCalledBack)
+    {
+        (hand.picture, cable.slack, _currentSpeed) = (look, 1, speed * LaunchSpeedMultiplier);
+        while (_owner.Now is { IsDie: false } && !(canBeCalledBack && _isCalledBack))
+        {
+            _currentSpeed = MathF.Min(_currentSpeed + speed * AccelerationMultiplier * Clock.Delta, speed * MaxSpeedMultiplier);
+            Vector2 place = goal(), way = place - Object.Position;
+            float left = way.Length(), step = _currentSpeed * Clock.Delta;
+            Object.Position = left <= step ? place : Object.Position + way * (step / left);
+            if (left - step <= ArriveDistance) yield break;
+            yield return null;
+        }
+    }
+
+    IEnumerator Co_Hold(float longest, Action shocked)
+    {
+        double end = Clock.Time + HoldAfterHitSeconds;
+        while (!_isCalledBack && _owner.Now is { IsDie: false } owner && _target.Now is { IsDie: false, HealthSystem.CurrentDurability: > 0 } held
+            && Vector2.Distance(ShoulderOf(owner), held.Object.Position) <= longest)
+        {
+            Object.Position = held.Object.Position;
+            if (Clock.IsOver(end))
+            {
+                held.ConditionHandler?.AddEffect(StatusType.Shock, ShockGrade, owner, this);
+                shocked();
+                yield break;
+            }
+            yield return null;
+        }
+    }
+
+    static Vector2 ShoulderOf(Player owner) => owner.Renderer?.Bounds is { } seen ? seen.Middle : owner.Object.Position;
+}

@@ -1,0 +1,60 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What stays with the hero for a while, chooses whom it fights, and starts attacks of its own.</summary>
+public abstract class CompanionEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
+{
+    /// <summary>Those in the room of the hero, also the fallen.</summary>
+    protected static IReadOnlyList<Enemy> RoomEnemies => GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
+
+    /// <summary>It can be fought now, and isn't on the hero's side.</summary>
+    protected static bool IsFoe(Enemy? enemy) =>
+        enemy is { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } && RoomController.IsEnemyValidCombatTarget(enemy);
+
+    protected static bool HasFoes()
+    {
+        IReadOnlyList<Enemy> all = RoomEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (IsFoe(all[i])) return true;
+        return false;
+    }
+
+    /// <summary>All are equally likely.</summary>
+    /// <param name="within">So many cells from the hero.</param>
+    protected Enemy? PickFoe(float within = float.MaxValue)
+    {
+        Enemy? picked = null;
+        int known = 0;
+        IReadOnlyList<Enemy> all = RoomEnemies;
+        for (int i = 0; i < all.Count; i++)
+            if (IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within && Game.Of<IChance>().Next(0, ++known) == 0) picked = all[i];
+        return picked;
+    }
+
+    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
+    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
+    {
+        if (Hero.AttackSystem is not { } attacks) return;
+        attacks.OnModuleSpawned += Hear;
+        try { attacks.GenerateAttack(attack, Hero, modifier, targets); }
+        finally { attacks.OnModuleSpawned -= Hear; }
+
+        void Hear(AttackInstance instance, ModuleExecutor carrier)
+        {
+            if (instance.Data == attack) sent(carrier);
+        }
+    }
+
+    /// <summary>For what sets out before the hero, wherever that leads.</summary>
+    protected TargetingResult Ahead => new([Place + Facing]);
+
+    /// <summary>The record of Time says how much of one charge level it takes, in percent.</summary>
+    protected float? ChargePart() => ValueOf(BlessTag.Time) is { } percent ? MathF.Max(0.01f, percent / 100) : null;
+
+    /// <summary>As large as it is strong.</summary>
+    protected static void Scale(ModuleExecutor summoned, float strength) =>
+        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+
+    protected static SceneObject? Show(BlessEffectType effect, Vector2 place, float angle) =>
+        ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
+}

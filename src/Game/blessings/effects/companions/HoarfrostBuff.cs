@@ -1,0 +1,141 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+public sealed class HoarfrostBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHoarfrostEffect(player, instance, attackData);
+}
+
+/// <summary>Shards of ice gather behind the hero's back. A skill sends them all out.</summary>
+public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance), IUpdatableBuff
+{
+    const float UsualChance = 0.2f, FanAngle = 25, LerpSpeed = 8, LaunchDelay = 0.05f, SecondsBetweenSkills = 3, Away = 0.7f, AwayFromFace = 1, FromSideToUp = -90;
+    const int Most = 8, Reach = 4;
+
+    readonly Summoner _summoner = new(player, instance);
+
+    /// <summary>The oldest first.</summary>
+    readonly List<Shard> _gathered = [];
+    float _spawnChance;
+    double _nextSkill = double.NegativeInfinity;
+
+    protected override void Begin()
+    {
+        OnNormalHit(Answer);
+        if (Hero.AttackSystem is { } attacks) Listen(() => attacks.onActiveSkillComplete += LaunchBySkill, () => attacks.onActiveSkillComplete -= LaunchBySkill);
+        AtEnd(() =>
+        {
+            _summoner.CleanUp();
+            GiveBack(_gathered);
+        });
+    }
+
+    protected override void RecalculateStats() => _spawnChance = ValueOf(BlessTag.Chance) ?? UsualChance;
+
+    /// <summary>They hang in a fan, and swing round when the hero turns.</summary>
+    public void Update(float deltaTime)
+    {
+        // Some have gone with a scene.
+        _gathered.RemoveAll(static shard => shard.Seen.Now is null);
+        if (_gathered.Count == 0) return;
+        Vector2 behind = Behind;
+        float part = Math.Clamp(Hero.Clock.Delta * LerpSpeed, 0, 1);
+        for (int i = 0; i < _gathered.Count; i++)
+        {
+            if (_gathered[i].Seen.Now is not { } seen) continue;
+            (float sin, float cos) = MathF.SinCos((i - (_gathered.Count - 1) / 2f) * FanAngle * MathF.PI / 180);
+            Vector2 place = Hero.Object.Position + new Vector2(behind.X * cos - behind.Y * sin, behind.X * sin + behind.Y * cos);
+            seen.Position = Vector2.Lerp(seen.Position, place, part);
+        }
+    }
+
+    /// <summary>Further away when the hero looks at us, or they would cover its face.</summary>
+    Vector2 Behind => Hero.Direction switch
+    {
+        Direction.Down => new(0, AwayFromFace),
+        Direction.Left => new(Away, 0),
+        Direction.Right => new(-Away, 0),
+        _ => new(0, -Away),
+    };
+
+    void Answer(IDamageable? target, DamageInfo hit)
+    {
+        if (target is not { Faction: Faction.Enemy }) return;
+        if (_gathered.Count < Most)
+        {
+            if (!RollsUpTo(_spawnChance)) return;
+            _summoner.Bring((strength, _) => Gather(strength));
+            FlashIcon();
+        }
+        // Heroes without a skill to charge would never get rid of them.
+        if (_gathered.Count == Most && !Hero.UsesActiveSkillChargeBar) TryLaunch();
+    }
+
+    void Gather(float strength)
+    {
+        if (_gathered.Count == Most || Show(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard) return;
+        shard.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+        _gathered.Add(new(shard, strength));
+    }
+
+    void LaunchBySkill()
+    {
+        if (!HasEnded && Hero.Clock.IsOver(_nextSkill) && TryLaunch()) _nextSkill = Hero.Clock.Time + SecondsBetweenSkills;
+    }
+
+    bool TryLaunch()
+    {
+        if (_gathered.Count == 0 || FoesAround() is not { Count: > 0 } near) return false;
+        Shard[] all = [.. _gathered];
+        _gathered.Clear();
+        if (Run(Co_Launch(new(all), near)) is null) GiveBack([.. all]);
+        FlashIcon();
+        return true;
+    }
+
+    /// <summary>One after the other, each at the enemy that is nearest to it.</summary>
+    IEnumerator Co_Launch(Queue<Shard> shards, List<Ref<Enemy>> near)
+    {
+        try
+        {
+            while (shards.TryDequeue(out Shard shard))
+            {
+                if (shard.Seen.Now is not { } seen) continue;
+                Vector2 from = seen.Position;
+                Pool.Return(seen);
+                if (NearestTo(from, near) is { } enemy) _summoner.Send(attackData, shard.Strength, new(from, 0), new(enemy.Object.Position, 0), enemy.Object);
+                if (shards.Count > 0) yield return Wait.Seconds(LaunchDelay);
+            }
+        }
+        finally { GiveBack(shards); }
+    }
+
+    List<Ref<Enemy>> FoesAround()
+    {
+        using var all = new Crowd(Hero, Reach, onlyFighting: true);
+        List<Ref<Enemy>> found = [];
+        for (int i = 0; i < all.Count; i++)
+            if (all[i] is Enemy enemy && IsFoe(enemy)) found.Add(enemy);
+        return found;
+    }
+
+    static Enemy? NearestTo(Vector2 place, List<Ref<Enemy>> all)
+    {
+        Enemy? nearest = null;
+        float least = float.MaxValue;
+        foreach (Ref<Enemy> one in all)
+            if (one.Now is { IsDie: false } enemy && Vector2.DistanceSquared(enemy.Object.Position, place) is var distance && distance < least) (nearest, least) = (enemy, distance);
+        return nearest;
+    }
+
+    static void GiveBack(IEnumerable<Shard> shards)
+    {
+        foreach (Shard shard in shards) Pool.Return(shard.Seen.Now);
+        (shards as List<Shard>)?.Clear();
+    }
+
+    readonly record struct Shard(Ref<SceneObject> Seen, float Strength);
+}

@@ -1,0 +1,113 @@
+using Engine;
+
+public sealed class ProofOfFaithBuff : BlessBuff
+{
+    /// <summary>Cells from an altar, corners included.</summary>
+    public int proximityRange = 3;
+
+    /// <summary>Shows them around each altar.</summary>
+    public required Template rangeVisualPrefab;
+
+    /// <summary>Seen where a disciple rises, and where it goes again.</summary>
+    public required Template risePrefab, farewellPrefab;
+    public int charmGrade;
+    public float charmDurationSeconds = 10;
+
+    /// <summary>How hard a disciple hits, in parts of the hero's attack.</summary>
+    public float attackPowerMultiplier = 1;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveProofOfFaithEffect(player, instance, this);
+}
+
+/// <summary>Near an altar the hero is stronger, and those it fells rise again on its side.</summary>
+public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instance, ProofOfFaithBuff buff) : CompanionEffect(player, instance), IUpdatableBuff
+{
+    const float StatBonusPercent = 0.05f;
+
+    readonly List<Alter> _cachedAlters = [];
+    readonly List<Ref<SceneObject>> _rangeVisuals = [];
+    readonly Disciples _disciples = new(player, buff);
+    bool _isBuffActive;
+
+    protected override void Begin()
+    {
+        OnRoomEnter(LookForAlters, alsoResumed: true);
+        if (EventManager.Instance is { } events)
+        {
+            void Exit(Room room) => Leave();
+            Listen(() => events.OnRoomExit += Exit, () => events.OnRoomExit -= Exit);
+        }
+        OnEnemyDied(MaybeRaise);
+        OnNormalHit((target, _) => _disciples.Dismiss(EnemyOf(target)));
+        AtEnd(Leave);
+        LookForAlters();
+    }
+
+    protected override void RecalculateStats() { }
+
+    public void Update(float deltaTime)
+    {
+        _disciples.Check();
+        bool isNear = IsNearAlter();
+        if (isNear == _isBuffActive) return;
+        Strengthen(isNear);
+        if (!isNear) return;
+        ObjectPoolManager.Instance?.Get<Effect>((int)PlayerEffectType.GetBlessing, Hero.Object.Position, category: EffectCategory.Player);
+        FlashIcon();
+    }
+
+    void LookForAlters()
+    {
+        Leave();
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return;
+        room.Object.GetAllInChildren(_cachedAlters, alsoInactive: true);
+        foreach (Alter altar in _cachedAlters)
+        {
+            if (altar.ThisGrid is not { } cell) continue;
+            SceneObject seen = Pool.Get(buff.rangeVisualPrefab, new(cell.x, cell.y));
+            List<TiledSprite> cells = [];
+            seen.GetAllInChildren(cells, alsoInactive: true);
+            foreach (TiledSprite tiled in cells) tiled.size = new(2 * buff.proximityRange + 1);
+            _rangeVisuals.Add(seen);
+        }
+    }
+
+    void Leave()
+    {
+        _cachedAlters.Clear();
+        _disciples.ReleaseAll();
+        foreach (Ref<SceneObject> seen in _rangeVisuals) Pool.Return(seen.Now);
+        _rangeVisuals.Clear();
+        if (_isBuffActive) Strengthen(false);
+    }
+
+    bool IsNearAlter()
+    {
+        foreach (Alter altar in _cachedAlters)
+            if (altar.IsAlive && ObjectRangeDetector.Circle(altar.ThisGrid, Hero.ThisGrid, buff.proximityRange)) return true;
+        return false;
+    }
+
+    void Strengthen(bool isNear)
+    {
+        _isBuffActive = isNear;
+        float bonus = isNear ? StatBonusPercent : 0;
+        SetStat(StatType.Attack, ModifierType.Percent, bonus);
+        SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
+        SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
+        SetStat(StatType.DefenceRate, ModifierType.Const, bonus);
+        SetStat(StatType.CriticalRate, ModifierType.Const, 100 * bonus);
+        SetStat(StatType.CriticalDamage, ModifierType.Const, bonus);
+    }
+
+    void MaybeRaise(Enemy fallen)
+    {
+        if (fallen is EnemyBoss || fallen.IsElite || fallen.isSummonedEnemy || Hero.IsDie || !IsNearAlter() || fallen.DieGrid is not { } cell
+            || fallen.HealthSystem?.LastDamageInfo.Attacker is not { IsAlive: true } killer || killer.GetInParents<Player>() != Hero) return;
+        EnemyType kind = fallen.enemyType;
+        NextStep(() =>
+        {
+            if (_disciples.TryRaise(kind, cell)) FlashIcon();
+        });
+    }
+}

@@ -1,0 +1,86 @@
+using Engine;
+
+public sealed class SnowyMountainBuff : BlessBuff
+{
+    /// <summary>For as long as a foe stands in the snow, so it has no duration of its own.</summary>
+    public required ConditionData frostbiteCondition;
+
+    /// <summary>Cells from edge to edge, by the grade of Scale.</summary>
+    public int[] sizeByGrade = [5, 5, 7, 7];
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSnowyMountainEffect(player, instance, this);
+}
+
+/// <summary>Around the hero it snows, and whoever stands in it grows slow.</summary>
+public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance instance, SnowyMountainBuff buff) : CompanionEffect(player, instance), IUpdatableBuff
+{
+    const float CheckInterval = 0.2f;
+
+    readonly List<Ref<Enemy>> _affectedEnemies = [], _inside = [];
+    readonly List<TiledSprite> _cells = [];
+    Ref<SceneObject> _snow;
+    float _checkTimer;
+    int _size;
+
+    protected override void Begin()
+    {
+        FlashIcon();
+        AtEnd(() =>
+        {
+            Pool.Return(_snow.Now);
+            foreach (Ref<Enemy> enemy in _affectedEnemies) Release(enemy);
+            _affectedEnemies.Clear();
+        });
+    }
+
+    protected override void RecalculateStats()
+    {
+        _size = buff.sizeByGrade[Instance.GetGradeForTag(BlessTag.Scale)];
+        if (_snow.Now is null) Fall();
+        foreach (TiledSprite cells in _cells) cells.size = new(_size);
+    }
+
+    public void Update(float deltaTime)
+    {
+        // It went with the scene.
+        if (_snow.Now is null) RecalculateStats();
+        if ((_checkTimer += deltaTime) < CheckInterval) return;
+        _checkTimer -= CheckInterval;
+        Check();
+    }
+
+    void Fall()
+    {
+        _snow = Show(BlessEffectType.SnowyMountain, Hero.Object.Position, 0);
+        if (_snow.Now is not { } snow) return;
+        snow.Get<FollowingMark>()?.BeginFollow(Hero.Object);
+        snow.GetAllInChildren(_cells, alsoInactive: true);
+    }
+
+    void Check()
+    {
+        _inside.Clear();
+        if (GridRepository.Instance is { } cells && Hero.ThisGrid is { } middle)
+            for (int x = -_size / 2; x <= _size / 2; x++)
+                for (int y = -_size / 2; y <= _size / 2; y++)
+                    if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy enemy && IsFoe(enemy) && !_inside.Contains(enemy)) _inside.Add(enemy);
+        foreach (Ref<Enemy> enemy in _inside)
+            if (!_affectedEnemies.Contains(enemy) && enemy.Now is { } cold && Chill(cold)) _affectedEnemies.Add(enemy);
+        for (int i = _affectedEnemies.Count - 1; i >= 0; i--)
+        {
+            if (_inside.Contains(_affectedEnemies[i])) continue;
+            Release(_affectedEnemies[i]);
+            _affectedEnemies.RemoveAt(i);
+        }
+    }
+
+    /// <summary>False if it was refused, as after a frostbite of the same moment. The next check tries again.</summary>
+    bool Chill(Enemy enemy)
+    {
+        if (enemy.ConditionHandler is not { } conditions) return false;
+        conditions.AddEffect(buff.frostbiteCondition, Hero, this, 0);
+        return conditions.GetStatModifyingEffects().Any(condition => condition.Owner == this);
+    }
+
+    void Release(Ref<Enemy> enemy) => enemy.Now?.ConditionHandler?.RemoveEffectsByOwner(this);
+}

@@ -1,0 +1,51 @@
+using Engine;
+
+public sealed class SoulTrackerCloakBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSoulTrackerCloakEffect(player, instance, attackData);
+}
+
+/// <summary>After so many critical hits, cloaks fall over all who stand around the last one that was hit.</summary>
+public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
+{
+    readonly StackCounter _hits = new(player, instance);
+    float _threshold, _range;
+
+    protected override void Begin()
+    {
+        _hits.Restore(int.MaxValue);
+        OnCriticalHit(Count);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _threshold);
+        Keep(BlessTag.Scale, ref _range);
+    }
+
+    void Count(IDamageable? target, DamageInfo hit)
+    {
+        // Its own strikes never feed it.
+        if (hit.AttackData == attackData || target is not { IsHittable: true } || EnemyOf(target) is not { } struck) return;
+        _hits.Gain();
+        if (_hits.Count < (int)_threshold) return;
+        FallAround(struck);
+        _hits.Lose();
+    }
+
+    /// <summary>The one that was hit is spared, unless it is alone.</summary>
+    void FallAround(Enemy struck)
+    {
+        List<GridEntity> others = [];
+        int range = (int)_range;
+        if (struck.ThisGrid is { } middle && GridRepository.Instance is { } cells)
+            for (int x = -range; x <= range; x++)
+                for (int y = -range; y <= range; y++)
+                    if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy near && near != struck && IsFoe(near) && !others.Contains(near)) others.Add(near);
+        if (others.Count == 0) others.Add(struck);
+        foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attackData, Hero, targetingResult: new([one]));
+        FlashIcon();
+    }
+}

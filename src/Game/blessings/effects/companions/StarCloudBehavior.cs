@@ -1,0 +1,51 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Hangs where it came, and shoots at all foes around it.</summary>
+public sealed class StarCloudBehavior : Component
+{
+    const float BaseAttackInterval = 0.5f;
+
+    Ref<Player> _owner;
+
+    /// <param name="radius">In cells, to each side.</param>
+    /// <param name="performance">It shoots so many times as often, and is larger.</param>
+    public void Initialize(Player owner, AttackData star, float duration, int radius, float performance)
+    {
+        _owner = owner;
+        Object.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(performance);
+        // In this order, or a last star would set out as it vanishes.
+        Run(Co_Vanish(duration));
+        Run(Co_Shoot(star, radius, BaseAttackInterval / performance));
+    }
+
+    IEnumerator Co_Shoot(AttackData star, int radius, float interval)
+    {
+        List<Enemy> foes = [];
+        while (true)
+        {
+            Search(radius, foes);
+            foreach (Enemy foe in foes)
+                if (_owner.Now is { AttackSystem: { } attacks } owner)
+                    attacks.CreateModuleExecutor(star, owner, foe.Object, new(foe.Object.Position, 0), new Vector3(Object.Position, 0));
+            yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(interval));
+        }
+    }
+
+    IEnumerator Co_Vanish(float duration)
+    {
+        yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(duration));
+        Pool.Return(Object);
+    }
+
+    void Search(int radius, List<Enemy> into)
+    {
+        into.Clear();
+        if (GridRepository.Instance is not { } cells || cells.GetGridAt(new Vector3(Object.Position, 0)) is not { } middle) return;
+        for (int x = -radius; x <= radius; x++)
+            for (int y = -radius; y <= radius; y++)
+                // Large ones cover several cells.
+                if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe && !into.Contains(foe)) into.Add(foe);
+    }
+}

@@ -1,0 +1,37 @@
+using Engine;
+
+public sealed class StarCloudBuff : BlessBuff
+{
+    /// <summary>The star.</summary>
+    public required AttackData attackData;
+    public required Template cloudPrefab;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveStarCloudEffect(player, instance, this);
+}
+
+/// <summary>Where the hero steps, a cloud may stay for a while and shoot stars.</summary>
+public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance, StarCloudBuff buff) : CompanionEffect(player, instance)
+{
+    const float CloudDurationSeconds = 3;
+
+    readonly Summoner _summoner = new(player, instance);
+    float _currentChance, _side;
+
+    protected override void Begin()
+    {
+        OnStep(() => Rolls(_currentChance), Leave);
+        AtEnd(_summoner.CleanUp);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _currentChance);
+        Keep(BlessTag.Scale, ref _side);
+    }
+
+    void Leave() => _summoner.Bring((strength, _) =>
+    {
+        Pool.Get(buff.cloudPrefab, CellPlace).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+        FlashIcon();
+    });
+}

@@ -1,0 +1,33 @@
+using Audio.SFX;
+
+public sealed class ToySoldierBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveToySoldierEffect(player, instance, attackData);
+}
+
+/// <summary>While the skill is charged, toy soldiers march out, one for each part of the charge.</summary>
+public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance, AttackData attackData) : CompanionEffect(player, instance)
+{
+    readonly Summoner _summoner = new(player, instance);
+    float _stages = 1;
+
+    protected override void Begin()
+    {
+        OnChargeSteps(() => _stages, Call);
+        AtEnd(_summoner.CleanUp);
+    }
+
+    protected override void RecalculateStats() => _stages = ChargePart() ?? 1;
+
+    void Call() => _summoner.Bring((strength, isDuplicate) =>
+    {
+        // The second one comes only if the skill is still held.
+        if (isDuplicate && !Hero.IsHoldingActiveSkill) return;
+        _summoner.Use(attackData, strength, Ahead);
+        if (isDuplicate) return;
+        Sfx.PlayAt(SfxId.Blessing_Beehive_BeeSummon, CellPlace);
+        FlashIcon();
+    });
+}

@@ -1,0 +1,82 @@
+using System.Numerics;
+using Engine;
+
+public sealed class VoidGreatswordBuff : BlessBuff
+{
+    public required AttackData crackAttackData, thunderAttackData;
+    public required Template erosionMarkPrefab, thunderPrefab;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveVoidGreatswordEffect(player, instance, this);
+}
+
+/// <summary>Blows tear the floor open and mark whoever stands there. While the skill is charged, lightning finds the marked.</summary>
+public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance instance, VoidGreatswordBuff buff) : CompanionEffect(player, instance)
+{
+    const float LightningDamageRate = 1.5f, UsualChance = 0.3f, UsualStages = 0.33f;
+
+    readonly Dictionary<Ref<Enemy>, Ref<SceneObject>> _marked = [];
+    float _crackChance, _stages;
+
+    protected override void Begin()
+    {
+        OnNormalHit(MaybeCrack);
+        OnHit((target, hit) =>
+        {
+            if (hit.AttackData == buff.crackAttackData && target is { Faction: Faction.Enemy }) Mark(EnemyOf(target));
+        });
+        OnChargeSteps(() => _stages, StrikeMarked);
+        OnEnemyDied(enemy => Unmark(enemy));
+        OnRoomEnter(ClearMarks, alsoResumed: true);
+        if (EventManager.Instance is { } events)
+        {
+            void Leave(Room room) => ClearMarks();
+            Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
+        }
+        AtEnd(ClearMarks);
+    }
+
+    protected override void RecalculateStats()
+    {
+        _crackChance = PartOf(BlessTag.Chance) ?? UsualChance;
+        _stages = ChargePart() ?? UsualStages;
+    }
+
+    void MaybeCrack(IDamageable? target, DamageInfo hit)
+    {
+        if (target is not { Faction: Faction.Enemy, IsHittable: true } || !RollsUpTo(_crackChance)) return;
+        Mark(EnemyOf(target));
+        Hero.AttackSystem?.GenerateAttack(buff.crackAttackData, Hero, targetingResult: new([target.Object.GetInParents<GridEntity>() is { } struck ? CellOf(struck) : hit.HitPoint]));
+        FlashIcon();
+    }
+
+    void Mark(Enemy? enemy)
+    {
+        if (enemy is null || _marked.ContainsKey(enemy)) return;
+        SceneObject seen = Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position);
+        seen.Get<FollowingMark>()?.BeginFollow(enemy.Object);
+        _marked[enemy] = seen;
+    }
+
+    void Unmark(Ref<Enemy> enemy)
+    {
+        if (_marked.Remove(enemy, out Ref<SceneObject> seen)) Pool.Return(seen.Now);
+    }
+
+    void ClearMarks()
+    {
+        foreach (Ref<Enemy> enemy in _marked.Keys.ToArray()) Unmark(enemy);
+    }
+
+    /// <summary>Its mark stays, and it can be struck again.</summary>
+    void StrikeMarked()
+    {
+        Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(IsFoe)];
+        if (marked.Length == 0) return;
+        Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
+        Pool.Get(buff.thunderPrefab, new(place.X, place.Y));
+        // Lightning that strikes harder by itself keeps its strength.
+        float bonus = MathF.Max(0, ConditionData.ToPercentDamageModifierForAdditiveDamageRate(buff.thunderAttackData.damageRate, LightningDamageRate) - 1);
+        Hero.AttackSystem?.GenerateAttack(buff.thunderAttackData, Hero, new(this, BonusType.PercentDamage, bonus), new([place]));
+        FlashIcon();
+    }
+}

@@ -1,0 +1,30 @@
+using System.Numerics;
+using Engine;
+
+public sealed class WindCloakBuff : BlessBuff
+{
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveWindCloakEffect(player, instance);
+}
+
+/// <summary>Hit by a shot, the hero is wrapped in a wind that stops the next ones.</summary>
+public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance) : CompanionEffect(player, instance)
+{
+    const float UsualSeconds = 1;
+    static readonly Vector2 _chest = new(0, 0.33f);
+
+    float _currentTime;
+
+    protected override void Begin() => OnDamaged(Wrap);
+
+    protected override void RecalculateStats() => _currentTime = ValueOf(BlessTag.Time) ?? UsualSeconds;
+
+    void Wrap(DamageInfo hit)
+    {
+        if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit))) return;
+        // Each hit brings one more, and each lasts by itself.
+        Show(BlessEffectType.WindClock, Hero.Object.Position, 0)?.Get<WindCloakObject>()?.Initialize(Hero, _chest, _currentTime);
+        FlashIcon();
+    }
+
+    static bool IsFromFoe(DamageInfo hit) => hit.Attacker is { IsAlive: true } attacker && attacker.Get<IAttacker>() is { Faction: Faction.Enemy };
+}

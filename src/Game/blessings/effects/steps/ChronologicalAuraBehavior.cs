@@ -1,0 +1,79 @@
+using Engine;
+
+/// <summary>Three by three cells: in them the hero moves and strikes faster, and enemies slower.</summary>
+public sealed class ChronologicalAuraBehavior : Component
+{
+    const float CheckInterval = 0.2f, PlayerSpeedBonus = 0.25f, EnemySpeedPenalty = -0.25f;
+    const int AreaRadius = 1;
+
+    readonly List<Ref<Character>> _changed = [];
+    readonly List<Character> _inside = [];
+    Ref<Player> _owner;
+    Grid? _auraGrid;
+    float _sinceCheck;
+    double _end;
+
+    public void Initialize(Player owner, Grid auraGrid, float duration)
+    {
+        (_owner, _auraGrid, _sinceCheck) = (owner, auraGrid, 0);
+        _end = Clock.Time + BlessingTimeHelper.GetScaledDuration(duration);
+        Sync();
+    }
+
+    /// <summary>Whether an aura around that cell would share a cell with this one.</summary>
+    public bool Overlaps(Grid cell) => _auraGrid is { } own && Math.Abs(own.x - cell.x) <= 2 * AreaRadius && Math.Abs(own.y - cell.y) <= 2 * AreaRadius;
+
+    protected override void Update()
+    {
+        _sinceCheck += Clock.Delta;
+        if (_sinceCheck >= CheckInterval)
+        {
+            _sinceCheck -= CheckInterval;
+            Sync();
+        }
+        if (Clock.IsOver(_end)) Pool.Return(Object);
+    }
+
+    protected override void Disabled()
+    {
+        foreach (Ref<Character> changed in _changed) Release(changed);
+        _changed.Clear();
+        _auraGrid = null;
+    }
+
+    void Sync()
+    {
+        CollectInside();
+        for (int i = _changed.Count - 1; i >= 0; i--)
+        {
+            if (_changed[i].Now is { } who && _inside.Contains(who)) continue;
+            Release(_changed[i]);
+            _changed.RemoveAt(i);
+        }
+        foreach (Character who in _inside)
+        {
+            if (_changed.Contains(who) || who.AttributeSystem is not { } stats) continue;
+            float speed = who is Player ? PlayerSpeedBonus : EnemySpeedPenalty;
+            foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.MoveSpeed, StatType.AttackSpeed]) stats.AddModifier(stat, new(speed, ModifierType.Percent, this, StatModifierLayer.Run));
+            stats.ForceRecalculate();
+            _changed.Add(who);
+        }
+        _inside.Clear();
+    }
+
+    void CollectInside()
+    {
+        if (_auraGrid is not { } middle) return;
+        if (_owner.Now is { IsDie: false, ThisGrid: { } stands } owner && Math.Abs(stands.x - middle.x) <= AreaRadius && Math.Abs(stands.y - middle.y) <= AreaRadius) _inside.Add(owner);
+        for (int x = -AreaRadius; x <= AreaRadius; x++)
+            for (int y = -AreaRadius; y <= AreaRadius; y++)
+                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy { IsDie: false } enemy && !_inside.Contains(enemy)) _inside.Add(enemy);
+    }
+
+    void Release(Ref<Character> changed)
+    {
+        if (changed.Now?.AttributeSystem is not { } stats) return;
+        stats.RemoveAllModifiersFromSource(this);
+        stats.ForceRecalculate();
+    }
+}

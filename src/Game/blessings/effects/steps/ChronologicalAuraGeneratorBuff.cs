@@ -1,0 +1,45 @@
+using Engine;
+
+public sealed class ChronologicalAuraGeneratorBuff : BlessBuff
+{
+    public required Template aura;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveChronologicalAuraGeneratorEffect(player, instance, aura);
+}
+
+/// <summary>Now and then a step leaves a place where time runs for the hero and against all enemies.</summary>
+public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessInstance instance, Template aura) : BlessingEffect(player, instance)
+{
+    readonly List<Ref<ChronologicalAuraBehavior>> _standing = [];
+    float _currentChance, _currentDuration;
+
+    protected override void Begin()
+    {
+        OnArrival(_ =>
+        {
+            if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
+        });
+        // Each change of the board begins the blessing anew, and it wouldn't know these any more.
+        AtEnd(() =>
+        {
+            foreach (Ref<ChronologicalAuraBehavior> aura in _standing) Pool.Return(aura.Now?.Object);
+        });
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Chance, ref _currentChance);
+        Keep(BlessTag.Time, ref _currentDuration);
+    }
+
+    void Spawn(Grid cell)
+    {
+        _standing.RemoveAll(static aura => aura.Now is null);
+        foreach (Ref<ChronologicalAuraBehavior> other in _standing)
+            if (other.Now?.Overlaps(cell) == true) return;
+        if (Pool.Get(aura, new(cell.x, cell.y)).Get<ChronologicalAuraBehavior>() is not { } placed) return;
+        placed.Initialize(Hero, cell, _currentDuration);
+        _standing.Add(placed);
+        FlashIcon();
+    }
+}

@@ -1,0 +1,20 @@
+public sealed class EscapeDaggerBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveEscapeDaggerEffect(player, instance, attackData);
+}
+
+/// <summary>Each step throws a dagger back at whoever follows.</summary>
+public sealed class ActiveEscapeDaggerEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
+{
+    const float UsualPower = 0.3f;
+
+    protected override void Begin()
+    {
+        AddDamage(attackData, UsualPower);
+        OnStep(() => Hero.AttackSystem?.RequestEventAttack(attackData));
+    }
+
+    protected override void RecalculateStats() { }
+}

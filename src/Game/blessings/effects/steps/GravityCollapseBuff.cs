@@ -1,0 +1,105 @@
+using System.Numerics;
+using Engine;
+
+public sealed class GravityCollapseBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveGravityCollapseEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>As long as any enemy stands beside the hero, a weight gathers on it. Then it collapses, and pulls in all around.</summary>
+public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const float SecondsBetweenLooks = 0.2f;
+
+    readonly List<Enemy> _beside = [];
+    readonly List<(Ref<Enemy> Enemy, Ref<SceneObject> Weight)> _weights = [];
+    BlessingClock _charge;
+    float _currentChargeDuration, _sinceLook;
+
+    protected override void Begin()
+    {
+        OnArrival(_ => Look());
+        AtEnd(LetGo);
+    }
+
+    protected override void RecalculateStats() => Keep(BlessTag.Time, ref _currentChargeDuration);
+
+    public void Update(float deltaTime)
+    {
+        _sinceLook += deltaTime;
+        if (_sinceLook >= SecondsBetweenLooks)
+        {
+            _sinceLook -= SecondsBetweenLooks;
+            Look();
+        }
+        if (_beside.Count == 0) return;
+        foreach ((Ref<Enemy> enemy, Ref<SceneObject> weight) in _weights)
+            if (weight.Now is { } seen && enemy.Now is { } bearer) seen.Position = bearer.Object.Position;
+        if (!_charge.Tick(deltaTime, _currentChargeDuration)) return;
+        Look();
+        Collapse();
+        LetGo();
+    }
+
+    /// <summary>Who stands beside the hero now.</summary>
+    void Look()
+    {
+        _beside.Clear();
+        if (Hero.ThisGrid is { } own && GridRepository.Instance is { } cells)
+            for (int x = -1; x <= 1; x++)
+                for (int y = -1; y <= 1; y++)
+                    if (cells.GetGridAt(own.x + x, own.y + y)?.GridEntity is Enemy { IsDie: false } enemy && !_beside.Contains(enemy)) _beside.Add(enemy);
+        if (_beside.Count == 0)
+        {
+            LetGo();
+            return;
+        }
+        for (int i = _weights.Count - 1; i >= 0; i--)
+            if (_weights[i].Enemy.Now is not { } bearer || !_beside.Contains(bearer)) Drop(i);
+        foreach (Enemy enemy in _beside)
+            if (!HasWeight(enemy)) _weights.Add((enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.GravityCollapse, enemy.Object.Position, category: EffectCategory.Bless)));
+    }
+
+    void Collapse()
+    {
+        if (FindNearest() is not { } middle) return;
+        Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero, targetingResult: new([new Vector3(middle.Object.Position, 0)]));
+        FlashIcon();
+    }
+
+    /// <summary>Straight neighbours go before the others.</summary>
+    Enemy? FindNearest()
+    {
+        Enemy? nearest = null;
+        int least = int.MaxValue;
+        foreach (Enemy enemy in _beside)
+        {
+            if (enemy.ThisGrid is not { } cell || Hero.ThisGrid is not { } own) continue;
+            int distance = Math.Abs(cell.x - own.x) + Math.Abs(cell.y - own.y);
+            if (distance < least) (nearest, least) = (enemy, distance);
+        }
+        return nearest;
+    }
+
+    bool HasWeight(Enemy enemy)
+    {
+        foreach ((Ref<Enemy> bearer, _) in _weights)
+            if (bearer.Now == enemy) return true;
+        return false;
+    }
+
+    void LetGo()
+    {
+        _charge.Restart();
+        _beside.Clear();
+        for (int i = _weights.Count - 1; i >= 0; i--) Drop(i);
+    }
+
+    void Drop(int at)
+    {
+        Pool.Return(_weights[at].Weight.Now);
+        _weights.RemoveAt(at);
+    }
+}

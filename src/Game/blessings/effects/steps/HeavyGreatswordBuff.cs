@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine;
+
+public sealed class HeavyGreatswordBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveHeavyGreatswordEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>After a while without a hit, the next one brings a sword down on everybody around.</summary>
+public sealed class ActiveHeavyGreatswordEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    /// <summary>On top of its own: it strikes twice as hard as its attack says.</summary>
+    const float AreaDamageMultiplier = 1;
+    const float UsualSeconds = 4;
+
+    float _chargeTime;
+    double _lastAttackTime;
+    bool _isCharged;
+    Ref<SceneObject> _sword;
+
+    protected override void Begin()
+    {
+        _lastAttackTime = Hero.Clock.Time;
+        OnNormalHit(Discharge);
+        AtEnd(HideSword);
+    }
+
+    protected override void RecalculateStats() => _chargeTime = ValueOf(BlessTag.Time) ?? UsualSeconds;
+
+    public void Update(float deltaTime)
+    {
+        if (_isCharged || BlessingTimeHelper.GetScaledElapsedTime(_lastAttackTime) < _chargeTime) return;
+        _isCharged = true;
+        _sword = ShowOnHero(BlessEffectType.HeavyGreatswordCharge);
+    }
+
+    void Discharge(IDamageable? target, DamageInfo hit)
+    {
+        _lastAttackTime = Hero.Clock.Time;
+        if (!_isCharged) return;
+        _isCharged = false;
+        HideSword();
+        Vector3 place = target?.Object is { IsAlive: true } struck ? new(struck.Position, 0) : Place;
+        Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero, new(this, BonusType.PercentDamage, AreaDamageMultiplier), new([place]));
+        FlashIcon();
+    }
+
+    void HideSword()
+    {
+        Pool.Return(_sword.Now);
+        _sword = default;
+    }
+}

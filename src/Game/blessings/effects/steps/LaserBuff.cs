@@ -1,0 +1,70 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+public sealed class LaserBuff : BlessBuff
+{
+    public required AttackData attackData;
+
+    /// <summary>It only says who is struck; the beam itself is the attack's.</summary>
+    public required LaserLineTargetingModule laserTargetingModule;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveLaserEffect(player, instance, this);
+}
+
+/// <summary>Every so often beams burn whole rows, those of the nearest enemies first.</summary>
+public sealed class ActiveLaserEffect(Player player, BlessInstance instance, LaserBuff buff) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const float SecondsBetween = 0.2f;
+    const int SpawnRadius = 10, MostTries = 10;
+
+    BlessingClock _clock;
+    float _currentTime;
+    int _beams;
+    Routine? _volley;
+
+    protected override void Begin() => OnRoomEnter(() => _clock.Restart(), alsoResumed: true);
+
+    protected override void RecalculateStats()
+    {
+        _currentTime = ValueOf(BlessTag.Time) ?? 0;
+        _beams = (int)MathF.Round(ValueOf(BlessTag.Scale) ?? 0);
+    }
+
+    public void Update(float deltaTime)
+    {
+        if (!_clock.Tick(deltaTime, _currentTime)) return;
+        FlashIcon();
+        _volley?.Stop();
+        _volley = Run(Co_Fire(_beams));
+    }
+
+    IEnumerator Co_Fire(int beams)
+    {
+        for (int i = 0; i < beams; i++)
+        {
+            if (i > 0) yield return Wait.Seconds(BlessingTimeHelper.GetScaledDuration(SecondsBetween));
+            if (FindMiddle(i) is { } middle) Fire(middle);
+        }
+    }
+
+    void Fire(Grid middle)
+    {
+        Sfx.PlayAt(SfxId.Blessing_Laser_Activate, new(middle.x, middle.y));
+        Hero.AttackSystem?.GenerateAttack(buff.attackData, Hero, PowerFor(buff.attackData), new([middle.vector3Pos]));
+    }
+
+    /// <summary>Each beam has an enemy of its own; when there are fewer, the last one gets them all.</summary>
+    Grid? FindMiddle(int beam) =>
+        buff.laserTargetingModule.FindNearestEnemyCenterGrids(Hero, beam + 1) is [.., var nearest] ? nearest : FindEmptyCell();
+
+    Grid? FindEmptyCell()
+    {
+        IChance chance = Game.Of<IChance>();
+        for (int tries = 0; tries < MostTries && Hero.ThisGrid is { } own; tries++)
+            if (GridRepository.Instance?.GetGridAt(own.x + Offset(), own.y + Offset()) is { GridEntity: null } empty) return empty;
+        return Hero.ThisGrid;
+
+        int Offset() => chance.Next(-SpawnRadius, SpawnRadius + 1);
+    }
+}

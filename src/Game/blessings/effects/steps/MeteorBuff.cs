@@ -1,0 +1,77 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+public sealed class MeteorBuff : BlessBuff
+{
+    public required AttacksByGrade attacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMeteorEffect(player, instance, attacksByGrade);
+}
+
+/// <summary>Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.</summary>
+public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const int MaxChargesPerRoom = 10, Around = 5;
+
+    readonly Summoner _summoner = new(player, instance);
+    readonly List<Enemy> _living = [];
+    BlessingClock _clock;
+    float _dropInterval, _count;
+
+    /// <summary>The last drop of a room may take more than are left.</summary>
+    int Charges
+    {
+        get => (int)Instance.customStateValue;
+        set => Instance.customStateValue = value;
+    }
+
+    protected override void Begin()
+    {
+        Charges = Charges == 0 ? MaxChargesPerRoom : Math.Min(Charges, MaxChargesPerRoom); // Players can write any number into the file.
+        OnRoomEnter(() =>
+        {
+            Charges = MaxChargesPerRoom;
+            _clock.Restart();
+        });
+        AtEnd(_summoner.CleanUp);
+    }
+
+    protected override void RecalculateStats()
+    {
+        Keep(BlessTag.Time, ref _dropInterval);
+        Keep(BlessTag.Scale, ref _count);
+    }
+
+    public void Update(float deltaTime)
+    {
+        if (Charges >= 1 && _clock.Tick(deltaTime, _dropInterval)) Drop();
+    }
+
+    void Drop()
+    {
+        CombatTargets.InRoom(_living);
+        AttackData meteor = attacksByGrade.For(Instance);
+        float power = PowerPercentFor(meteor);
+        for (int i = 0; i < (int)_count; i++)
+        {
+            Vector3 place = PickPlace();
+            _summoner.Bring((strength, _) =>
+            {
+                Sfx.PlayAt(SfxId.Blessing_Meteor_Spawn, new(place.X, place.Y));
+                _summoner.Send(meteor, strength, place, place, power: power, origin: Hero);
+            });
+            Charges--;
+        }
+        _living.Clear();
+        FlashIcon();
+    }
+
+    Vector3 PickPlace()
+    {
+        IChance chance = Game.Of<IChance>();
+        if (_living.Count > 0) return new(chance.Pick(_living).Object.Position, 0);
+        int x = chance.Next(-Around, Around + 1), y = chance.Next(-Around, Around + 1);
+        return Hero.ThisGrid is { } own && GridRepository.Instance?.GetGridAt(own.x + x, own.y + y) is { } cell ? cell.vector3Pos : Place;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+public sealed class MinefieldBuff : BlessBuff
+{
+    public required AttackData explosionAttackData;
+    public required Template mineVisual;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveMinefieldEffect(player, instance, this);
+}
+
+/// <summary>Rooms with enemies hide mines that only the hero's own steps set off.</summary>
+public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance, MinefieldBuff buff) : BlessingEffect(player, instance)
+{
+    const float UsualDamageRate = 2;
+    const int UsualMines = 3;
+    static readonly Vector2 _duplicateVisualOffset = new(0.2f, -0.1f);
+
+    readonly Summoner _summoner = new(player, instance);
+    readonly List<Mine> _mines = [];
+    float _damageRate;
+    int _count;
+
+    protected override void Begin()
+    {
+        OnArrival(Trigger);
+        OnRoomEnter(Lay, alsoResumed: true);
+        OnRoomExit(Clear);
+        AtEnd(Clear);
+    }
+
+    protected override void RecalculateStats()
+    {
+        _damageRate = NearestValueOf(BlessTag.Power, UsualDamageRate);
+        _count = CountOf(BlessTag.Scale) ?? UsualMines;
+    }
+
+    void Lay()
+    {
+        Clear();
+        if (Hero.IsDie || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || room.GetAliveEnemyCount() < 1) return;
+        List<Grid> free = room.GetBlessingSpawnGrids();
+        free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
+        IChance chance = Game.Of<IChance>();
+        for (int left = Math.Min(_count, free.Count); left > 0; left--)
+        {
+            Grid cell = chance.Pick(free);
+            free.Remove(cell);
+            _summoner.BringAtOnce((strength, isDuplicate) => Lay(cell, strength, isDuplicate ? _duplicateVisualOffset : default));
+        }
+    }
+
+    void Lay(Grid cell, float strength, Vector2 aside)
+    {
+        SceneObject seen = Pool.Get(buff.mineVisual, new Vector2(cell.x, cell.y) + aside);
+        seen.LocalScale = new(SummonKarmaPerformance.GetVisualScaleMultiplier(strength));
+        _mines.Add(new(cell, strength, seen));
+    }
+
+    void Trigger(Grid reached)
+    {
+        for (int i = _mines.Count - 1; i >= 0 && !HasEnded; i--)
+        {
+            if (i >= _mines.Count || _mines[i] is not { } mine || mine.Cell != reached) continue; // What it strikes may have ended the room.
+            _mines.RemoveAt(i);
+            Explode(mine);
+        }
+    }
+
+    void Explode(Mine mine)
+    {
+        Pool.Return(mine.Seen.Now);
+        AttackData explosion = buff.explosionAttackData;
+        // The grade says how hard it strikes, whatever the attack itself would do.
+        float bonus = mine.Strength * _damageRate / Math.Max(explosion.damageRate, 0.0001f) - 1;
+        Hero.AttackSystem?.GenerateAttack(explosion, Hero, new(this, BonusType.PercentDamage, bonus), new([mine.Cell.vector3Pos]));
+        Sfx.PlayAt(SfxId.Blessing_Nova, new(mine.Cell.x, mine.Cell.y));
+        FlashIcon();
+    }
+
+    void Clear()
+    {
+        foreach (Mine mine in _mines) Pool.Return(mine.Seen.Now);
+        _mines.Clear();
+    }
+
+    /// <param name="Strength">Drawn when it was laid.</param>
+    sealed record Mine(Grid Cell, float Strength, Ref<SceneObject> Seen);
+}

@@ -1,0 +1,26 @@
+using Audio.SFX;
+
+public sealed class NovaBuff : BlessBuff
+{
+    public required AttacksByGrade novaAttacksByGrade;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveNovaEffect(player, instance, novaAttacksByGrade);
+}
+
+/// <summary>Now and then a step sets off a nova around the hero.</summary>
+public sealed class ActiveNovaEffect(Player player, BlessInstance instance, AttacksByGrade novaAttacksByGrade) : BlessingEffect(player, instance)
+{
+    float _chance;
+
+    protected override void Begin() => OnStep(() => Rolls(_chance), Fire);
+
+    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
+
+    void Fire()
+    {
+        AttackData nova = novaAttacksByGrade.For(Instance);
+        Hero.AttackSystem?.GenerateAttack(nova, Hero, PowerFor(nova));
+        Sfx.PlayAt(SfxId.Blessing_Nova, CellPlace);
+        FlashIcon();
+    }
+}

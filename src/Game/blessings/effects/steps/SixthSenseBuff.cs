@@ -1,0 +1,59 @@
+using System.Collections;
+using Engine;
+
+public sealed class SixthSenseBuff : BlessBuff
+{
+    public required Template afterimage;
+
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSixthSenseEffect(player, instance, afterimage);
+}
+
+/// <summary>Where the hero has stood, a black image stays for a moment. An enemy that strikes it makes the hero stronger.</summary>
+public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, Template afterimage) : BlessingEffect(player, instance)
+{
+    const float AttackBonus = 0.25f, UsualSeconds = 3, LeastSeconds = 0.1f, HitCooldown = 0.4f;
+
+    readonly List<SixthSenseAfterimageZone> _activeZones = [];
+    float _buffDuration;
+    double _hurtUntil;
+    Routine? _bonus;
+
+    bool IsHurt => !Hero.Clock.IsOver(_hurtUntil);
+
+    protected override void Begin()
+    {
+        _hurtUntil = Hero.Clock.Time;
+        if (Hero.MoveSystem is { } feet) Listen(() => feet.OnMoveStart += Leave, () => feet.OnMoveStart -= Leave);
+        OnDamaged(_ => LoseAll());
+        AtEnd(() =>
+        {
+            foreach (SixthSenseAfterimageZone zone in _activeZones.ToArray()) zone.Despawn();
+        });
+    }
+
+    protected override void RecalculateStats() => _buffDuration = ValueOf(BlessTag.Time) is { } seconds ? Math.Max(LeastSeconds, seconds) : UsualSeconds;
+
+    /// <summary>An enemy has struck one of them.</summary>
+    public void NotifyZoneHit()
+    {
+        if (IsHurt || HasEnded) return;
+        _bonus?.Stop();
+        _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _buffDuration));
+        FlashIcon();
+    }
+
+    public void NotifyZoneDespawned(SixthSenseAfterimageZone zone) => _activeZones.Remove(zone);
+
+    void Leave(Character mover, Grid target)
+    {
+        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left && SixthSenseAfterimageZone.Spawn(this, Hero, left, afterimage) is { } zone) _activeZones.Add(zone);
+    }
+
+    /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>
+    void LoseAll()
+    {
+        _hurtUntil = Hero.Clock.Time + HitCooldown;
+        _bonus?.Stop();
+        foreach (SixthSenseAfterimageZone zone in _activeZones) zone.Lock();
+    }
+}

@@ -1,0 +1,53 @@
+using Engine;
+
+/// <summary>
+/// Lays curses on the hero, one after the other: each number key one of the first nine, C the next of all. P lifts them all. B beats the nearest
+/// foe, V breaks the nearest thing, H hits the hero and G heals him.
+/// </summary>
+public sealed class CurseGallery : Tryout
+{
+    const int NumberKeys = 9;
+
+    public required KarmaNegativeEffect[] curses;
+    public required Text curseName;
+
+    int _next;
+
+    protected override void Created()
+    {
+        On("next curse", Key.C, () => Lay(curses[_next++ % curses.Length]));
+        On("beat", Key.B, () => Hit(Nearest(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie))?.HealthSystem, 9999));
+        On("break", Key.V, Break);
+        On("hurt", Key.H, () => Hit(GameManager.Instance?.ActivePlayer?.HealthSystem, 20));
+        On("heal", Key.G, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.Heal(20));
+        for (int i = 0; i < NumberKeys; i++)
+        {
+            KarmaNegativeEffect curse = curses[i];
+            On(curse.Name, Key.Digit1 + i, () => Lay(curse));
+        }
+        On("no curses", Key.P, () => { if (GameManager.Instance?.ActivePlayer is { } hero) KarmaManager.Instance?.PurifyAllAcquiredNegativeKarma(hero); });
+    }
+
+    void Lay(KarmaNegativeEffect curse)
+    {
+        if (GameManager.Instance?.ActivePlayer is not { } hero) return;
+        curseName.Value = curse.Name;
+        KarmaManager.Instance?.ApplyFixedLoadoutEffect(curse, hero);
+    }
+
+    static void Hit(HealthSystem? struck, int damage)
+    {
+        // Some foes evade the first one.
+        for (int hit = 0; hit < 2 && struck is { CurrentHp: > 0 }; hit++) struck.TakeDamage(new() { DamageAmount = damage });
+    }
+
+    void Break()
+    {
+        var things = new List<GridFeature>();
+        GameManager.Instance?.CurrentRoom?.Object.GetAllInChildren(things);
+        Nearest(things.Where(thing => thing.FeatureBreakType is BreakType.SoftBreakable or BreakType.AttackBreakable))?.BreakObstacle();
+    }
+
+    static T? Nearest<T>(IEnumerable<T>? all) where T : Component =>
+        GameManager.Instance?.ActivePlayer is { } hero ? all?.MinBy(one => System.Numerics.Vector2.DistanceSquared(one.Object.Position, hero.Object.Position)) : null;
+}

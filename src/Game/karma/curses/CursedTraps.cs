@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>Traps that curses leave in a room.</summary>
+static class CursedTraps
+{
+    /// <summary>Null when it can't lie there; then nothing is left behind.</summary>
+    public static Trap? Lay(Template template, Grid cell, RoomController? room)
+    {
+        if (room is null) return null;
+        SceneObject made = Pool.Get(template, new(cell.x, cell.y));
+        made.SetParent(room.Object);
+        made.Position = new(cell.x, cell.y);
+        if (made.Get<Trap>() is { } trap && trap.Initialize(cell))
+        {
+            room.RegisterGridCover(trap);
+            return trap;
+        }
+        Pool.Return(made);
+        return null;
+    }
+}

@@ -1,0 +1,24 @@
+using Engine;
+
+/// <summary>Thorns grow on empty slots of the board.</summary>
+public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
+{
+    public int count = 1;
+
+    public override void Apply(Player player)
+    {
+        if (BingoManager.Instance is not { } board) return;
+        BlessInstance?[,] laid = board.GetCurrentBoardState();
+        List<int> free = [.. Enumerable.Range(0, laid.Length).Where(slot => laid.At(slot) is null && !board.Curses.IsSlotCursed(slot))];
+        IChance draws = Draws;
+        for (int left = count; left > 0 && free.Count > 0; left--)
+        {
+            int drawn = draws.Next(0, free.Count);
+            board.Curses.CurseSlot(free[drawn]);
+            free.RemoveAt(drawn);
+        }
+        ShowOn(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [count];
+}

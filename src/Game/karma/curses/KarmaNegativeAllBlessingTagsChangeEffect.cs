@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>All blessings get new tags, and old lines break.</summary>
+public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLossEffect
+{
+    public float oblivionChance = 0.05f;
+
+    public override void Apply(Player player)
+    {
+        if (player.currentPlayerBlesses is not { MyArtifacts: { Count: > 0 } owned } blessings) return;
+        IChance draws = Draws;
+        foreach (BlessInstance blessing in owned.Values.OrderBy(blessing => blessing.InstanceID, StringComparer.Ordinal)) blessing.RerollTagsLikeAltar(oblivionChance, draws);
+        if (BingoManager.Instance is { } board) board.UpdateBoardState(board.GetCurrentBoardState());
+        else blessings.ReapplyAllBuffs();
+        SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
+        ShowOn(player);
+    }
+}

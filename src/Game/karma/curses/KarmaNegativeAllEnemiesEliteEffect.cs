@@ -1,0 +1,4 @@
+public sealed class KarmaNegativeAllEnemiesEliteEffect() : KarmaNegativeFlagEffect(KarmaNegativeFlag.AllEnemiesElite)
+{
+    public override bool ForcesElites => true;
+}

@@ -1,0 +1,17 @@
+/// <summary>As long as it lasts, others ask the hero for it.</summary>
+public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNegativeEffect
+{
+    public override void Apply(Player player)
+    {
+        KarmaNegativeRuntimeState.For(player).Add(this, flag);
+        ShowOn(player);
+    }
+
+    public override void Reapply(Player player) => KarmaNegativeRuntimeState.For(player).Add(this, flag);
+
+    public override void CleanUp(Player player)
+    {
+        player.Object.Get<KarmaNegativeRuntimeState>()?.Remove(this);
+        base.CleanUp(player);
+    }
+}

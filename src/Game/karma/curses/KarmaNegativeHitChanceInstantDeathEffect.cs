@@ -1,0 +1,16 @@
+using Engine;
+
+/// <summary>Any hit may be the last one.</summary>
+public sealed class KarmaNegativeHitChanceInstantDeathEffect : KarmaNegativeHitEffect
+{
+    public float instantDeathChance = 0.04f;
+
+    public override object[] GetDescriptionArguments() => [Percent(instantDeathChance)];
+
+    protected override void Worsen(Player hero, HealthSystem health)
+    {
+        if (Game.Of<IChance>().Part() >= instantDeathChance) return;
+        ShowOn(hero);
+        health.MarkLethalDuringDamage();
+    }
+}

@@ -1,0 +1,5 @@
+/// <summary>Takes something from the hero once, and lets him go on.</summary>
+public abstract class KarmaNegativeLossEffect : KarmaNegativeEffect
+{
+    public override bool ReapplyOnRespawn => false;
+}

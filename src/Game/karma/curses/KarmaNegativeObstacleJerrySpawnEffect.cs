@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>Where something breaks, a bomb was hidden.</summary>
+public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
+{
+    public Template? jerryTrapPrefab;
+
+    /// <summary>Of the hero's health, in percent.</summary>
+    public float maxHpPercent = 15;
+
+    public override void Apply(Player player)
+    {
+        if (KarmaManager.Instance is { } karma) karma.OnDestructibleBroken += Hide;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnDestructibleBroken -= Hide;
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [(int)MathF.Round(maxHpPercent)];
+
+    void Hide(GridFeature feature)
+    {
+        if (jerryTrapPrefab is null || feature.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true)) is not { } trap) return;
+        (trap as TrapJerry)?.SetMaxHpFraction(maxHpPercent / 100);
+        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero) ShowOn(hero);
+    }
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>Takes some of the hero's blessings.</summary>
+public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossEffect
+{
+    public int count = 1;
+
+    public override void Apply(Player player)
+    {
+        if (player.currentPlayerBlesses is not { } owned) return;
+        IChance draws = Draws;
+        for (int left = count; left > 0 && owned.MyArtifacts.Count > 0; left--)
+        {
+            BlessInstance lost = owned.MyArtifacts.Values.ElementAt(draws.Next(0, owned.MyArtifacts.Count));
+            BingoManager.Instance?.ClearSlotByInstanceId(lost.InstanceID);
+            owned.RemoveBlessing(lost.InstanceID);
+            BlessManager.Instance?.Offers.UnmarkBlessingAsGloballyAcquired(lost.BaseData.itemID);
+        }
+        owned.ReapplyAllBuffs();
+        SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
+        ShowOn(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [count];
+}

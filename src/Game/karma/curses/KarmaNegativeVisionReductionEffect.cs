@@ -1,0 +1,14 @@
+public sealed class KarmaNegativeVisionReductionEffect : KarmaNegativeEffect
+{
+    public float reduction = 0.1f;
+
+    public override void Apply(Player player) => PlayerVisionModifiers.For(player).Set(this, -reduction);
+
+    public override void CleanUp(Player player)
+    {
+        player.Object.Get<PlayerVisionModifiers>()?.Remove(this);
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(reduction)];
+}

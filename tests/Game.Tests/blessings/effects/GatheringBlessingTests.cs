@@ -1,0 +1,300 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Blessings that build something up.</summary>
+public sealed class GatheringBlessingTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    Player Hero => _game.Hero;
+    HealthSystem Health => Hero.HealthSystem!; // Every hero has these.
+    AttackSystem Attacks => Hero.AttackSystem!;
+    AttributeSystem Stats => Hero.AttributeSystem!;
+    EventManager Events => _game.Driver.Manager<EventManager>();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("fortress", 2)]
+    [InlineData("scope", 1.5f)]
+    [InlineData("warhead", 1.9f)]
+    public void What_is_held_back_goes_into_the_skill_once(string kind, float harder)
+    {
+        SetCriticalRate(kind == "warhead" ? 100 : 0);
+        Foe(5, 4);
+        var dealt = new List<int>();
+        Attacks.onSkillAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
+        BlessInstance blessing = kind switch
+        {
+            "fortress" => _game.Give(new FortressBuff(), (Time, 0.05f), (Power, 0.1f)),
+            "scope" => _game.Give(new FocusedScopeBuff(), (Time, 0.02f), (Scale, 20)),
+            _ => _game.Give(new CompressedWarheadBuff(), (Scale, 2)),
+        };
+        string usual = Describe();
+        Hold(1.5f);
+        Assert.NotEqual(usual, Describe());
+        Let();
+        Assert.Equal(usual, Describe());
+        _game.Owned.RemoveBlessing(blessing.InstanceID);
+        Hold(1.5f);
+        Let();
+        Assert.Equal(2, dealt.Count);
+        float plain = kind == "warhead" ? dealt[1] / 1.5f : dealt[1];
+        Assert.Equal(plain * harder, dealt[0], 1.5f);
+    }
+
+    [Fact]
+    public void Each_shard_takes_a_third_and_one_blow_breaks_them_all()
+    {
+        _game.Give(new BoundaryFragmentBuff(), (Time, 0.3f));
+        Health.SetCurrentHealth(300, 0);
+        foreach ((float seconds, int taken) in (ReadOnlySpan<(float, int)>)[(0.1f, 30), (0.4f, 20), (0.7f, 10), (1.2f, 0)])
+        {
+            Hold(0.2f + seconds);
+            Assert.Equal((taken, 30), (Taken(), Taken()));
+            Let();
+        }
+        Hold(1.4f);
+        Let();
+        Assert.Equal(30, Taken());
+
+        int Taken()
+        {
+            Health.ReleaseImmortal();
+            int before = Health.CurrentHp;
+            Health.TakeDamage(new() { DamageAmount = 30 });
+            return before - Health.CurrentHp;
+        }
+    }
+
+    [Fact]
+    public void A_coil_runs_on_for_a_while_and_what_karma_keeps_waits_in_the_save()
+    {
+        float usual = _game.Stat(StatType.MoveSpeed);
+        BlessInstance coil = _game.Give(new AccelerationCoilBuff(), (Time, 50), (Scale, 4));
+        Hold(1.2f);
+        Let();
+        float quick = _game.Stat(StatType.MoveSpeed);
+        Assert.True(quick > usual);
+        _game.Driver.Run(1.8f);
+        Assert.Equal(quick, _game.Stat(StatType.MoveSpeed));
+        Stats.StackRetentionChance = 1;
+        _game.Driver.Run(1.2f);
+        float waiting = coil.customStateValue;
+        Assert.Equal((usual, true), (_game.Stat(StatType.MoveSpeed), waiting > 0));
+        Hold(0.25f);
+        Assert.Equal((quick, 0), (_game.Stat(StatType.MoveSpeed), coil.customStateValue));
+    }
+
+    [Fact]
+    public void Counts_go_on_where_they_were_whatever_the_board_says_meanwhile()
+    {
+        Enemy foe = Foe(6, 6);
+        (BlessBuff Buff, StatType Stat, Action Count)[] all =
+        [
+            (new DemolitionExpertBuff(), StatType.CriticalDamage, () => Events.BroadcastWallBroken()),
+            (new GasMaskBuff(), StatType.Attack, () => Events.BroadcastStatusEffectApplied(foe, Hero, new() { statusTypeToApply = StatusType.Burn }, 0, null)),
+            (new GlassTomeBuff(), StatType.Attack, EnterRoom),
+            (new HeavyBeltBuff(), StatType.CriticalRate, () => _game.Driver.Manager<ItemManager>().AddGold(100)),
+            (new LearningDeviceBuff(), StatType.CriticalDamage, () => Events.OnConsumableItemAcquired?.Invoke(ConsumableEffectType.Heal)),
+        ];
+        foreach ((BlessBuff buff, StatType stat, Action count) in all)
+        {
+            float usual = _game.Stat(stat);
+            BlessInstance blessing = _game.Give(buff, (Power, 1), (Chance, 1));
+            for (int i = 0; i < 3; i++) count();
+            float grown = _game.Stat(stat);
+            Assert.True(grown > usual, $"{buff}");
+            Assert.Equal(3, blessing.customStateValue);
+            _game.Owned.ClearAllArtifacts(clearDictionary: false);
+            Assert.Equal(usual, _game.Stat(stat), 0.01f);
+            // The room in which a saved run goes on was entered long ago.
+            _game.Owned.ReapplyAllBuffs();
+            Events.ResumeRoom(EnterRoom);
+            Health.RestoreSaved(() => Health.SetCurrentHealth(Health.MaxHp, 0));
+            Assert.Equal(grown, _game.Stat(stat));
+            _game.Owned.RemoveBlessing(blessing.InstanceID);
+        }
+    }
+
+    [Theory]
+    [InlineData(47, 3, -0.15f + 0.27f)]
+    [InlineData(20, 0, -0.15f)]
+    [InlineData(float.NaN, 3, -0.15f)]
+    public void Ten_steps_give_back_what_ten_cost(float saved, int most, float bonus)
+    {
+        float usual = _game.Stat(StatType.Attack);
+        BlessInstance system = _game.Give(new DecimalSystemBuff(), (Scale, most));
+        system.customStateValue = saved;
+        _game.Owned.ClearAllArtifacts(clearDictionary: false);
+        _game.Owned.ReapplyAllBuffs();
+        Events.ResumeRoom(EnterRoom);
+        Assert.Equal(usual * (1 + bonus), _game.Stat(StatType.Attack), 0.51f);
+        // A smaller limit than the one by which they were won takes nothing away.
+        Assert.Equal(saved, system.customStateValue);
+        foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right, Direction.Left])
+        {
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
+            _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
+        }
+        if (saved == 47) Assert.Equal(30, system.customStateValue);
+        EnterRoom();
+        Assert.Equal((0, usual * 0.85f), (system.customStateValue, _game.Stat(StatType.Attack)), (one, other) => one.Item1 == other.Item1 && MathF.Abs(one.Item2 - other.Item2) < 0.51f);
+    }
+
+    [Fact]
+    public void Enough_conviction_makes_a_champion_for_a_while()
+    {
+        float usual = _game.Stat(StatType.Attack);
+        _game.Give(new ChampionBuff(), (Scale, 4), (Time, 1));
+        Enemy foe = Foe(6, 6);
+        Strike(foe);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+        Events.OnEnemyDied?.Invoke(foe);
+        Assert.Equal(usual * 1.2f, _game.Stat(StatType.Attack), 0.51f);
+        _game.Driver.Run(1.1f);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+    }
+
+    [Fact]
+    public void A_blow_against_the_weak_side_strikes_harder_wherever_the_hero_stands()
+    {
+        SetCriticalRate(0);
+        RoomController room = EnterFight(out Enemy foe);
+        var dealt = new List<int>();
+        Attacks.onAttackHit += (_, hit) => dealt.Add(hit.DamageAmount);
+        Bless record = _game.Driver.Content.Get<Bless>("expose-weakness");
+        BlessInstance blessing = new(record, -1);
+        _game.Owned.AddBlessing(blessing);
+        _game.Owned.ReapplyAllBuffs();
+        Assert.Equal(1, CountHarder(foe));
+        blessing.SetBaseGrade(3);
+        _game.Owned.ReapplyAllBuffs();
+        Assert.Equal(4, CountHarder(foe));
+
+        // The next one in the same body has an arrow of its own.
+        Pool.Return(foe.Object);
+        Enemy next = Foe(6, 6);
+        room.RegisterSpawnedEnemy(next, countTowardsClear: true);
+        _game.Driver.Run(0.3f);
+        Assert.Same(foe, next);
+        var arrows = new List<EnemyWeaknessMarker>();
+        _game.Driver.Game.Tree.Root.GetAllInChildren(arrows);
+        Assert.Single(arrows);
+        Assert.Equal(4, CountHarder(next));
+
+        int CountHarder(Enemy target)
+        {
+            dealt.Clear();
+            foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Up, Direction.Down, Direction.Left, Direction.Right])
+            {
+                Hero.Direction = way;
+                Strike(target);
+            }
+            return dealt.Count(damage => damage > _game.Stat(StatType.Attack) * Hero.normalAttack!.damageRate * 1.2f); // Every hero has one.
+        }
+    }
+
+    [Fact]
+    public void A_spirit_takes_the_first_blow_and_a_single_foe_makes_strong()
+    {
+        RoomController room = EnterFight(out Enemy foe);
+        float usual = _game.Stat(StatType.Attack);
+        _game.Give(new LastJudgmentBuff(), (Power, 0.5f));
+        _game.Driver.Step();
+        Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
+        room.RegisterSpawnedEnemy(Foe(2, 2), countTowardsClear: true);
+        _game.Driver.Step();
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+
+        int blocked = 0;
+        Health.OnBlocked += _ => blocked++;
+        DamageInfo before = Health.LastDamageInfo;
+        int life = Health.CurrentHp;
+        Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
+        Assert.Equal((life, 1, before.DamageAmount), (Health.CurrentHp, blocked, Health.LastDamageInfo.DamageAmount));
+        Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
+        Assert.True(Health.CurrentHp < life || blocked == 2); // Heroes block now and then.
+    }
+
+    [Fact]
+    public void Tentacles_drive_the_nearest_foes_away()
+    {
+        EnterFight(out Enemy far);
+        Enemy near = Foe(5, 4), corner = Foe(3, 5);
+        foreach (Enemy foe in (ReadOnlySpan<Enemy>)[near, corner]) GameManager.Instance!.CurrentRoom!.RegisterSpawnedEnemy(foe, countTowardsClear: true); // Entered above.
+        Bless record = _game.Driver.Content.Get<Bless>("tentacle-transmutation");
+        BlessInstance blessing = new(record, -1);
+        blessing.SetBaseGrade(1);
+        var effect = (ActiveTentacleTransmutationEffect)record.buffEffect.EnterEffect(Hero, blessing)!; // It has one.
+        effect.ApplyReleaseSkillAttackBonus(Hero.chargeAttack!); // Every hero has one.
+        Assert.Equal((new Vector2Int(6, 4), new Vector2Int(3, 6), new Vector2Int(6, 6)), (near.ThisGrid!.pos, corner.ThisGrid!.pos, far.ThisGrid!.pos)); // All stand somewhere.
+        Assert.Equal((true, true, false), (Burns(near), Burns(corner), Burns(far)));
+        effect.CleanUp();
+
+        static bool Burns(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Burn); // Every enemy has one.
+    }
+
+    [Fact]
+    public void A_black_hole_grows_with_the_charge_and_flies_out_with_the_skill()
+    {
+        var launched = new List<AttackData>();
+        Attacks.OnModuleSpawned += (attack, hole) => launched.Add(attack.Data);
+        Bless record = _game.Driver.Content.Get<Bless>("mini-black-hole");
+        _game.Owned.AddBlessing(new(record, -1));
+        _game.Owned.ReapplyAllBuffs();
+        int calm = _game.Driver.Game.Pool.Outstanding;
+        // Long enough to see it, and too short for the skill.
+        Hold(0.2f + Hero.thisController!.MinSkillCastingTime * 0.8f); // Every hero has one.
+        Assert.Equal(calm + 1, _game.Driver.Game.Pool.Outstanding);
+        Let();
+        Assert.Equal((calm, 0), (_game.Driver.Game.Pool.Outstanding, launched.Count));
+        Hold(3);
+        Let();
+        Assert.Equal([((MiniBlackHoleBuff)record.buffEffect).attacksByGrade[2]], launched.Where(attack => attack != Hero.chargeAttack));
+    }
+
+    RoomController EnterFight(out Enemy foe)
+    {
+        RoomController room = new SceneObject("Room").Add(new RoomController { roomData = new(default, RoomType.Combat, 9, 0, 0) });
+        _game.Driver.Manager<GameManager>().CurrentRoom = room;
+        room.RegisterSpawnedEnemy(foe = Foe(6, 6), countTowardsClear: true);
+        return room;
+    }
+
+    void EnterRoom() => Events.OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+
+    void Hold(float seconds)
+    {
+        _game.Driver.KeyDown(Key.D);
+        _game.Driver.Run(seconds);
+    }
+
+    void Let()
+    {
+        _game.Driver.KeyUp(Key.D);
+        _game.Driver.Run(1);
+    }
+
+    void SetCriticalRate(float percent)
+    {
+        Stats.SetBaseStat(StatType.CriticalRate, percent);
+        Stats.ForceRecalculate();
+    }
+
+    string Describe() => $"{_game.Stat(StatType.Attack)} {_game.Stat(StatType.CriticalRate)} {_game.Stat(StatType.CriticalDamage)}";
+
+    /// <summary>It bears many blows.</summary>
+    Enemy Foe(int x, int y)
+    {
+        Enemy foe = _game.Driver.Put<Enemy>("sparring-foe", x, y);
+        foe.AttributeSystem!.SetBaseStat(StatType.Hp, 99_999); // Every enemy has both.
+        foe.AttributeSystem.ForceRecalculate();
+        foe.HealthSystem!.RestoreFullHealth();
+        return foe;
+    }
+
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has one.
+}

@@ -1,0 +1,282 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Blessings that steps and clocks set off.</summary>
+public sealed class StepBlessingTests : IDisposable
+{
+    readonly BoardGame _game = new();
+    readonly RoomController _room;
+    int _flashes;
+
+    public StepBlessingTests()
+    {
+        Driver.Manager<GameManager>().CurrentRoom = _room = Driver.Make(new RoomController { roomData = new(default, RoomType.CombatNoSecret, 9, 0, 0) });
+        Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => _flashes++;
+    }
+
+    GameDriver Driver => _game.Driver;
+    Player Hero => _game.Hero;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_thunderbolt_waits_for_an_enemy_and_has_ten_strikes_in_a_room()
+    {
+        BlessInstance blessing = _game.Give("thunderbolt", (Time, 1f));
+        Enter();
+        Driver.Run(3);
+        Assert.Equal((0, 10f), (_flashes, blessing.customStateValue));
+        foreach (int y in new[] { 3, 4, 5 }) Foe(6, y); // One alone would fall.
+        Driver.Run(0.1f);
+        Assert.Equal(1, _flashes);
+        Driver.Run(12);
+        Assert.Equal((10, 0f), (_flashes, blessing.customStateValue));
+        EventManager events = Driver.Manager<EventManager>();
+        events.ResumeRoom(Enter);
+        Assert.Equal(0, blessing.customStateValue); // Going on with a run is no new room.
+        Enter();
+        Assert.Equal(10, blessing.customStateValue);
+    }
+
+    [Fact]
+    public void Meteors_fall_on_enemies_until_the_room_has_no_more()
+    {
+        Enemy foe = Foe(7, 7);
+        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        BlessInstance blessing = _game.Give("meteor", (Time, 1), (Scale, 3));
+        Driver.Run(1.1f);
+        Assert.Equal((7f, whole), (blessing.customStateValue, foe.HealthSystem.CurrentHp));
+        Driver.Run(0.85f);
+        Assert.True(foe.HealthSystem.CurrentHp < whole);
+        Driver.Run(6);
+        Assert.Equal(-2, blessing.customStateValue);
+    }
+
+    [Fact]
+    public void Only_a_held_skill_breathes_frost()
+    {
+        Foe(5, 4);
+        _game.Give("frost-breath", (Time, 1));
+        Driver.Run(2);
+        Assert.Equal(0, _flashes);
+        Driver.KeyDown(Key.D);
+        Driver.StepUntil(() => Hero.IsHoldingActiveSkill, 2);
+        Driver.Run(0.9f);
+        Assert.Equal(0, _flashes);
+        Driver.Run(1.2f);
+        Assert.Equal(2, _flashes);
+    }
+
+    [Fact]
+    public void Time_runs_for_clocks_as_the_blessings_say_and_not_while_play_waits()
+    {
+        _game.Give("laser", (Time, 4), (Scale, 1));
+        BlessingTimeHelper.SetTimeScale(this, 2);
+        Driver.Run(6.1f);
+        Assert.Equal(3, _flashes);
+        Driver.Game.Clock.Pause(this);
+        Driver.Run(10);
+        Assert.Equal(3, _flashes);
+        BlessingTimeHelper.ReleaseTimeScale(this);
+    }
+
+    [Fact]
+    public void A_straight_run_ends_in_a_spark_that_shocks_everybody_on_the_line()
+    {
+        Enemy foe = Foe(8, 4), aside = Foe(6, 6);
+        _game.Give("spark", (Scale, 3f));
+        Walk(5, 4);
+        Walk(5, 5);
+        Walk(5, 4);
+        Walk(6, 4);
+        Assert.False(foe.ConditionHandler!.HasStatus(StatusType.Shock)); // Every enemy has it.
+        Walk(5, 4);
+        Walk(4, 4);
+        Walk(5, 4);
+        Walk(6, 4);
+        Walk(7, 4);
+        Driver.Run(0.1f);
+        Assert.True(foe.ConditionHandler.HasStatus(StatusType.Shock));
+        Assert.False(aside.ConditionHandler!.HasStatus(StatusType.Shock));
+    }
+
+    [Fact]
+    public void Mines_lie_only_where_there_is_somebody_to_fight_and_only_the_hero_sets_them_off()
+    {
+        for (int x = 3; x <= 5; x++) _room.RegisterGridTile(Driver[x, 4].GridTile);
+        _game.Give("minefield", (Power, 2), (Scale, 3));
+        Enter();
+        Assert.Empty(Mines());
+        Enemy foe = Foe(6, 4);
+        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        Enter();
+        Assert.Equal([3f, 5f], Mines().Select(mine => mine.Position.X).Order()); // Never under the hero.
+        Walk(5, 4);
+        Driver.Run(0.2f);
+        Assert.Single(Mines());
+        Assert.Equal(whole - 2 * (int)_game.Stat(StatType.Attack), foe.HealthSystem.CurrentHp, 1f);
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(_room.roomData!);
+        Assert.Empty(Mines());
+    }
+
+    [Theory]
+    [InlineData(Direction.Left, true)]
+    [InlineData(Direction.Up, false)]
+    public void Only_who_looks_back_meets_the_gorgons_eyes(Direction looks, bool isStruck)
+    {
+        Enemy foe = Foe(7, 4);
+        foe.Direction = looks;
+        _game.Give("perseus-judgment", (Chance, 1), (Scale, 1));
+        Walk(5, 4);
+        Assert.Equal((isStruck, isStruck), (foe.ConditionHandler!.HasStatus(StatusType.Poison), foe.ConditionHandler.HasStatus(StatusType.Stun))); // Every enemy has it.
+    }
+
+    [Fact]
+    public void Whoever_strikes_an_afterimage_makes_the_hero_stronger_until_a_hit_lands()
+    {
+        float usual = _game.Stat(StatType.Attack);
+        Enemy foe = Foe(2, 4);
+        _game.Give("sixth-sense", (Time, 5f));
+        AttackData blow = Driver.Content.Get<AttackData>("nova");
+        Walk(5, 4);
+        foe.AttackSystem!.GenerateAttack(blow, foe, targetingResult: new([new Vector3(3, 4, 0)])); // Every enemy has it.
+        Driver.Run(0.1f);
+        Assert.Equal(usual * 1.25f, _game.Stat(StatType.Attack), 0.51f);
+        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = foe.Object });
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+        Walk(6, 4); // Too soon after a hit to leave anything.
+        foe.AttackSystem.GenerateAttack(blow, foe, targetingResult: new([new Vector3(4, 4, 0)]));
+        Driver.Run(0.1f);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+    }
+
+    [Fact]
+    public void An_aura_hurries_the_hero_slows_enemies_and_never_overlaps_another()
+    {
+        Enemy foe = Foe(3, 5);
+        float own = _game.Stat(StatType.MoveSpeed), other = SpeedOf(foe);
+        _game.Give("chronological-aura", (Chance, 1), (Time, 2));
+        Walk(5, 4);
+        Assert.Equal((own * 1.25f, other * 0.75f), (_game.Stat(StatType.MoveSpeed), SpeedOf(foe)));
+        Walk(6, 4);
+        Walk(7, 4);
+        Driver.Run(0.3f);
+        Assert.Equal((own, 1), (_game.Stat(StatType.MoveSpeed), _flashes));
+        Driver.Run(2);
+        Assert.Equal(other, SpeedOf(foe));
+    }
+
+    [Fact]
+    public void A_heart_makes_only_those_stronger_who_stand_in_it()
+    {
+        float usual = _game.Stat(StatType.Attack);
+        BlessInstance blessing = _game.Give("bound-heart", (Power, 0.5f), (Scale, 1));
+        Driver.Step();
+        Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
+        Hero.Object.Position += new Vector2(3, 0);
+        Driver.Step();
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+        Driver.Run(3); // It comes after.
+        Assert.Equal(usual * 1.5f, _game.Stat(StatType.Attack), 0.51f);
+        _game.Owned.RemoveBlessing(blessing.InstanceID);
+        Assert.Equal(usual, _game.Stat(StatType.Attack));
+    }
+
+    [Fact]
+    public void A_second_heart_comes_with_the_karma_that_a_saved_run_gets_back_later()
+    {
+        _game.Give("bound-heart", (Power, 0.5f), (Scale, 1));
+        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f); // Every hero has it.
+        for (int room = 0; room < 3; room++) Driver.Manager<EventManager>().ResumeRoom(Enter);
+        Driver.Step();
+        Assert.Equal(2, All<BoundHeartController>().Count);
+    }
+
+    [Fact]
+    public void Weight_gathers_while_anybody_stands_beside_the_hero_and_collapses_on_the_nearest()
+    {
+        Enemy straight = Foe(4, 5), diagonal = Foe(3, 3), far = Foe(4, 7);
+        int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
+        _game.Give("gravity-collapse", (Time, 1f));
+        Driver.Run(0.9f);
+        Assert.Equal(whole, straight.HealthSystem!.CurrentHp);
+        Driver.Run(0.5f);
+        Assert.True(straight.HealthSystem.CurrentHp < whole);
+        Assert.Equal((whole, whole), (diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
+    }
+
+    [Fact]
+    public void A_greatsword_needs_a_pause_and_falls_once()
+    {
+        Enemy foe = Foe(5, 4), beside = Foe(6, 5);
+        int whole = beside.HealthSystem!.CurrentHp; // Every enemy has it.
+        _game.Give("heavy-greatsword", (Time, 1f));
+        Strike(foe);
+        Driver.Run(0.9f);
+        Strike(foe);
+        Driver.Run(0.2f);
+        Assert.Equal(whole, beside.HealthSystem.CurrentHp);
+        Driver.Run(1);
+        Strike(foe);
+        Strike(foe);
+        Driver.Run(0.2f);
+        Assert.Equal(whole - 1.5f * _game.Stat(StatType.Attack), beside.HealthSystem.CurrentHp, 1f);
+    }
+
+    [Fact]
+    public void A_critical_hit_may_end_any_enemy()
+    {
+        Enemy foe = Foe(5, 4);
+        _game.Give("sword-conviction", (Chance, 1));
+        Strike(foe);
+        Driver.Run(1);
+        Assert.False(foe.IsDie);
+        Hero.AttributeSystem!.AddModifier(StatType.CriticalRate, new(100, ModifierType.Const, this, StatModifierLayer.Run)); // Every hero has it.
+        Hero.AttributeSystem.ForceRecalculate();
+        Strike(foe);
+        Driver.StepUntil(() => foe.IsDie, 1);
+    }
+
+    [Fact]
+    public void A_doll_hurts_the_others_of_a_kind()
+    {
+        Enemy struck = Foe(5, 4), same = Foe(7, 7), other = Driver.Put<Enemy>("skeleton", 1, 1);
+        _room.RegisterSpawnedEnemy(other, countTowardsClear: true);
+        (int sameBefore, int otherBefore) = (same.HealthSystem!.CurrentHp, other.HealthSystem!.CurrentHp); // Every enemy has it.
+        _game.Give("voodoo-doll", (Power, 0.5f), (Chance, 1));
+        Strike(struck);
+        Assert.True(same.HealthSystem.CurrentHp < sameBefore);
+        Assert.Equal(otherBefore, other.HealthSystem.CurrentHp);
+    }
+
+    Enemy Foe(int x, int y)
+    {
+        Enemy foe = Driver.Put<Enemy>("sparring-foe", x, y);
+        _room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        return foe;
+    }
+
+    void Enter() => Driver.Manager<EventManager>().OnRoomEnter?.Invoke(_room.roomData!);
+
+    void Walk(int x, int y)
+    {
+        Hero.Direction = (x - Hero.ThisGrid!.x, y - Hero.ThisGrid.y) switch { (> 0, _) => Direction.Right, (< 0, _) => Direction.Left, (_, > 0) => Direction.Up, _ => Direction.Down };
+        Hero.MoveSystem!.MoveTo(Driver[x, y]); // Every hero has it.
+        Driver.StepUntil(() => !Hero.MoveSystem.IsMoving, 2);
+    }
+
+    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has both.
+
+    float SpeedOf(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed);
+
+    List<SceneObject> Mines() => [.. All<AutoReturnToPool>().Select(effect => effect.Object).Where(seen => seen.Name == "Mine")];
+
+    List<T> All<T>() where T : Component
+    {
+        List<T> found = [];
+        Driver.Game.Tree.Root.GetAllInChildren(found);
+        return found;
+    }
+}

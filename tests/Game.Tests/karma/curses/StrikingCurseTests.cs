@@ -1,0 +1,183 @@
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Curses that wait for something to happen.</summary>
+public sealed class StrikingCurseTests : IDisposable
+{
+    readonly TreasureRoom _room = new();
+    readonly GameDriver _driver;
+    readonly Player _hero;
+
+    public StrikingCurseTests()
+    {
+        (_driver, _hero) = (_room.Driver, _room.Hero);
+        GameManager.AllPlayers.Add(_hero);
+        _room.Enter();
+        _driver.Run(0.1f);
+    }
+
+    HealthSystem Health => _hero.HealthSystem!; // Every hero has it.
+
+    public void Dispose() => _room.Dispose();
+
+    [Fact]
+    public void A_beaten_foe_gets_up_once_and_falls_by_itself()
+    {
+        Lay(new KarmaNegativeNormalEnemyImmediateKillResistEffect { resistChance = 1 });
+        Enemy foe = Foe(), elite = Foe(7, 7);
+        elite.BecomeElite(EliteVariantType.Giant);
+        Beat(elite);
+        Beat(foe);
+        Assert.Equal((true, false, 1, true), (elite.IsDie, foe.IsDie, foe.CurrentHp, foe.HealthSystem!.IsImmortal)); // Every foe has it.
+        _driver.Run(1.9f);
+        Beat(foe);
+        Assert.False(foe.IsDie);
+        _driver.Run(0.2f);
+        Assert.True(foe.IsDie);
+    }
+
+    /// <summary>Whoever got up has left the room, and the pool has given its body to another one.</summary>
+    [Fact]
+    public void Its_end_never_strikes_the_next_one_in_the_same_body()
+    {
+        Lay(new KarmaNegativeNormalEnemyImmediateKillResistEffect { resistChance = 1 });
+        Enemy foe = Foe();
+        Beat(foe);
+        Pool.Return(foe.Object);
+        Enemy next = Foe();
+        Assert.Same(foe, next);
+        _driver.Run(2.5f);
+        Assert.Equal((false, next.MaxHp), (next.IsDie, next.CurrentHp));
+        Beat(next);
+        Assert.False(next.IsDie);
+    }
+
+    [Theory]
+    [InlineData(1, false, true)]
+    [InlineData(2, false, false)]
+    [InlineData(1, true, false)]
+    public void The_fallen_burst_unless_the_hero_has_gone_on(int away, bool isGone, bool isHit)
+    {
+        Lay(new KarmaNegativeCorpseExplosionEffect { minDelaySeconds = 2, maxDelaySeconds = 1 });
+        Enemy foe = Foe(_hero.ThisGrid!.x, _hero.ThisGrid.y + away); // He stands there.
+        Beat(foe);
+        _driver.Run(1.9f);
+        Assert.Equal(9, Count<DangerArea>());
+        if (isGone) _driver.Find<GameManager>().CurrentRoom = _driver.Make(new RoomController { roomData = new(default, RoomType.Blessing, 80, 0, 4) });
+        Assert.Equal(Health.MaxHp, Health.CurrentHp);
+        _driver.Run(0.2f);
+        Assert.Equal((isHit ? Health.GetAmountFromMaxHpPercent(0.15f) : 0, 0), (Health.MaxHp - Health.CurrentHp, Count<DangerArea>()));
+    }
+
+    /// <summary>A hit on the shield counts, a blocked one doesn't.</summary>
+    [Theory]
+    [InlineData(0, 10, false, 61)]
+    [InlineData(20, 10, false, 51)]
+    [InlineData(0, 10, true, 0)]
+    public void Each_hit_takes_more_than_it_should(int shield, int damage, bool isBlocked, int lost)
+    {
+        _hero.AttributeSystem!.SetBaseStat(StatType.Hp, 101); // Every hero has it.
+        _hero.AttributeSystem.ForceRecalculate();
+        Health.SetCurrentHealth(101, shield);
+        Lay(new KarmaNegativeHitMaxHpLossEffect { fraction = 0.5f });
+        Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 0 });
+        if (isBlocked) Health.OnBeforeDamageTaken += _ => true;
+        Health.TakeDamage(new() { DamageAmount = damage });
+        Assert.Equal(lost, 101 - Health.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Any_hit_can_be_the_last(bool isBlocked)
+    {
+        Health.SetCurrentHealth(Health.MaxHp, 50);
+        Lay(new KarmaNegativeHitChanceInstantDeathEffect { instantDeathChance = 2 });
+        if (isBlocked) Health.OnBeforeDamageTaken += _ => true;
+        Health.TakeDamage(new() { DamageAmount = 1 });
+        Assert.Equal((isBlocked ? Health.MaxHp : 0, isBlocked ? 50 : 0), (Health.CurrentHp, Health.CurrentShield));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Slime_lies_where_the_hero_was_and_never_twice(bool isAdditive)
+    {
+        Template pool = _driver.Content.Get<Template>("slime-pool");
+        KarmaNegativeEffect[] curses = [.. Enumerable.Range(0, 2).Select(_ => Lay(new KarmaNegativeMoveSlimeTrapEffect { spawnChance = isAdditive ? 0.6f : 1, additiveChance = isAdditive, slimeTrapPrefab = pool }))];
+        Assert.Equal(isAdditive ? 1 : 0, KarmaNegativeRuntimeState.For(_hero).SlimeSpawnChance);
+        Grid from = _hero.ThisGrid!; // He stands there, as below.
+        Step(Direction.Right);
+        Assert.IsType<SlimeTrap>(Assert.Single(from.GridCovers));
+        foreach (KarmaNegativeEffect curse in curses) curse.CleanUp(_hero);
+        from = _hero.ThisGrid!;
+        Step(Direction.Right);
+        Assert.Empty(from.GridCovers);
+    }
+
+    [Fact]
+    public void What_breaks_hides_a_bomb()
+    {
+        Lay(new KarmaNegativeObstacleJerrySpawnEffect { maxHpPercent = 8, jerryTrapPrefab = _driver.Content.Get<Template>("jerry") });
+        Pot pot = _room.Place<Pot>("pot", 7, 7), outside = _driver.Put<Pot>("pot", 8, 2);
+        pot.BreakObstacle();
+        outside.BreakObstacle();
+        TrapJerry jerry = Assert.IsType<TrapJerry>(Assert.Single(_driver[7, 7].GridCovers.OfType<Trap>()));
+        Assert.Equal(Health.MaxHp * 0.08f, jerry.ComputeDamage(), 0.01f);
+        Assert.Empty(_driver[8, 2].GridCovers.OfType<Trap>());
+    }
+
+    [Fact]
+    public void Blessings_hide_behind_the_first_picture_that_there_is()
+    {
+        Assert.False(KarmaNegativeRuntimeState.IsActive(_hero, KarmaNegativeFlag.HideUnplacedBlessings));
+        Assert.Null(_hero.Object.Get<KarmaNegativeRuntimeState>());
+        KarmaNegativeEffect bare = Lay(new KarmaNegativeHideBlessingEffect());
+        Assert.Equal((true, null), (KarmaHiddenBlessingWorld.ShouldHide, KarmaHiddenBlessingVisual.ReplacementSprite));
+        Picture sign = _driver.Content.Get<Picture>("icons/hidden");
+        KarmaNegativeEffect seen = Lay(new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = sign });
+        Assert.Equal(sign, KarmaHiddenBlessingVisual.ReplacementSprite);
+
+        var board = new BlessInstance?[3, 3];
+        (board[0, 0], board[1, 1]) = (new(BoardGame.Record(Power), -1), new(BoardGame.Record(Power), -1));
+        Assert.Same(board, KarmaHiddenBlessingVisual.VisibleBoard(board));
+        board[1, 1]!.HiddenUntilPlacement = true; // Laid above.
+        Assert.Single(KarmaHiddenBlessingVisual.VisibleBoard(board).Cast<BlessInstance?>(), one => one is not null);
+        Assert.NotNull(board[1, 1]);
+        foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen]) curse.CleanUp(_hero);
+        Assert.False(KarmaHiddenBlessingWorld.ShouldHide);
+    }
+
+    KarmaNegativeEffect Lay(KarmaNegativeEffect curse)
+    {
+        curse.Apply(_hero);
+        return curse;
+    }
+
+    Enemy Foe(int x = 6, int y = 6)
+    {
+        Enemy foe = Pool.Get(_driver.Content.Get<Template>("skeleton"), new(x, y)).Get<Enemy>()!; // It is one.
+        Assert.True(foe.Initialize(_driver[x, y]));
+        return foe;
+    }
+
+    /// <summary>A skeleton's first hit misses.</summary>
+    void Beat(Enemy foe)
+    {
+        for (int hit = 0; hit < 2; hit++) foe.HealthSystem!.TakeDamage(new() { DamageAmount = 1_000_000, Attacker = _hero.Object }); // Every foe has it.
+    }
+
+    void Step(Direction way)
+    {
+        Assert.True(_hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(_hero.ThisGrid!, way)!)); // The room is wide.
+        _driver.Run(0.5f);
+    }
+
+    int Count<T>() where T : Component
+    {
+        var all = new List<T>();
+        _driver.Game.Tree.Root.GetAllInChildren(all);
+        return all.Count;
+    }
+}

@@ -1,0 +1,92 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.Json;
+using Engine;
+
+/// <summary>A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.</summary>
+static class CursedRooms
+{
+    const int MostCurses = 5, PictureMilliseconds = 16, CalmSteps = 240;
+    const float LongestSeconds = 240, SecondsToCalm = 4;
+
+    public static int Run(int rooms, int seed)
+    {
+        var wrong = new List<string>();
+        var milliseconds = new List<double>();
+        var calmBytes = new List<double>();
+        int saved = 0;
+        // The first room of a program takes its time for itself.
+        Play(seed);
+        (milliseconds, calmBytes, saved) = ([], [], 0);
+        for (int room = seed; room < seed + rooms; room++)
+            try
+            {
+                if (Play(room) is { } problem) wrong.Add($"room {room}: {problem}");
+            }
+            catch (Exception problem) { wrong.Add($"room {room}: {problem}"); }
+        foreach (string problem in wrong.Take(50)) Console.Error.WriteLine(problem);
+        milliseconds.Sort();
+        calmBytes.Sort();
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            rooms, seed, wrong = wrong.Count, steps = milliseconds.Count, stepMilliseconds = new { median = Kills.At(milliseconds, 0.5), of99In100 = Kills.At(milliseconds, 0.99), most = Kills.At(milliseconds, 1) },
+            longSteps = milliseconds.Count(one => one > PictureMilliseconds), deadlyHits = saved, calmStepBytes = new { median = Kills.At(calmBytes, 0.5), of95In100 = Kills.At(calmBytes, 0.95) },
+        }));
+        return wrong.Count == 0 ? 0 : 1;
+
+        string? Play(int number)
+        {
+            var chance = new Random(number);
+            using GameDriver driver = GameDriver.Start(seed: number);
+            KarmaNegativeEffect[] all = [.. driver.Content.All<KarmaNegativeEffect>()];
+            chance.Shuffle(all);
+            KarmaNegativeEffect[] curses = all[..chance.Next(1, MostCurses + 1)];
+            // As a run that goes on with them: foes of the room are elites from the start.
+            RoomController room = RoomFights.Enter(driver, number, isNew: true, [], save => save.Runtime.acquiredKarmaCards = [.. curses.Select(curse => new KarmaCardSaveData { negativeId = curse.EffectId, grade = curse.Grade, negativeDurationFloors = 3 })]);
+            Player hero = GameManager.Instance?.ActivePlayer ?? throw new InvalidOperationException("Nobody plays.");
+            if (hero.HealthSystem is not { } health) return "the hero has no health";
+            // He feels every hit, but none ends the room.
+            health.SetCheatImmortal(false);
+            health.OnFatalDamage += _ =>
+            {
+                health.SetCurrentHealth(health.MaxHp, 0);
+                saved++;
+                return true;
+            };
+            var bot = new Bot(driver, chance) { TakesCards = false };
+            string named = string.Join(", ", curses.Select(curse => curse.Name));
+            for (; !room.IsCleared; bot.Step())
+            {
+                if (driver.Game.Clock.RealTime > LongestSeconds) return $"{room} can't be cleared under {named}: {bot.Left}";
+                milliseconds.Add(Step(driver));
+            }
+            driver.Run(SecondsToCalm);
+            for (int step = 0; step < CalmSteps; step++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                driver.Game.Step();
+                calmBytes.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            }
+            string? error = driver.Log.Errors.FirstOrDefault();
+            driver.Log.Errors.Clear();
+            return error is null ? null : $"{error} under {named}";
+        }
+    }
+
+    /// <summary>Without the time in which others had the processor.</summary>
+    static double Step(GameDriver driver)
+    {
+        double waited = Waited();
+        long start = Stopwatch.GetTimestamp();
+        driver.Step();
+        double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return took < PictureMilliseconds ? took : took - (Waited() - waited);
+    }
+
+    static double Waited()
+    {
+        const string File = "/proc/thread-self/schedstat";
+        const double Nanoseconds = 1e-6;
+        return System.IO.File.Exists(File) ? double.Parse(System.IO.File.ReadAllText(File).Split(' ')[1], CultureInfo.InvariantCulture) * Nanoseconds : 0;
+    }
+}

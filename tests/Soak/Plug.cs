@@ -1,0 +1,31 @@
+using Engine;
+
+/// <summary>Once it is pulled, the disk keeps what it has, and the game doesn't notice.</summary>
+sealed class Plug(IFiles disk) : IFiles
+{
+    public volatile bool IsPulled;
+
+    public byte[]? Read(string name) => disk.Read(name);
+    public bool Has(string name) => disk.Has(name);
+    public IReadOnlyList<string> Names() => disk.Names();
+
+    public void Write(string name, ReadOnlySpan<byte> content)
+    {
+        if (!IsPulled) disk.Write(name, content);
+    }
+
+    public void Move(string from, string to)
+    {
+        if (!IsPulled) disk.Move(from, to);
+    }
+
+    public void Delete(string name)
+    {
+        if (!IsPulled) disk.Delete(name);
+    }
+
+    public void Flush()
+    {
+        if (!IsPulled) disk.Flush();
+    }
+}
