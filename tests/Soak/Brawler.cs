@@ -38,6 +38,8 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
         PlayerWolf changed => !changed.IsWolf,
         PlayerShaman called => called.spirits.Count >= 3,
         PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
+        PlayerShaman caller => caller.spirits.Count >= 3,
+        PlayerWolf wolf => !wolf.IsWolf,
         _ => true,
     };
 
