@@ -35,8 +35,6 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
     bool IsWorthIt() => hero switch
     {
         PlayerDudi souls => souls.SoulCount >= 3,
-        PlayerWolf changed => !changed.IsWolf,
-        PlayerShaman called => called.spirits.Count >= 3,
         PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
         PlayerShaman caller => caller.spirits.Count >= 3,
         PlayerWolf wolf => !wolf.IsWolf,
