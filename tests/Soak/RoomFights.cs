@@ -45,7 +45,7 @@ public static class RoomFights
     /// <param name="prepare">What the run has before it comes into the room.</param>
     public static RoomController Enter(GameDriver driver, int seed, bool isNew, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
     {
-        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds);
+        RoomController room = Enter(driver, seed, isNew, "warrior", milliseconds, prepare);
         if (GameManager.Instance?.ActivePlayer is not { HealthSystem: { } health, AttributeSystem: { } stats }) throw new InvalidOperationException("Nobody plays.");
         health.SetCheatImmortal(true);
         stats.AddModifier(StatType.Attack, new(3, ModifierType.Percent, driver, StatModifierLayer.Run));
@@ -53,7 +53,7 @@ public static class RoomFights
     }
 
     /// <summary>With a hero as he is.</summary>
-    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds)
+    public static RoomController Enter(GameDriver driver, int seed, bool isNew, string heroName, List<double> milliseconds, Action<SaveLoadDataManager>? prepare = null)
     {
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
