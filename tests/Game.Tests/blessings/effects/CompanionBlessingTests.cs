@@ -287,9 +287,17 @@ public sealed class CompanionBlessingTests : IDisposable
         Driver.Run(1.5f);
         Assert.Single(All<ShadowAquariumMark>());
         Enemy beside = Foe(6, 5);
-        if (course == "falls") prey.HealthSystem!.ForceKill(); // As above.
+        if (course == "falls")
+        {
+            // On its way to the middle of its cell.
+            prey.Object.Position = new(5.7f, 4);
+            Driver.Step();
+            prey.HealthSystem!.ForceKill(); // As above.
+            Driver.Run(0.1f);
+            Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
+        }
         if (course == "room") Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
-        Driver.Run(0.9f);
+        Driver.Run(0.8f);
         Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
         Driver.Run(course == "stays" ? 2.8f : 0.3f);
         Assert.Equal(course != "room", IsHurt(beside));
