@@ -47,7 +47,8 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     void Look()
     {
         CombatTargets.InRoom(_beside);
-        _beside.RemoveAll(IsElsewhere);
+        for (int i = _beside.Count - 1; i >= 0; i--)
+            if (!IsBeside(_beside[i])) _beside.RemoveAt(i);
         if (_beside.Count == 0)
         {
             LetGo();
@@ -59,14 +60,14 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
             if (!HasWeight(enemy)) _weights.Add((enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.GravityCollapse, enemy.Object.Position, category: EffectCategory.Bless)));
     }
 
-    /// <summary>Large ones are here as soon as one of their cells is.</summary>
-    bool IsElsewhere(Enemy enemy)
+    /// <summary>Large ones are as soon as one of their cells is.</summary>
+    bool IsBeside(Enemy enemy)
     {
         if (Hero.ThisGrid is { } own)
             for (int x = -1; x <= 1; x++)
                 for (int y = -1; y <= 1; y++)
-                    if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + y)?.GridEntity == enemy) return false;
-        return true;
+                    if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + y)?.GridEntity == enemy) return true;
+        return false;
     }
 
     void Collapse()
