@@ -18,7 +18,32 @@ static class Bargains
         return taking.Errors + skipping.Errors == 0 ? 0 : 1;
     }
 
-    static void Play(Side side, int seed, bool takesCards)
+    /// <summary>Each gain by itself, from the first room on, beside no card at all.</summary>
+    public static int CompareGains(int runs, int seed)
+    {
+        string[] names;
+        using (GameDriver driver = GameDriver.Start("ground")) names = [.. driver.Content.All<KarmaPositiveEffect>().Select(gain => gain.Name)];
+        Side without = PlayAll(null);
+        var more = new SortedDictionary<string, double>();
+        int errors = without.Errors;
+        foreach (string name in names)
+        {
+            Side with = PlayAll(name);
+            more[name] = Math.Round(with.AverageFloors - without.AverageFloors, 1);
+            errors += with.Errors;
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { runs, seed, floorsWithout = without.AverageFloors, least = more.MinBy(one => one.Value), most = more.MaxBy(one => one.Value), errors, more }));
+        return errors == 0 ? 0 : 1;
+
+        Side PlayAll(string? gain)
+        {
+            var side = new Side();
+            for (int run = 0; run < runs; run++) Play(side, seed + run, takesCards: false, gain);
+            return side;
+        }
+    }
+
+    static void Play(Side side, int seed, bool takesCards, string? gain = null)
     {
         using GameDriver driver = GameDriver.Start("stage", seed: seed);
         GameManager game = driver.Find<GameManager>();
@@ -27,6 +52,11 @@ static class Bargains
         game.StageCleared += () => isCleared = true;
         var answers = new Bot(driver, new Random(seed)) { TakesCards = takesCards };
         while (game is { ActivePlayer: null } or { CurrentRoomPhase: GameManager.RoomPhase.None }) driver.Step();
+        if (gain is not null)
+        {
+            driver.Find<KarmaManager>().Cards.Give(driver.Content.Get<KarmaPositiveEffect>(gain), game.ActivePlayer!); // Waited for.
+            UIManager.Instance?.CloseAllPopups(); // One of them opens the board.
+        }
         var watch = new WarningWatch(driver, game.ActivePlayer!); // Waited for.
         // Careful ones would nearly all fall before the same boss.
         var bot = new Duelist(driver, watch, isCareful: false);

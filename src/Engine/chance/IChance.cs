@@ -19,6 +19,19 @@ public static class ChanceExtensions
 
     public static T Pick<T>(this IChance chance, IReadOnlyList<T> from) => from[chance.Next(0, from.Count)];
 
+    /// <summary>Each of them once, and no more than there are.</summary>
+    public static List<T> PickSome<T>(this IChance chance, IReadOnlyList<T> from, int count)
+    {
+        List<T> left = [.. from], picked = [];
+        while (picked.Count < count && left.Count > 0)
+        {
+            int at = chance.Next(0, left.Count);
+            picked.Add(left[at]);
+            left.RemoveAt(at);
+        }
+        return picked;
+    }
+
     public static void Shuffle<T>(this IChance chance, IList<T> list)
     {
         for (int i = list.Count - 1; i > 0; i--)

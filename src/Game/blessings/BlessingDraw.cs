@@ -16,6 +16,15 @@ static class BlessingDraw
             draw.TryPickByWeight(from, entry => entry.weight) is { } chosen && candidates.FindAll(blessing => blessing.unlockTier == chosen.tier) is { Count: > 0 } fitting ? draw.Pick(fitting) : null;
     }
 
+    /// <summary>Of any tier, as often as altars offer each.</summary>
+    public static Bless? Draw(IChance draw)
+    {
+        if (DataManager.Instance?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool) is not { } pool) return null;
+        return draw.TryPickByWeight(Eligible(pool, allowsDiscarded: false), WeightOf) ?? draw.TryPickByWeight(Eligible(pool, allowsDiscarded: true), WeightOf);
+
+        static float WeightOf(Bless blessing) => blessing.altarWeight;
+    }
+
     static List<Bless> Eligible(LootTable pool, bool allowsDiscarded) =>
         [.. pool.dropList.Select(entry => entry.item).OfType<Bless>().Where(blessing => BlessManager.InstanceOrNone?.Offers.MayBeDrawn(blessing, allowsDiscarded) != false).OrderBy(blessing => blessing.itemID)];
 }

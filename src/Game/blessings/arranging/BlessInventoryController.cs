@@ -6,6 +6,7 @@ public sealed class BlessInventoryController : Component
     public required BlessInventoryPopup popupUI;
     public required BingoBoardView bingoBoardView_4X4, bingoBoardView_3X3;
     public required CurseReveal reveal;
+    public required KarmaInventoryPopupController karmaCards;
 
     BlessInstance?[,]? _preview;
 
@@ -20,6 +21,7 @@ public sealed class BlessInventoryController : Component
         _preview = board.GetCurrentBoardState();
         Refresh(_preview);
         popupUI.Open();
+        karmaCards.Open();
         reveal.TryBegin(shown, () => Refresh(_preview));
     }
 
@@ -29,6 +31,7 @@ public sealed class BlessInventoryController : Component
     public void PrepareCloseSequence()
     {
         reveal.Cancel();
+        karmaCards.OnPopupClosed();
         Shown.SetSlotsInteractable(false);
         Shown.RefreshPendingNewBingoPulse(null, []);
     }

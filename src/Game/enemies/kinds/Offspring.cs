@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Others come out of it when it falls. The room isn't clear before they stand.</summary>
 public sealed class Offspring : Component
 {
+    const int CellsAround = 8;
+
     public required EnemyType kind;
     public int count = 1;
     public float afterSeconds = 0.2f;
@@ -29,7 +31,7 @@ public sealed class Offspring : Component
     {
         yield return afterSeconds > 0 ? Wait.Seconds(afterSeconds) : null;
         fallen.TryPlaySkillSound();
-        List<Grid> places = onItsCell ? [cell] : GridQuery.GetMatrixGrids(cell, 2, at => at != cell && at.GridTile is not null && !at.HasMainObject());
+        List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
         Game.Of<IChance>().Shuffle(places);
         coming.PlaceAll(kind, places.Take(count), dazedSeconds, enemy =>
         {

@@ -18,15 +18,13 @@ public sealed class KarmaPositiveFixedAttackSpeedConvertToAttackEffect : KarmaPo
     {
         if (player.AttributeSystem is { } stats)
         {
-            stats.FixedMoveSpeedRatio = Without(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio);
-            stats.FixedAttackSpeedRatio = Without(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio);
-            stats.MoveSpeedOvercapToAttackConversionRate = Without(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate);
-            stats.AttackSpeedOvercapToAttackConversionRate = Without(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate);
+            stats.FixedMoveSpeedRatio = Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1);
+            stats.FixedAttackSpeedRatio = Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1);
+            stats.MoveSpeedOvercapToAttackConversionRate = Own(stats.MoveSpeedOvercapToAttackConversionRate, conversionRate, -1);
+            stats.AttackSpeedOvercapToAttackConversionRate = Own(stats.AttackSpeedOvercapToAttackConversionRate, conversionRate, -1);
         }
         base.CleanUp(player);
     }
 
     public override object[] GetDescriptionArguments() => [Percent(fixedActionSpeedRatio), Percent(conversionRate)];
-
-    static float Without(float current, float own) => current == own ? 0 : current;
 }

@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 
 /// <summary>
@@ -57,6 +58,16 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
         if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.RemoveEnemyStatModifiers(this);
     }
 
+    /// <summary>A card that is taken works through a copy of its record, so what it remembers is its own.</summary>
+    public KarmaCardEffect Copy()
+    {
+        // A plain copy would share the lists that the record began with.
+        var copy = (KarmaCardEffect)Activator.CreateInstance(GetType())!; // Content makes them in the same way.
+        foreach (FieldInfo field in GetType().GetFields()) field.SetValue(copy, field.GetValue(this));
+        copy.Name = Name;
+        return copy;
+    }
+
     public void Check(ContentCheck check)
     {
         check.That(grade is >= 1 and <= 3, grade);
@@ -76,6 +87,13 @@ public abstract class KarmaCardEffect : ContentRecord, IChecked
     /// <summary>Fractions: 0.1 for a tenth more. They add up with those of other cards.</summary>
     protected void ChangeEnemies(float attack = 0, float health = 0, float attackSpeed = 0, float moveSpeed = 0) =>
         KarmaManager.Instance?.ApplyEnemyStatModifiers(this, attack, health, attackSpeed, moveSpeed);
+
+    /// <summary>Always the same choice for an offer, however often it is answered.</summary>
+    protected IChance Draws => KarmaManager.InstanceOrNone is { } karma && karma.TryCreateDeterministicEffectRandom(EffectId, out IChance? same) ? same : Game.Of<IChance>();
+
+    /// <summary>For numbers that one card sets at a time: its own, or nothing if that is still there at its end.</summary>
+    /// <param name="way">1 to set it, -1 to take it back.</param>
+    protected static float Own(float current, float own, int way) => way > 0 ? own : current == own ? 0 : current;
 
     /// <summary>As players read a fraction: 0.1 is 10.</summary>
     protected static int Percent(float fraction) => (int)MathF.Round(fraction * 100);

@@ -1,8 +1,7 @@
-using System.Reflection;
 using Audio.SFX;
 using Engine;
 
-/// <summary>What a karma card costs, for some floors. Each time it strikes, a copy of its record does it, so what it remembers is its own.</summary>
+/// <summary>What a karma card costs, for some floors.</summary>
 public abstract class KarmaNegativeEffect : KarmaCardEffect
 {
     /// <summary>Appears over whoever it strikes, so that nobody wonders what that was.</summary>
@@ -12,15 +11,6 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
 
     /// <summary>As long as it lasts, every enemy is an elite.</summary>
     public virtual bool ForcesElites => false;
-
-    public KarmaNegativeEffect Copy()
-    {
-        // A plain copy would share the lists that the record began with.
-        var copy = (KarmaNegativeEffect)Activator.CreateInstance(GetType())!; // Content makes them in the same way.
-        foreach (FieldInfo field in GetType().GetFields()) field.SetValue(copy, field.GetValue(this));
-        copy.Name = Name;
-        return copy;
-    }
 
     /// <summary>It has just struck that one.</summary>
     public void ShowOn(Character struck)
@@ -37,7 +27,4 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
         _nextSign = struck.Clock.Time + SecondsBetween;
         ShowOn(struck);
     }
-
-    /// <summary>Always the same choice for an offer, however often it is answered.</summary>
-    protected IChance Draws => KarmaManager.InstanceOrNone is { } karma && karma.TryCreateDeterministicEffectRandom(EffectId, out IChance? same) ? same : Game.Of<IChance>();
 }

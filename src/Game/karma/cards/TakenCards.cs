@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// The karma cards that work on the hero of this run. A gain works through its record, a curse through a copy of its own, and each
-/// takes back under its own name what it has changed.
+/// The karma cards that work on the hero of this run. Each works through a copy of its record, and takes back under
+/// its own name what it has changed.
 /// </summary>
 public sealed class TakenCards(KarmaManager karma)
 {
@@ -85,8 +85,9 @@ public sealed class TakenCards(KarmaManager karma)
             {
                 if (card.HasActiveNegative && karma.GetEffectById(card.negativeId) is KarmaNegativeEffect { ReapplyOnRespawn: true } curse) Strike(curse, card, hero, isNew: false);
                 if (karma.GetEffectById(card.positiveId) is not { ReapplyOnRespawn: true } gain) continue;
-                _working.Add((gain, hero));
-                gain.Reapply(hero);
+                KarmaCardEffect own = gain.Copy();
+                _working.Add((own, hero));
+                own.Reapply(hero);
             }
             catch (Exception problem) { Log.Error($"[karma] the card {card.positiveId} was not restored", problem); }
     });
@@ -132,15 +133,16 @@ public sealed class TakenCards(KarmaManager karma)
     bool Work(Player hero, KarmaCardSaveData card, KarmaPositiveEffect? gain, KarmaNegativeEffect? price)
     {
         bool isDone = false;
+        KarmaCardEffect? own = gain?.Copy();
         ChangeAsOne(hero, () =>
         {
             try
             {
                 if (price is not null && card.HasActiveNegative) Strike(price, card, hero, isNew: true);
-                if (gain is not null)
+                if (own is not null)
                 {
-                    _working.Add((gain, hero));
-                    karma.Chance.During(gain, () => gain.Apply(hero));
+                    _working.Add((own, hero));
+                    karma.Chance.During(own, () => own.Apply(hero));
                 }
                 Saved.Add(card);
                 SaveLoadDataManager.Instance?.Player1.acquiredKarmaCards.Add(card);
@@ -148,7 +150,7 @@ public sealed class TakenCards(KarmaManager karma)
             }
             catch (Exception problem)
             {
-                if (gain is not null) Lift(gain);
+                if (own is not null) Lift(own);
                 foreach (KarmaCardEffect curse in _curses.Keys.Where(curse => _curses[curse] == card).ToArray()) Lift(curse);
                 Log.Error($"[karma] {gain} for {price} could not be taken", problem);
             }
@@ -160,7 +162,7 @@ public sealed class TakenCards(KarmaManager karma)
     /// <param name="isNew">Not for one that has struck before, and comes back with the hero.</param>
     void Strike(KarmaNegativeEffect curse, KarmaCardSaveData card, Player hero, bool isNew)
     {
-        KarmaNegativeEffect own = curse.Copy();
+        KarmaCardEffect own = curse.Copy();
         _curses[own] = card;
         _working.Add((own, hero));
         try

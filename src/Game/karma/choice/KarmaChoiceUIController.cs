@@ -51,8 +51,22 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     ChoiceCard? SkipCard => _activeCards.Find(IsSkipSlot);
 
+    /// <summary>There will be a slot for each of so many cards.</summary>
+    public void ReserveCards(int count, Template card)
+    {
+        while (cards.Length < count) cards = [.. cards, card.Copy(Object).Get<ChoiceCard>() ?? throw new InvalidOperationException($"{card} is no card.")];
+    }
+
+    /// <summary>The same cards say something else now, and the row stays where it is.</summary>
+    public void Rebind(IReadOnlyList<KarmaChoiceData> choices)
+    {
+        if (choices.Count != _activeCards.Count) ShowChoices(choices);
+        else foreach (ChoiceCard card in _activeCards) card.Bind(choices[card.CardIndex]);
+    }
+
     /// <summary>With more normal cards than slots, the last ones stay away.</summary>
-    public void ShowChoices(IEnumerable<KarmaChoiceData>? choices)
+    /// <param name="front">The one that lies there first; without a wish the middle one.</param>
+    public void ShowChoices(IEnumerable<KarmaChoiceData>? choices, int? front = null)
     {
         ResetInteractionState();
         StopPresentation();
@@ -66,7 +80,7 @@ public sealed partial class KarmaChoiceUIController : Touchable
             else if (free.MoveNext()) Lay(free.Current, choice);
         if (way is { } last && Array.Find(cards, IsSkipSlot) is { } slot) Lay(slot, last);
         if (_activeCards.Count == 0) return;
-        int middle = (_activeCards.Count - 1) / 2;
+        int middle = front ?? (_activeCards.Count - 1) / 2;
         _virtualScrollPos = _targetScrollPos = -Spacing * middle;
         SetFocusedIndex(middle, playSound: false);
         UpdateCards();
@@ -144,6 +158,14 @@ public sealed partial class KarmaChoiceUIController : Touchable
         _dragging = false;
         float way = pointer.Position.X - pointer.PressedAt.X;
         SnapToIndex(Math.Abs(way) < swipeThreshold ? Nearest(_virtualScrollPos) : Nearest(_dragStartScrollPos) - Math.Sign(way));
+    }
+
+    protected override bool Wheel(Vector2 notches)
+    {
+        float way = notches.Y != 0 ? notches.Y : notches.X;
+        if (_activeCards.Count < 2 || _dragging || way == 0) return false;
+        SnapToIndex(Nearest(_targetScrollPos) - Math.Sign(way));
+        return true;
     }
 
     protected override void LateUpdate()

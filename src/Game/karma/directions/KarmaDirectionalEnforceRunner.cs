@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Normal attacks hurt more in one direction, and in another one soon after. The pad shows it, also to those who play with keys.</summary>
 public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDirectionalEnforceSpriteSet pictures) : Component
 {
-    const float RotateIntervalSeconds = 3, BasicAttackPercent = 0.3f;
+    public const float RotateIntervalSeconds = 3, BasicAttackPercent = 0.3f;
 
     static IReadOnlyList<Direction> RotationOrder { get; } = [Direction.Up, Direction.Left, Direction.Down, Direction.Right];
 

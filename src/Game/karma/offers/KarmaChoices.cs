@@ -40,11 +40,12 @@ public sealed class KarmaChoices(KarmaManager karma)
     {
         _asking?.Stop();
         (_asking, _shown) = (null, null);
+        karma.Blessings.Forget();
         if (Save?.ActiveRun is { } run) (run.karmaOfferSnapshots, run.owedKarmaChoiceLevels) = ([], []);
     }
 
     /// <summary>Not under a cover, not between rooms, not for somebody who has fallen. Fights don't matter: the cards stop them.</summary>
-    static bool CanAsk => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
+    public static bool CanAsk => TransitionCanvasManager.InstanceOrNone is not { IsCovered: true }
         && GameManager.Instance is not ({ onTransition: true } or { CurrentState: not (GameManager.GameState.InRun or GameManager.GameState.Tutorial) } or { ActivePlayer.CurrentHp: < 1 })
         && !IsAtLastBoss && !IsNameless;
 

@@ -102,6 +102,8 @@ public sealed class KarmaOffers(KarmaManager karma)
             inputs.AllPositives = catalog.GetAllPositives();
             drawn = OptimisticKarmaOfferBuilder.Build(inputs);
         }
+        string offerKey = BuildKarmaOfferKey(runId, contract.seed, level);
+        DrawBlessings(drawn.Cards, offerKey);
         if (drawn.Cards.Count == 0)
         {
             Log.Warning($"[karma] no card is left for level {level}. {drawn.BailReason}");
@@ -109,14 +111,28 @@ public sealed class KarmaOffers(KarmaManager karma)
         }
         return new()
         {
-            karmaLevel = level, offerKey = BuildKarmaOfferKey(runId, contract.seed, level), cardsHash = drawn.CardsHash,
+            karmaLevel = level, offerKey = offerKey, cardsHash = OptimisticKarmaOfferBuilder.ComputeKarmaCardsHash(drawn.Cards),
             catalogVersion = contract.catalogVersion, algorithmVersion = contract.algorithmVersion,
             cards = drawn.Cards.ConvertAll(card => new KarmaOfferCardSnapshotData
             {
                 positiveEffectId = card.PositiveEffectId, negativeEffectId = card.NegativeEffectId, grade = card.Grade,
                 negativeDurationFloors = inputs.ModeProfile?.GetDuration(card.NegativeEffectId) ?? 0,
+                rewardBlessItemId = card.RewardBlessItemId, rewardBlessTags = [.. card.RewardBlessTags ?? []],
             }),
         };
+    }
+
+    /// <summary>Cards that give a blessing say which. One that has none to give leaves, and the last ones go first: each draws by its place in the whole offer.</summary>
+    void DrawBlessings(List<OptimisticKarmaOfferBuilder.BuiltCard> cards, string offerKey)
+    {
+        for (int index = cards.Count - 1; index >= 0; index--)
+        {
+            OptimisticKarmaOfferBuilder.BuiltCard card = cards[index];
+            if (karma.GetEffectById(card.PositiveEffectId) is not KarmaPositiveRandomBlessingEffect) continue;
+            if (KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(offerKey, index, card.PositiveEffectId, out int item, out List<string> tags))
+                cards[index] = card with { RewardBlessItemId = item, RewardBlessTags = tags };
+            else cards.RemoveAt(index);
+        }
     }
 
     /// <summary>Empty when the stage offers what all offer.</summary>

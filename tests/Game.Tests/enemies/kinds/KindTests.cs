@@ -21,7 +21,7 @@ public sealed class KindTests : IDisposable
     public void Others_come_out_of_some_and_the_room_waits_for_them(string kind, EnemyType others, int free, int come)
     {
         for (int x = 3, left = free; x <= 5; x++)
-            for (int y = 3; y <= 5; y++)
+            foreach (int y in (int[])[4, 3, 5])
                 if ((x, y) != (4, 4) && left-- <= 0) _driver.Put(new GridFeature(), x, y);
         Enemy fallen = Put(kind);
         fallen.HealthSystem!.ForceKill(); // Every enemy has one.
@@ -30,6 +30,16 @@ public sealed class KindTests : IDisposable
         _driver.Run(0.4f);
         Assert.Equal(come, _room.SpawnedEnemies.Count(enemy => enemy.enemyType == others && !enemy.IsDie && enemy is { isSummonedEnemy: true, CountTowardsClear: true }));
         Assert.Equal(come > 0, _room.HasLivingEnemies);
+    }
+
+    /// <summary>Whoever came there would be walled in, and the room never clear.</summary>
+    [Fact]
+    public void Nobody_comes_out_behind_a_corner()
+    {
+        foreach ((int x, int y) in (ReadOnlySpan<(int, int)>)[(3, 4), (4, 3), (5, 3), (5, 4), (5, 5), (4, 5)]) _driver.Put(new GridFeature(), x, y);
+        Put("slime").HealthSystem!.ForceKill(); // Every enemy has one.
+        _driver.Run(0.4f);
+        Assert.False(_room.HasLivingEnemies);
     }
 
     [Theory]

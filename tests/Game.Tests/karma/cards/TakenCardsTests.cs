@@ -97,12 +97,12 @@ public sealed class TakenCardsTests : IDisposable
     {
         int Draw(string offer)
         {
-            var gain = new DrawingGain { effectId = "gain" };
             _karma.Chance.OfferKey = offer;
-            Assert.True(_karma.Cards.Take(gain, new KarmaNegativeEnemyAttackBoostEffect(), 1, 3));
+            Assert.True(_karma.Cards.Take(new DrawingGain { effectId = "gain" }, new KarmaNegativeEnemyAttackBoostEffect(), 1, 3));
             _karma.Chance.OfferKey = "";
+            int drawn = _karma.Cards.Working<DrawingGain>().Single().Drawn;
             _save.ClearAcquiredKarmaCards();
-            return gain.Drawn;
+            return drawn;
         }
 
         Assert.Equal((Draw("a"), Draw("b")), (Draw("a"), Draw("b")));

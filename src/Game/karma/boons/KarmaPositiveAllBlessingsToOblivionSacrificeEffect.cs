@@ -1,0 +1,32 @@
+/// <summary>The whole board matches everything, and the hero is left with a single point of health and slow feet.</summary>
+public sealed class KarmaPositiveAllBlessingsToOblivionSacrificeEffect : KarmaPositiveEffect
+{
+    const float FixedMaxHp = 1;
+
+    public float fixedActionSpeedRatio = 0.8f;
+
+    public override void Apply(Player player)
+    {
+        KarmaPositiveRandomBlessingToOblivionEffect.Convert(player, static all => all);
+        Reapply(player);
+    }
+
+    /// <summary>Only its limits: blessings that were won since stay as they are.</summary>
+    public override void Reapply(Player player)
+    {
+        if (player.AttributeSystem is not { } stats) return;
+        (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) = (FixedMaxHp, fixedActionSpeedRatio, fixedActionSpeedRatio);
+        stats.SetDirty();
+        if (player.HealthSystem is { IsInitialized: true } health) health.SetCurrentHealth(FixedMaxHp, health.CurrentShield);
+    }
+
+    public override void CleanUp(Player player)
+    {
+        if (player.AttributeSystem is { } stats)
+            (stats.FixedMaxHpValue, stats.FixedMoveSpeedRatio, stats.FixedAttackSpeedRatio) =
+                (Own(stats.FixedMaxHpValue, FixedMaxHp, -1), Own(stats.FixedMoveSpeedRatio, fixedActionSpeedRatio, -1), Own(stats.FixedAttackSpeedRatio, fixedActionSpeedRatio, -1));
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [(int)FixedMaxHp, Percent(fixedActionSpeedRatio)];
+}

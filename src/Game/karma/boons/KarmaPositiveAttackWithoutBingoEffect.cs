@@ -1,0 +1,22 @@
+/// <summary>Lines give nothing any more, and the hero strikes harder.</summary>
+public sealed class KarmaPositiveAttackWithoutBingoEffect : KarmaPositiveEffect
+{
+    public float flatAttackPercent = 0.3f;
+
+    public override void Apply(Player player)
+    {
+        KarmaRuntimeModifiers.BingoEffectsDisabled = true;
+        player.AttributeSystem?.AddModifier(StatType.Attack, new(flatAttackPercent, ModifierType.Percent, this, StatModifierLayer.Etc));
+        player.AttributeSystem?.SetDirty();
+        BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
+    }
+
+    public override void CleanUp(Player player)
+    {
+        KarmaRuntimeModifiers.BingoEffectsDisabled = false;
+        base.CleanUp(player);
+        BingoManager.InstanceOrNone?.RefreshBingoGradesAndNotify();
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(flatAttackPercent)];
+}

@@ -1,0 +1,4 @@
+public sealed class KarmaPositiveBingoTagEfficiencyChanceEffect : KarmaPositiveBingoTagEfficiencyEffectBase
+{
+    public override BlessTag TargetTag => BlessTag.Chance;
+}

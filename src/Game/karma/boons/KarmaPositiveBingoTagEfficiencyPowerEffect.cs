@@ -1,0 +1,4 @@
+public sealed class KarmaPositiveBingoTagEfficiencyPowerEffect : KarmaPositiveBingoTagEfficiencyEffectBase
+{
+    public override BlessTag TargetTag => BlessTag.Power;
+}

@@ -1,0 +1,4 @@
+public sealed class KarmaPositiveBingoTagEfficiencyScaleEffect : KarmaPositiveBingoTagEfficiencyEffectBase
+{
+    public override BlessTag TargetTag => BlessTag.Scale;
+}

@@ -1,0 +1,4 @@
+public sealed class KarmaPositiveBingoTagEfficiencyTimeEffect : KarmaPositiveBingoTagEfficiencyEffectBase
+{
+    public override BlessTag TargetTag => BlessTag.Time;
+}

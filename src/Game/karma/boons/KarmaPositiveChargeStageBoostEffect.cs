@@ -1,0 +1,13 @@
+public sealed class KarmaPositiveChargeStageBoostEffect : KarmaPositiveTuningEffect
+{
+    public int extraStageCount = 2;
+    public float damageBonusPerStage = 0.2f;
+
+    protected override void Tune(AttributeSystem stats, int way)
+    {
+        stats.ChargeStageExtraCount += way * extraStageCount;
+        stats.ChargeStageDamageBonusPerStage += way * damageBonusPerStage;
+    }
+
+    public override object[] GetDescriptionArguments() => [extraStageCount, Percent(damageBonusPerStage)];
+}

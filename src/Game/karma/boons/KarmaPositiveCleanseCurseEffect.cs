@@ -1,0 +1,17 @@
+using Engine;
+
+public sealed class KarmaPositiveCleanseCurseEffect : KarmaPositiveEffect
+{
+    public int count = 1;
+
+    public override bool ReapplyOnRespawn => false;
+
+    public override void Apply(Player player)
+    {
+        if (BingoManager.Instance is not { } bingo) return;
+        bool[] isCursed = bingo.GetCursedSlots();
+        foreach (int slot in Draws.PickSome([.. Enumerable.Range(0, isCursed.Length).Where(slot => isCursed[slot])], count)) bingo.Curses.CleanseSlot(slot);
+    }
+
+    public override object[] GetDescriptionArguments() => [count];
+}

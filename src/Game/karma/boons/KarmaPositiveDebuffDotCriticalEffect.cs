@@ -1,0 +1,8 @@
+public sealed class KarmaPositiveDebuffDotCriticalEffect : KarmaPositiveTuningEffect
+{
+    /// <summary>Only said.</summary>
+    public int displayPercent = 100;
+
+    protected override void Tune(AttributeSystem stats, int way) => stats.DebuffPossibleCritical = way > 0;
+    public override object[] GetDescriptionArguments() => [displayPercent];
+}

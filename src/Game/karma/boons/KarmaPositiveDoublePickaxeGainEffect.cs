@@ -1,0 +1,12 @@
+public sealed class KarmaPositiveDoublePickaxeGainEffect : KarmaPositiveEffect
+{
+    public override bool ReapplyOnRespawn => false;
+
+    public override void Apply(Player player)
+    {
+        if (ItemManager.Instance is not { } items) return;
+        if (items.Pickaxes > 0) items.AddPickaxes(items.Pickaxes);
+    }
+
+    public override object[] GetDescriptionArguments() => [2];
+}

@@ -1,0 +1,15 @@
+public sealed class KarmaPositiveGrantGoldMultiplierEffect : KarmaPositiveEffect
+{
+    public float multiplier = 2;
+
+    public override bool ReapplyOnRespawn => false;
+
+    public override void Apply(Player player)
+    {
+        if (ItemManager.Instance is not { } items) return;
+        int extra = (int)MathF.Round((multiplier - 1) * items.Gold);
+        if (extra > 0) items.AddGold(extra);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(multiplier - 1)];
+}

@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>Heals a part of the hero's maximum health whenever something happens.</summary>
+public abstract class KarmaPositiveHealEffect : KarmaPositiveEffect
+{
+    /// <summary>Of the maximum, whatever its name says.</summary>
+    public float healFractionOfCurrentHp = 0.1f;
+
+    Ref<Player> _boundPlayer;
+
+    protected Player? Hero => _boundPlayer.Now;
+
+    public sealed override void Apply(Player player)
+    {
+        _boundPlayer = player;
+        Listen(player);
+    }
+
+    public sealed override void CleanUp(Player player)
+    {
+        StopListening(player);
+        _boundPlayer = default;
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(healFractionOfCurrentHp)];
+
+    protected abstract void Listen(Player hero);
+    protected abstract void StopListening(Player hero);
+
+    protected void Heal()
+    {
+        if (Hero is { HealthSystem: { } health } hero && (int)MathF.Round(healFractionOfCurrentHp * hero.MaxHp) is > 0 and var healed) health.Heal(healed);
+    }
+}

@@ -1,0 +1,61 @@
+/// <summary>
+/// The hero's normal attack strikes an area. What it was before is kept with the hero, so that a hero made anew, and one who gets
+/// another attack, have theirs changed too.
+/// </summary>
+public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
+{
+    /// <summary>Gives the area and its look, the hero's own attack all else.</summary>
+    public required AttackData areaNormalAttack;
+
+    public override void Apply(Player player)
+    {
+        if (player.AttributeSystem is not { } stats) return;
+        stats.KarmaMeleeToAoENormalAttackData = areaNormalAttack;
+        if (!stats.KarmaMeleeToAoEActive) (stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (player.normalAttack, (player as PlayerWolf)?.wolfAttack);
+        stats.KarmaMeleeToAoEActive = true;
+        Merge(player, stats);
+        if (KarmaManager.Instance is { } karma) karma.OnNormalAttackRebound += RefreshMergeAfterNormalAttackRebound;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.OnNormalAttackRebound -= RefreshMergeAfterNormalAttackRebound;
+        if (player.AttributeSystem is { KarmaMeleeToAoEActive: true } stats)
+        {
+            Dispose(player, stats);
+            player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
+            if (player is PlayerWolf wolf) wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
+            (stats.KarmaMeleeToAoEActive, stats.KarmaMeleeToAoENormalAttackData, stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (false, null, null, null);
+        }
+        base.CleanUp(player);
+    }
+
+    /// <summary>The hero has another normal attack, and it is to strike the same area.</summary>
+    public static void RefreshMergeAfterNormalAttackRebound(Player player)
+    {
+        if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats) return;
+        stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
+        Merge(player, stats);
+    }
+
+    static void Merge(Player player, AttributeSystem stats)
+    {
+        Dispose(player, stats);
+        if (Register(player, stats, stats.KarmaMeleeToAoESavedNormalAttack) is { } normal) player.normalAttack = stats.KarmaMeleeToAoEMergedNormalAttack = normal;
+        if (player is PlayerWolf wolf && Register(player, stats, stats.KarmaMeleeToAoESavedWolfAttack) is { } claws) wolf.wolfAttack = stats.KarmaMeleeToAoEMergedWolfAttack = claws;
+    }
+
+    static AttackData? Register(Player player, AttributeSystem stats, AttackData? own)
+    {
+        AttackData? merged = AttackData.CreateKarmaMeleeAoEMerge(own, stats.KarmaMeleeToAoENormalAttackData);
+        if (merged is not null) player.AttackSystem?.RegisterAttack(AttackType.Action, merged);
+        return merged;
+    }
+
+    static void Dispose(Player player, AttributeSystem stats)
+    {
+        foreach (AttackData? merged in new[] { stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack })
+            if (merged is not null) player.AttackSystem?.UnRegisterAttack(AttackType.Action, merged);
+        (stats.KarmaMeleeToAoEMergedNormalAttack, stats.KarmaMeleeToAoEMergedWolfAttack) = (null, null);
+    }
+}

@@ -1,0 +1,18 @@
+/// <summary>Makes a whole class of effects stronger.</summary>
+public abstract class KarmaPositiveMetaMultiplierEffect : KarmaPositiveTuningEffect
+{
+    public float bonusFraction = 0.3f;
+
+    public override object[] GetDescriptionArguments() => [Percent(bonusFraction)];
+
+    /// <param name="factor">1.3 for three tenths more.</param>
+    protected abstract void ApplyMultiplier(AttributeSystem stats, float factor);
+    protected abstract void RevertMultiplier(AttributeSystem stats, float factor);
+
+    protected sealed override void Tune(AttributeSystem stats, int way)
+    {
+        float factor = 1 + Math.Max(0, bonusFraction);
+        if (way > 0) ApplyMultiplier(stats, factor);
+        else RevertMultiplier(stats, factor);
+    }
+}

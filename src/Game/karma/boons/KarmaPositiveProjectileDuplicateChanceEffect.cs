@@ -1,0 +1,7 @@
+public sealed class KarmaPositiveProjectileDuplicateChanceEffect : KarmaPositiveTuningEffect
+{
+    public float duplicateChance = 0.4f;
+
+    protected override void Tune(AttributeSystem stats, int way) => stats.ProjectileDuplicateChance += way * duplicateChance;
+    public override object[] GetDescriptionArguments() => [Percent(duplicateChance)];
+}

@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>Some blessings of the board match everything from now on.</summary>
+public sealed class KarmaPositiveRandomBlessingToOblivionEffect : KarmaPositiveEffect
+{
+    public int count = 1;
+
+    public override bool ReapplyOnRespawn => false;
+
+    public override void Apply(Player player) => Convert(player, unlike => Draws.PickSome(unlike, count));
+
+    public override object[] GetDescriptionArguments() => [count];
+
+    /// <param name="choose">Of those on the board that don't match everything yet.</param>
+    public static void Convert(Player player, Func<List<BlessInstance>, IEnumerable<BlessInstance>> choose)
+    {
+        if (player.currentPlayerBlesses is null || BingoManager.Instance is not { } bingo) return;
+        BlessInstance?[,] board = bingo.GetCurrentBoardState();
+        List<BlessInstance> unlike = [.. Enumerable.Range(0, board.Length).Select(slot => board.At(slot)).OfType<BlessInstance>().Where(blessing => !blessing.ActiveTags.Contains(BlessTag.Oblivion))];
+        BlessInstance[] chosen = [.. choose(unlike)];
+        if (chosen.Length == 0) return;
+        foreach (BlessInstance blessing in chosen) blessing.ConvertToOblivion();
+        bingo.UpdateBoardState(board);
+        SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
+    }
+}

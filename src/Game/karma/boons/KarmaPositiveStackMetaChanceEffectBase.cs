@@ -1,0 +1,16 @@
+/// <summary>Makes it easier to gather stacks.</summary>
+public abstract class KarmaPositiveStackMetaChanceEffectBase : KarmaPositiveTuningEffect
+{
+    public float chance;
+
+    public override object[] GetDescriptionArguments() => [Percent(chance)];
+
+    protected abstract void AddChance(AttributeSystem stats, float delta);
+    protected abstract void RemoveChance(AttributeSystem stats, float delta);
+
+    protected sealed override void Tune(AttributeSystem stats, int way)
+    {
+        if (way > 0) AddChance(stats, chance);
+        else RemoveChance(stats, chance);
+    }
+}

@@ -1,0 +1,10 @@
+public sealed class KarmaPositiveStackStartValueEffect : KarmaPositiveStackMetaChanceEffectBase
+{
+    /// <summary>Only said.</summary>
+    public int displayStartStacks = 2;
+
+    public override object[] GetDescriptionArguments() => [displayStartStacks - 1];
+
+    protected override void AddChance(AttributeSystem stats, float delta) => stats.StackStartFromOneChance += delta;
+    protected override void RemoveChance(AttributeSystem stats, float delta) => stats.StackStartFromOneChance -= delta;
+}

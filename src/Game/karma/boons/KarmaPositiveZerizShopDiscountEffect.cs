@@ -1,0 +1,20 @@
+public sealed class KarmaPositiveZerizShopDiscountEffect : KarmaPositiveEffect
+{
+    public float additionalDiscountFraction = 0.3f;
+
+    /// <summary>Nothing is ever free.</summary>
+    float Factor => 1 - Math.Clamp(additionalDiscountFraction, 0, 1) is > 0 and var factor ? factor : 1;
+
+    public override void Apply(Player player)
+    {
+        if (KarmaManager.Instance is { } karma) karma.ZerizShopKarmaPriceMultiplier *= Factor;
+    }
+
+    public override void CleanUp(Player player)
+    {
+        if (KarmaManager.TryGetInstance(out KarmaManager? karma)) karma.ZerizShopKarmaPriceMultiplier /= Factor;
+        base.CleanUp(player);
+    }
+
+    public override object[] GetDescriptionArguments() => [Percent(additionalDiscountFraction)];
+}

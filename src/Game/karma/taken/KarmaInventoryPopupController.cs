@@ -1,0 +1,66 @@
+using Engine;
+using KarmaChoiceData = KarmaChoiceUIController.KarmaChoiceData;
+
+/// <summary>The cards that the run has taken, beside its board: what each gives, and how long it still costs something.</summary>
+public sealed class KarmaInventoryPopupController : Component
+{
+    const string PurifiedTextKey = "UI_Purified_Text";
+
+    public required KarmaChoiceUIController row;
+    public required Template card;
+
+    /// <summary>Board and cards. Who has no cards sees only the board.</summary>
+    public required Tabs pages;
+    public required SceneObject board, cards;
+
+    KarmaManager? _progressSource;
+
+    protected override void Created() => pages.Chosen += Show;
+
+    protected override void Disabled() => OnPopupClosed();
+
+    public void Open()
+    {
+        OnPopupClosed();
+        _progressSource = KarmaManager.Instance;
+        if (_progressSource is { } karma) karma.OnNegativeProgressChanged += Refresh;
+        List<KarmaChoiceData> taken = LoadData();
+        pages.Object.IsOn = taken.Count > 0;
+        pages.Choose(0);
+        Show(0);
+        row.ReserveCards(taken.Count, card);
+        row.ShowChoices(taken, front: taken.Count / 2);
+    }
+
+    public void OnPopupClosed()
+    {
+        if (_progressSource is { } karma) karma.OnNegativeProgressChanged -= Refresh;
+        _progressSource = null;
+        row.HoldStill();
+    }
+
+    void Show(int page) => (board.IsOn, cards.IsOn) = (page == 0, page == 1);
+
+    void Refresh() => row.Rebind(LoadData());
+
+    /// <summary>Equal cards are listed once.</summary>
+    static List<KarmaChoiceData> LoadData() =>
+        SaveLoadDataManager.Instance is not { ActiveRun.runInProgress: true, Runtime: { } run } ? []
+        : [.. run.acquiredKarmaCards.DistinctBy(taken => (taken.positiveId, taken.negativeId, taken.grade)).Select(ToData).OfType<KarmaChoiceData>()];
+
+    /// <summary>None for a card that nobody knows any more.</summary>
+    static KarmaChoiceData? ToData(KarmaCardSaveData taken)
+    {
+        KarmaManager? karma = KarmaManager.Instance;
+        if (karma?.GetEffectById(taken.positiveId) is not KarmaPositiveEffect gain) return null;
+        var price = karma.GetEffectById(taken.negativeId) as KarmaNegativeEffect;
+        if (price is null && !string.IsNullOrEmpty(taken.negativeId)) return null;
+        bool isCursed = taken.HasActiveNegative;
+        return new()
+        {
+            id = gain.EffectId, grade = taken.grade, positiveEffectId = gain.EffectId, positiveDescription = gain.GetDescription(),
+            negativeEffectId = isCursed ? price?.EffectId : null, negativeDescription = isCursed ? price?.GetDescription() : Game.Of<Texts>().Get(PurifiedTextKey),
+            negativeDurationFloors = isCursed ? taken.negativeDurationFloors : 0, negativeElapsedFloors = taken.negativeElapsedFloors,
+        };
+    }
+}

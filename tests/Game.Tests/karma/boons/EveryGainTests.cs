@@ -1,0 +1,94 @@
+using System.Reflection;
+using Engine;
+using Xunit;
+
+/// <summary>Each gain in the first room of a stage: taken, fought with, saved, loaded and given back.</summary>
+public sealed class EveryGainTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("stage");
+    readonly KarmaManager _karma;
+    readonly SaveLoadDataManager _save;
+
+    public EveryGainTests()
+    {
+        (_karma, _save) = (_driver.Find<KarmaManager>(), _driver.Find<SaveLoadDataManager>());
+        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        Lay(0, "fork", BlessTag.Time);
+        Lay(4, "long-sword", BlessTag.Power);
+        Rest();
+    }
+
+    static Player Hero => GameManager.Instance!.ActivePlayer!; // The stage has begun.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Whatever_is_gained_comes_back_after_a_load_and_goes_with_the_run()
+    {
+        var mistakes = new List<string>();
+        string[] plain = Numbers();
+        foreach (KarmaPositiveEffect gain in _driver.Content.All<KarmaPositiveEffect>())
+        {
+            Assert.True(_karma.Cards.Take(gain, new PlainPrice { effectId = "price" }, gain.Grade, 1), gain.Name);
+            Rest();
+            bool waits = gain is KarmaPositiveKarmaAcquisitionBonusEffect or KarmaPositiveHealEffect or KarmaPositiveAttackOnBlessingDestroyedEffect;
+            if (gain.ReapplyOnRespawn && !waits && plain.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} does nothing");
+            Strike();
+            string[] before = Numbers();
+            _save.SaveRuntimeCheckpointAtGateway(immediate: true);
+            _save.LoadSaveIntoRuntime();
+            GameManager.Instance!.StartSavedRoom(); // Part of every game.
+            Rest();
+            if (!before.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} after a load: {string.Join(", ", Numbers().Except(before))} in place of {string.Join(", ", before.Except(Numbers()))}");
+            _karma.CleanUpAppliedEffects();
+            _save.ClearAcquiredKarmaCards();
+            BingoManager.Instance!.RefreshBingoGradesAndNotify(); // As above.
+            Rest();
+            if (!plain.SequenceEqual(Numbers())) mistakes.Add($"{gain.Name} leaves {string.Join(", ", Numbers().Except(plain))}");
+        }
+        Assert.True(mistakes.Count == 0, string.Join("\n", mistakes));
+    }
+
+    void Lay(int slot, string name, BlessTag tag)
+    {
+        var blessing = new BlessInstance(_driver.Content.Get<Bless>(name), 1);
+        blessing.ForceSetTag(tag);
+        BlessInstance?[,] board = BingoManager.Instance!.GetCurrentBoardState(); // As above.
+        board.Put(slot, blessing);
+        _driver.Find<BlessManager>().ConfirmBlessingPlacement(Hero, blessing, null, board);
+    }
+
+    void Strike()
+    {
+        Hero.PerformAttackAction(Hero.normalAttack);
+        Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+        _driver.Run(0.3f);
+    }
+
+    void Rest()
+    {
+        // Some gains open the board.
+        for (int tries = 0; tries < 3; tries++)
+        {
+            UIManager.Instance?.CloseAllPopups();
+            _driver.Run(0.6f);
+        }
+        Hero.HealthSystem!.RestoreFullHealth(); // As above.
+    }
+
+    /// <summary>The hero's stats, and all that attacks, charges and summons read.</summary>
+    static string[] Numbers() =>
+    [
+        .. Traces.Of(Hero, countsComponents: false).Select(trace => $"{trace.Name} {trace.Value:0.###}"),
+        .. typeof(AttributeSystem).GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(one => one.CanWrite && (one.PropertyType.IsPrimitive || one.PropertyType == typeof(AttackData)))
+            .Select(one => $"{one.Name} {Text(one.GetValue(Hero.AttributeSystem))}"),
+        .. typeof(KarmaRuntimeModifiers).GetProperties(BindingFlags.Static | BindingFlags.Public).Select(one => $"{one.Name} {Text(one.GetValue(null))}"),
+        .. Enum.GetValues<BlessTag>().Select(tag => $"lines of {tag} {KarmaRuntimeModifiers.GetBingoTagEfficiencyBonus(tag)}"),
+        $"shots {KarmaManager.Instance?.PlayerProjectileSpeedMultiplier:0.###}", $"prices {KarmaManager.Instance?.ZerizShopKarmaPriceMultiplier:0.###}", $"digging {ItemManager.Instance?.PickaxeFreeChance:0.###}",
+        $"blessings faster {BlessingTimeHelper.GlobalTimeScale:0.###}", $"foes {KarmaManager.Instance?.Enemies.Factors}", $"blow {Hero.normalAttack?.Name}",
+    ];
+
+    static string? Text(object? value) => value is float number ? $"{number:0.###}" : value?.ToString();
+
+    public sealed class PlainPrice : KarmaNegativeEffect;
+}

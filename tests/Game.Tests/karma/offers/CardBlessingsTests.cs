@@ -1,0 +1,64 @@
+using Engine;
+using Xunit;
+
+/// <summary>Cards that give a blessing.</summary>
+public sealed class CardBlessingsTests : IDisposable
+{
+    const string Gain = "KarmaPositiveRandomBlessingEffect_G2";
+
+    readonly GameDriver _driver = GameDriver.Start("stage");
+    readonly SaveLoadDataManager _save;
+
+    public CardBlessingsTests()
+    {
+        _save = _driver.Find<SaveLoadDataManager>();
+        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+    }
+
+    static BlessBingoPopupController Board => PopupCanvasManager.Instance!.blessBingoPopupController; // The stage has begun.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_card_of_an_offer_always_gives_the_same()
+    {
+        (int, string) Draw(string offer, int card)
+        {
+            Assert.True(KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward(offer, card, Gain, out int item, out List<string> tags));
+            Assert.NotEmpty(tags);
+            return (item, string.Join(',', tags));
+        }
+
+        Assert.Equal(Draw("a", 1), Draw("a", 1));
+        Assert.True(Enumerable.Range(0, 9).Select(card => Draw("a", card)).Distinct().Count() > 1);
+    }
+
+    [Fact]
+    public void A_blessing_that_is_not_laid_comes_back_until_it_is()
+    {
+        Assert.True(KarmaPositiveRandomBlessingEffect.TryResolveDeterministicReward("offer", 0, Gain, out int item, out List<string> tags));
+        KarmaOfferSnapshotData offer = new()
+        {
+            karmaLevel = 1, offerKey = "offer", selectedIndex = 0, cardsHash = "hash",
+            cards = [new() { positiveEffectId = Gain, negativeEffectId = "KarmaNegativeLoseKeyEffect_G1", grade = 2, rewardBlessItemId = item, rewardBlessTags = tags }],
+        };
+        _save.ActiveRun.karmaOfferSnapshots.Add(offer);
+        _driver.Find<KarmaManager>().Blessings.Resume();
+        for (int closed = 0; closed < 2; closed++)
+        {
+            _driver.StepUntil(() => Board.view.IsOpen, 3);
+            Board.Close();
+            _driver.StepUntil(() => !Board.view.IsOpen, 3);
+            Assert.False(offer.rewardBlessDelivered);
+        }
+        _driver.StepUntil(() => Board.view.IsOpen, 3);
+        _driver.Run(1);
+        _driver.Drag(Board.view.SourceBlessSlot, Board.view.CurrentBoard.slots[Array.IndexOf(BingoManager.Instance!.GetCursedSlots(), false)], restSeconds: 0.3f);
+        _driver.Run(0.6f);
+        _driver.Click(Board.view.ConfirmButton);
+        _driver.StepUntil(() => offer.rewardBlessDelivered, 5);
+        _driver.Run(5);
+        Assert.Contains(GameManager.Instance!.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values, blessing => blessing.SourceOfferKey == "offer" && blessing.BaseData.itemID == item); // The stage has begun.
+        Assert.False(Board.view.IsOpen);
+    }
+}
