@@ -59,7 +59,7 @@ sealed class Demo
                     double limit = UntilSeconds;
                     if (name.Length > 1 && double.TryParse(name[^1], CultureInfo.InvariantCulture, out double given)) (limit, name) = (given, name[..^1]);
                     end = _now + limit;
-                    while (IsMissing(name, end, limit)) yield return true;
+                    while (IsMissing(name, end, (float)limit)) yield return true;
                     break;
                 // One after the other, again and again: for what only luck brings.
                 case ["keys", .. var keys, "until", var name, var seconds] when keys.Length > 0:
@@ -152,7 +152,7 @@ sealed class Demo
         }
     }
 
-    bool IsMissing(string[] name, double end, double limit) =>
+    bool IsMissing(string[] name, double end, float limit) =>
         Find(name) is null && (_now < end ? true : throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s"));
 
     Key KeyOf(string name) => Enum.TryParse(name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
