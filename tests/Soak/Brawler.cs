@@ -36,6 +36,8 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
     {
         PlayerDudi souls => souls.SoulCount >= 3,
         PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
+        PlayerShaman caller => caller.spirits.Count >= 3,
+        PlayerWolf wolf => !wolf.IsWolf,
         _ => true,
     };
 

@@ -6,7 +6,7 @@ using Engine;
 /// <summary>A bot clears rooms under some curses at a time. None may keep it from that, and none may hold up a step.</summary>
 static class CursedRooms
 {
-    const int MostCurses = 5, PictureMilliseconds = 16, CalmSteps = 240;
+    const int MostCurses = 5, RoomsToWarmUp = 20, PictureMilliseconds = 16, CalmSteps = 240;
     const float LongestSeconds = 240, SecondsToCalm = 4;
 
     public static int Run(int rooms, int seed)
@@ -15,8 +15,8 @@ static class CursedRooms
         var milliseconds = new List<double>();
         var calmBytes = new List<double>();
         int saved = 0;
-        // The first room of a program takes its time for itself.
-        Play(seed);
+        // Whatever happens for the first time in a program takes its time for itself.
+        for (int room = 0; room < RoomsToWarmUp; room++) Play(seed + room);
         (milliseconds, calmBytes, saved) = ([], [], 0);
         for (int room = seed; room < seed + rooms; room++)
             try
@@ -54,6 +54,8 @@ static class CursedRooms
                 return true;
             };
             var bot = new Bot(driver, chance) { TakesCards = false };
+            if (KarmaManager.Instance?.Cards.Curses.Count != curses.Length) return "not all curses struck";
+            if (curses.Any(curse => curse.ForcesElites) && room.SpawnedEnemies.FirstOrDefault(foe => foe is not EnemyBoss && !foe.IsElite) is { } plain) return $"{plain} is no elite";
             string named = string.Join(", ", curses.Select(curse => curse.Name));
             for (; !room.IsCleared; bot.Step())
             {

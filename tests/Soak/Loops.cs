@@ -22,6 +22,7 @@ static class Loops
         Spread homeSeconds = new(), gateSeconds = new(), campSteps = new(), calmBytes = new();
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
         GameManager game = driver.Find<GameManager>();
+        var shopper = new Shopper(driver, chance);
         Task entry = GuestEntry.SignInAsync();
         while (!entry.IsCompleted) Step();
         Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
@@ -122,7 +123,7 @@ static class Loops
         bool WalkToGate()
         {
             if (UIManager.Instance?.CurrentOpenPopup is StageListPopup { IsOpen: true }) return true;
-            if (game.InGamePlayPauseCheck()) return false;
+            if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
             driver.KeyDown(Key.W);
             Step();
             driver.KeyUp(Key.W);

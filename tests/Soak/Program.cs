@@ -35,6 +35,9 @@ return args switch
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
+    ["--purchases", string runs] => Purchases.Play(int.Parse(runs), seed: 1),
+    ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
+    ["--purchase-kills", string times] => await PurchaseKills.Run(int.Parse(times)),
     ["--bargains", string runs] => Bargains.Play(int.Parse(runs), seed: 1),
     ["--gains", string runs] => Bargains.CompareGains(int.Parse(runs), seed: 1),
     ["--bargains", string runs, "--seed", string seed] => Bargains.Play(int.Parse(runs), int.Parse(seed)),
@@ -60,6 +63,7 @@ return args switch
     ["--screens"] => ScreenTimes.Measure(),
     ["--board"] => BoardTimes.Measure(),
     ["--cards"] => CardTimes.Measure(),
+    ["--counter"] => CounterTimes.Measure(),
     ["--saves-of", string folder, string times] => SaveTimes.Measure(folder, int.Parse(times)),
     ["--save", string folder] => Kills.SaveUntilKilled(folder),
     ["--queue"] => await QueueKills.Run(kills: 250),
@@ -95,6 +99,8 @@ static int Explain()
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
         --card-kills N   cuts the power N times around a choice of karma cards, and looks whether each level was answered once
+        --purchases N    goes out N times and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it; --seed S as well
+        --purchase-kills N  cuts the power N times while somebody buys there, and looks whether he has paid for what he has
         --gains N        plays N stages with each gain of a karma card alone, and compares how far a bot gets with it
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
@@ -120,6 +126,7 @@ static int Explain()
         --saves N        measures how long N late-game saves keep the game waiting
         --screens        measures how long popups and a long list keep the game waiting when they are first opened
         --cards          measures how long the choice of karma cards takes to open, and what its longest step costs
+        --counter        measures what it costs when Hazel's counter opens, and when something is bought there
         --board          measures how long the board takes to open and four lines to burst, and what it allocates at rest
         """);
     return 2;

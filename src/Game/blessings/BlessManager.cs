@@ -59,6 +59,8 @@ public sealed class BlessManager : Singleton<BlessManager>
         save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
         Offers.MarkAcquired(blessing);
         if (blessing.BaseData.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.BaseData.itemID);
+        if (blessing.FromBlessingAltarGrant && save.CurrentStage is not (StageType.Camp or StageType.Tutorial) && TutorialManager.Instance is not { IsTutorialActive: true })
+            KarmaManager.InstanceOrNone?.TryUnlockNextLowestTierBlessFromShrine(out _, blessing.BaseData.itemID);
     }
 
     /// <summary>It gives one for each run, also if a curse takes it: or it would lift one curse after the other.</summary>

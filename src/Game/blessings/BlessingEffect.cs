@@ -12,6 +12,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     readonly List<Action> _endings = [];
     readonly List<Routine> _routines = [];
     Routine? _boost;
+    double _nextTurn;
 
     protected BlessingEffect(Player player, BlessInstance instance)
     {
@@ -264,6 +265,13 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>The enemy that was hit, also when it was a part of it. None for the dead, and for pots and walls.</summary>
     protected static Enemy? EnemyOf(IDamageable? target) => target?.Object is { IsAlive: true } struck && struck.GetInParents<Enemy>() is { IsDie: false } enemy ? enemy : null;
 
+    /// <summary>The mark goes with that life of the enemy. It is no part of the body, which the next one gets.</summary>
+    protected static SceneObject? Mark(Enemy enemy, SceneObject? mark)
+    {
+        mark?.Get<FollowingMark>()?.BeginFollow(enemy.Object);
+        return mark;
+    }
+
     /// <summary>The middle of its cell. Where it is, if it stands on none.</summary>
     protected static Vector3 CellOf(GridEntity who) => who.ThisGrid?.vector3Pos ?? new(who.Object.Position, 0);
 
@@ -308,6 +316,24 @@ public abstract class BlessingEffect : IActiveBuffEffect
         }
     }
 
+    /// <summary>What would burst in one moment with others bursts after them. It sounds better, and no step has to count all their hits.</summary>
+    protected void InTurn(Action burst)
+    {
+        const float SecondsBetween = 0.03f, LongestWait = 0.4f;
+        double wait = Math.Max(0, _nextTurn - Hero.Clock.Time);
+        // Nobody would miss it among so many.
+        if (wait > LongestWait) return;
+        _nextTurn = Hero.Clock.Time + wait + SecondsBetween;
+        if (wait > 0) Run(Co_Wait());
+        else burst();
+
+        IEnumerator Co_Wait()
+        {
+            yield return Wait.Seconds((float)wait);
+            burst();
+        }
+    }
+
     /// <summary>The hero's attack on that place.</summary>
     protected void Strike(AttackData attack, Vector3 place, SfxId sound)
     {
@@ -333,15 +359,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     /// <summary>Sends out what carries an attack, and changes it once it is ready.</summary>
     protected void Launch(AttackData attack, Vector3 from, Vector3 to, Action<ModuleExecutor> change)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Change;
-        try { attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]); }
-        finally { attacks.OnModuleSpawned -= Change; }
-
-        void Change(AttackInstance instance, ModuleExecutor carrier)
-        {
-            if (instance.Data == attack) change(carrier);
-        }
+        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]), change);
     }
 
     /// <summary>Seen until the blessing goes.</summary>

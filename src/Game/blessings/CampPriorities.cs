@@ -16,6 +16,12 @@ public sealed class CampPriorities(SaveLoadDataManager save)
         Keep();
     }
 
+    /// <summary>It was opened for good. Whoever does that saves it.</summary>
+    public void AddOpened(int itemId)
+    {
+        if (!Waiting.Contains(itemId)) save.Progress.pendingCampPriorityBlessItemIds.Add(itemId);
+    }
+
     public void MarkTold(int itemId)
     {
         if (save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.Remove(itemId)) Keep();

@@ -44,14 +44,7 @@ public sealed class Summoner(Player hero, object source)
     void Begin(AttackData attack, float strength, Action<AttackSystem> begin)
     {
         if (hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Scale;
-        try { begin(attacks); }
-        finally { attacks.OnModuleSpawned -= Scale; }
-
-        void Scale(AttackInstance instance, ModuleExecutor summoned)
-        {
-            if (instance.Data == attack) (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
-        }
+        attacks.Watch(attack, () => begin(attacks), summoned => (summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength));
     }
 
     void Bring(Summon summon, bool isDuplicate)

@@ -7,9 +7,6 @@ public sealed class CampWaking(GameManager game)
 {
     const float MusicSeconds = 1, OpenSeconds = 0.9f, LyingSeconds = 1, RisingSeconds = 1.5f;
 
-    /// <summary>As long as she sells nothing, nobody has to come to her counter before he may go.</summary>
-    const bool HazelSells = false;
-
     /// <summary>He came from a run, and hasn't gone on into the camp.</summary>
     bool _isHere;
 
@@ -38,9 +35,13 @@ public sealed class CampWaking(GameManager game)
         try
         {
             game.LeaveStage();
+            KarmaManager? karma = KarmaManager.Instance;
+            karma?.ClearSessionPermanents();
             save.ResetRunProgress(saveNow: false, startFloor: CampHub.KarmaShop, keepKarma: true, karmaShopHubZeroRunCurrency: true);
             CampBlessings.BeginCycle(save);
+            karma?.Gauge.Keep();
             CampBlessings.RollCurses();
+            karma?.Goods.TryLiftCurses();
             save.CommitHubPreparationIntoSave(includeBlessings: false);
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
             game.SetCampThemes(StageType.None, StageType.Camp);
@@ -52,7 +53,7 @@ public sealed class CampWaking(GameManager game)
             FixedCanvasManager.InstanceOrNone?.SetRootAlpha(1);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
             _isHere = true;
-            if (!HazelSells || Karma == 0) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
+            if (Karma == 0 && save.IsDeathTutorialDone) game.CurrentRoom?.Object.GetInChildren<KarmaShopPortal>(alsoInactive: true)?.Unlock();
             if (game.ActivePlayer is not { HealthSystem: { } health } hero) return;
             health.SetCurrentHealth((int)MathF.Ceiling(hero.MaxHp), health.CurrentShield);
             if (hasFallen) hero.Run(Co_WakeUp(hero));

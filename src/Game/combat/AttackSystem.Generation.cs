@@ -42,6 +42,19 @@ public partial class AttackSystem
         TellModuleSpawned(instance, executor);
     }
 
+    /// <summary>Whoever begins a use of the attack is shown what sets out to carry it.</summary>
+    public void Watch(AttackData attack, Action begin, Action<ModuleExecutor> sent)
+    {
+        OnModuleSpawned += Hear;
+        try { begin(); }
+        finally { OnModuleSpawned -= Hear; }
+
+        void Hear(AttackInstance instance, ModuleExecutor carrier)
+        {
+            if (instance.Data == attack) sent(carrier);
+        }
+    }
+
     protected void TellModuleSpawned(AttackInstance instance, ModuleExecutor executor) => OnModuleSpawned?.Invoke(instance, executor);
 
     void Use(AttackData? data, GridEntity? source, AttackModifier? oneTimeModifier, TargetingResult? targets, Vector3? visualPlace, bool isDuplicate)

@@ -8,8 +8,18 @@ public partial class KarmaManager
     /// <summary>False without an answer.</summary>
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
-        if (await PurseCalls.Ask("GetPersistentState", () => BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None), showLoading: false) is not { ok: true } answer) return false;
-        SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaShopRecords.From(answer), save);
-        return true;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return KarmaShopRecords.TryTake(await PurseCalls.Ask("GetPersistentState", () => BackendClients.Wallet.GetPersistentStateAsync(CancellationToken.None), showLoading: false), asked, save);
     }
+
+    /// <summary>What waits on the server for the next run. False without an answer.</summary>
+    public Task<bool> ConsumePendingGrantsAtRunStartAsync() => Account.TakeGrants();
+
+    /// <summary>The server remembers what the first death gave. False when it hasn't heard of all.</summary>
+    public Task<bool> CommitDeathTutorialPendingPermanentsAsync() => Account.TellLevels();
+
+    public Task SyncBlessUnlocksFromServerBestEffortAsync() => KarmaAccount.ReadBlessings();
+
+    /// <summary>Somebody else plays.</summary>
+    public static void ClearAccountScopedCache() => InstanceOrNone?.Account.Forget();
 }

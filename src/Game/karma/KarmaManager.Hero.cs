@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using Engine;
 
@@ -28,9 +29,14 @@ public partial class KarmaManager
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 
-    /// <summary>A hero that was made anew gets the cards of the run.</summary>
+    /// <summary>A hero that was made anew gets what was bought for the run, and its cards.</summary>
     public void LoadFromRuntime(Player player)
     {
+        NotifyPermanentKarmaChanged();
+        player.AttributeSystem?.ForceRecalculate();
+        Shield.Sync(player, refills: true);
+        Run(Co_ShieldOnceMore(player));
+        Goods.TryLiftCurses();
         Cards.Restore(player);
         Gauge.Settle(save: false, emitEvent: true);
         Choices.Resume();
@@ -56,11 +62,13 @@ public partial class KarmaManager
     /// <summary>Some cards make all enemies of a floor elites.</summary>
     public bool ShouldForceEliteSpawn(int targetFloor) => Cards.ForcesElitesOn(ProgressFloorOf(targetFloor));
 
-    /// <param name="refillLayersToTarget">Also gives back what was broken.</param>
-    public void ReapplySessionShield(Player player, bool refillLayersToTarget) { }
-
-    /// <summary>The part of the hero's shield that is granted anew at each load.</summary>
-    public int GetKarmaShieldContributionForSave() => 0;
+    /// <summary>His health is whole only once all that came with him is counted.</summary>
+    IEnumerator Co_ShieldOnceMore(Player player)
+    {
+        Ref<Player> meant = player;
+        yield return null;
+        if (meant.Now is { } hero) Shield.Sync(hero, refills: true);
+    }
 
     /// <summary>Each segment of a classic run begins at floor 0 again, but curses count on.</summary>
     internal static int ProgressFloorOf(int floor) => StageManager.GetStableRoomSaveKeyForLinearFloor(floor, SaveLoadDataManager.Instance?.Progress);

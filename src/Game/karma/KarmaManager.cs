@@ -65,14 +65,13 @@ public partial class KarmaManager : Singleton<KarmaManager>
     public void NotifyPermanentKarmaChanged() => OnPermanentKarmaChanged?.Invoke();
     public void NotifyNegativeProgressChanged() => OnNegativeProgressChanged?.Invoke();
 
-    public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
-
     protected override void Created()
     {
         base.Created();
         if (!IsAlive || Game.Find<Content>() is not { } content) return;
         cardCatalog ??= KarmaCardCatalog.Of(content);
         gradeTable ??= content.All<KarmaGradeTable>().FirstOrDefault();
+        shopCatalog ??= content.All<KarmaShopCatalog>().FirstOrDefault();
     }
 
     /// <summary>Where karma is taught, only the fallen count.</summary>

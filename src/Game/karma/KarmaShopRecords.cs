@@ -24,6 +24,31 @@ public static class KarmaShopRecords
         Game.Find<ItemManager>()?.NotifyAllPersistentChanged();
     }
 
+    /// <summary>False when it answers nothing, or somebody else. What was confirmed since the question was asked stays as it is.</summary>
+    public static bool TryTake(WalletPersistentStateResponse? answer, RewardSettlement.ReadTicket asked, bool save = true)
+    {
+        if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked) || SaveLoadDataManager.Instance is not { } kept) return false;
+        BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
+        ServerAuthorityData now = kept.Server;
+        Spare("crystalFragments", ref told.crystalFragments, now.crystalFragments);
+        Spare("preservedFood", ref told.preservedFood, now.preservedFood);
+        Spare("chocolate", ref told.chocolate, now.chocolate);
+        Spare("universalFragment", ref told.universalFragment, now.universalFragment);
+        Spare("eventCoin", ref told.eventCoin, now.eventCoin);
+        Spare("equipmentFragmentNormal", ref told.equipmentFragmentNormal, now.equipmentFragmentNormal);
+        Spare("equipmentFragmentAdvanced", ref told.equipmentFragmentAdvanced, now.equipmentFragmentAdvanced);
+        Spare("equipmentFragmentRare", ref told.equipmentFragmentRare, now.equipmentFragmentRare);
+        Spare("equipmentFragmentEpic", ref told.equipmentFragmentEpic, now.equipmentFragmentEpic);
+        Spare("equipmentFragmentLegend", ref told.equipmentFragmentLegend, now.equipmentFragmentLegend);
+        kept.ApplyPersistentAuthoritySnapshot(told, save);
+        return true;
+
+        void Spare(string field, ref int count, int known)
+        {
+            if (RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(field), asked)) count = known;
+        }
+    }
+
     /// <summary>With what this device has eaten or found since the server counted.</summary>
     public static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer) => new()
     {

@@ -158,7 +158,8 @@ public partial class SaveLoadDataManager
 
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
-    public bool IsDeathTutorialDone => TutorialManager.IsTaught(Server.deathTutorialDone);
+    /// <summary>One that has begun must be brought to its end.</summary>
+    public bool IsDeathTutorialDone => Server.deathTutorialDone || !IsDeathTutorialStarted && TutorialManager.IsTaught(false);
     public bool IsCampWakeUpTutorialDone => TutorialManager.IsTaught(Server.campWakeUpTutorialDone);
     public bool IsAstraContentUnlockTutorialDone => TutorialManager.IsTaught(Server.astraContentUnlockTutorialDone);
     public bool IsKarmaTutorialDone => TutorialManager.IsTaught(Server.karmaTutorialDone);

@@ -22,14 +22,11 @@ public sealed class HomecomingTests : IDisposable
 
     public void Dispose() => _driver.Dispose();
 
-    [Theory]
-    [InlineData(0)]
-    [InlineData(3)]
-    public void From_his_bed_he_walks_straight_through_the_portal_and_to_the_gate_within_ten_seconds(int karma)
+    [Fact]
+    public void Who_has_nothing_to_spend_walks_from_his_bed_straight_through_the_portal_and_to_the_gate_within_ten_seconds()
     {
-        Save.Runtime.karmaLevelPoints = karma;
         Run.Waking.Come(hasFallen: true);
-        Assert.Equal((RoomType.KarmaShop, 0, karma, true), (Room, Save.CurrentFloorInStage, Save.Runtime.karmaLevelPoints, Run.ShouldUnlockKarmaShopPortal()));
+        Assert.Equal((RoomType.KarmaShop, 0, true), (Room, Save.CurrentFloorInStage, Run.ShouldUnlockKarmaShopPortal()));
         Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
         double woke = _driver.Game.Clock.RealTime;
         _driver.StepUntil(() =>
@@ -38,7 +35,7 @@ public sealed class HomecomingTests : IDisposable
             return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
         }, maxSeconds: 10);
         Assert.InRange(_driver.Game.Clock.RealTime - woke, 0, 10);
-        Assert.Equal((RoomType.Lobby, 1, 0f), (Room, Save.CurrentFloorInStage, Save.Runtime.karmaLevelPoints));
+        Assert.Equal((RoomType.Lobby, 1), (Room, Save.CurrentFloorInStage));
         Assert.NotEqual(0, Save.Progress.campBlessSeed);
     }
 

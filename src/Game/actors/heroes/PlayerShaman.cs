@@ -54,7 +54,7 @@ public sealed class PlayerShaman : Player
         else
         {
             pendingPerfectCharge = false;
-            CancelCasting();
+            RefuseSkill();
         }
     }
 

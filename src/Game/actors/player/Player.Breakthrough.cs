@@ -14,7 +14,8 @@ public partial class Player
         // Its scale is one of percents already.
         : MathF.Round(Math.Abs(bonus.amount) * (bonus.stat == StatType.CriticalRate ? 1 : 100), 2);
 
-    void ApplyBreakthroughBonuses()
+    /// <summary>Before its health is restored, which depends on them.</summary>
+    internal void ApplyBreakthroughBonuses()
     {
         int level = BreakthroughLevel;
         foreach (BreakthroughBonus bonus in breakthroughBonuses)

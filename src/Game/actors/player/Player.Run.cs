@@ -20,7 +20,6 @@ public partial class Player
         if (preserveCombatVitals && HealthSystem is { IsInitialized: true } health && _runtimeRef is { } kept)
             (kept.bingoClampedHp, kept.shield, kept.energy) = (health.BingoClampedHp, health.CurrentShield, CurrentEnergy);
         PlayerInitializeFromRuntime(startGrid);
-        ApplyBreakthroughBonuses();
     }
 
     public virtual void PlayerInitializeFromRuntime(Grid startGrid)

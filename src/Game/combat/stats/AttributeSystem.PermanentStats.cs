@@ -43,6 +43,7 @@ public sealed partial class AttributeSystem
         ApplyHeroDictionaryStatRewards();
         SupportPassiveManager.Instance?.ApplyPermanentUpgradesTo(this, hero);
         Player.ApplyBaseActionSpeedMetaModifier(this);
+        hero.ApplyBreakthroughBonuses();
         ActionSpeedBoostManager.ApplyCurrentBoostModifier(this);
     }
 

@@ -54,7 +54,12 @@ sealed class GameBoot(GameManager game)
             save.Progress.gameMode = GameModeType.Normal;
             game.Home.Restore(wasClosed: true);
         }
-        else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp) game.RestartRun(CampHub.Lobby);
+        else if (save.ActiveRun.runInProgress || save.CurrentStage != StageType.Camp)
+        {
+            if (save.ActiveRun.runInProgress) save.ActiveRun.inventory.karmaShopPendingCurseRemovals = 0;
+            if (BoughtLevels.AreFelt) KarmaManager.Instance?.ClearSessionPermanents();
+            game.RestartRun(CampHub.Lobby);
+        }
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.

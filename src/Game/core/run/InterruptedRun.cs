@@ -114,6 +114,7 @@ public sealed class InterruptedRun(GameManager game)
             save.SetAutoCommitSuppressed(false);
             stages.BuildFromSave();
             events.ResumeRoom(game.StartSavedRoom);
+            if (save.Server.pendingGrants.Count > 0) KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
             RetentionTelemetry.OnRunResumed();
             if (BingoManager.Instance is { } board) events.OnBoardUpdated?.Invoke(board.GetCurrentBoardState());
         }

@@ -76,6 +76,7 @@ public sealed class RunEntry(GameManager game)
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
+            KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the stage could not be built", problem); }
         if (game.CurrentRoom is not { IsAlive: true, roomData.floor: 0 } || stages.IsInCampMode) game.RoomFailure.Abort(0, 0, stages.GetRoom(0), "initial_room_instantiate_failed");

@@ -1,8 +1,8 @@
 using Engine;
 
 /// <summary>
-/// Lays curses on the hero, one after the other: each number key one of the first nine, C the next of all. P lifts them all. B beats the nearest
-/// foe, V breaks the nearest thing, H hits the hero and G heals him.
+/// Lays curses on the hero: each number key one of the first nine, C the next of the others. P lifts them all. B beats the nearest
+/// foe, V breaks the nearest thing, H hits the hero, G heals him, X makes his next hit the last one.
 /// </summary>
 public sealed class CurseGallery : Tryout
 {
@@ -11,7 +11,7 @@ public sealed class CurseGallery : Tryout
     public required KarmaNegativeEffect[] curses;
     public required Text curseName;
 
-    int _next;
+    int _next = NumberKeys;
 
     protected override void Created()
     {
@@ -20,6 +20,7 @@ public sealed class CurseGallery : Tryout
         On("break", Key.V, Break);
         On("hurt", Key.H, () => Hit(GameManager.Instance?.ActivePlayer?.HealthSystem, 20));
         On("heal", Key.G, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.Heal(20));
+        On("last hit", Key.X, () => { if (GameManager.Instance?.ActivePlayer is { } hero) new KarmaNegativeHitChanceInstantDeathEffect { sign = Game.Of<Content>().Find<Picture>("icons/skull"), instantDeathChance = 2 }.Apply(hero); });
         for (int i = 0; i < NumberKeys; i++)
         {
             KarmaNegativeEffect curse = curses[i];

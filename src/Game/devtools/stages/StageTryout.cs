@@ -3,8 +3,8 @@ using Engine;
 /// <summary>
 /// Sends the hero into a stage, as the gate of the camp would. The keys choose another one: the arrows up and down its chapter and
 /// whether it is hard, left and right its place there. N opens the way to the next floor, G to a secret room of each kind in turn.
-/// H brings the next hero, K lets all foes fall, J the hero, C fills the karma gauge. B makes the hero
-/// faster for ten minutes, as often as a day allows.
+/// H brings the next hero, K lets all foes fall, J the hero, and F too, as if it were for the first time. C fills the karma gauge,
+/// and V brings karma levels for Hazel's shop. B makes the hero faster for ten minutes, as often as a day allows.
 /// </summary>
 public sealed class StageTryout : Tryout
 {
@@ -14,6 +14,8 @@ public sealed class StageTryout : Tryout
     public string chapter = "main_001";
     public CampaignDifficulty difficulty;
     public int stageIndex;
+
+    const int OnePress = 6;
 
     readonly List<(string Chapter, CampaignDifficulty Difficulty)> _rows = [];
     int _row, _secrets;
@@ -34,7 +36,13 @@ public sealed class StageTryout : Tryout
         On("boost", Key.B, () => ActionSpeedBoostManager.TryActivateBoost(ActionSpeedBoostManager.CanPurchaseAdBoost() ? ActionSpeedBoostManager.BoostUseType.Ad : ActionSpeedBoostManager.BoostUseType.Gem));
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("fill karma gauge", Key.C, () => { if (KarmaManager.Instance is { } karma) karma.AddKarmaProgress(karma.Gauge.NeededAt(karma.Gauge.Level), save: true, emitEvent: true); });
-        On("fell hero", Key.J, () => GameManager.Instance?.ActivePlayer?.ForceKill());
+        On("karma levels", Key.V, static () => KarmaManager.Instance?.AddKarmaShopPointsDirect(OnePress, save: true, emitEvent: true));
+        On("fell hero", Key.J, Fell);
+        On("fell hero for the first time", Key.F, () =>
+        {
+            if (SaveLoadDataManager.Instance is { Server: { } account }) (account.deathTutorialStarted, account.deathTutorialDone) = (true, false);
+            Fell();
+        });
     }
 
     protected override void Started() => Begin();
@@ -44,6 +52,8 @@ public sealed class StageTryout : Tryout
         RoomType[] kinds = [.. Enum.GetValues<RoomType>().Where(Room.IsKindBesideFloors)];
         GameManager.Instance?.SecretRooms.Enter(kinds[_secrets++ % kinds.Length]);
     }
+
+    static void Fell() => GameManager.Instance?.ActivePlayer?.ForceKill();
 
     static void ChangeHero()
     {

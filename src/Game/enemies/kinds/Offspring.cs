@@ -4,6 +4,8 @@ using Engine;
 /// <summary>Others come out of it when it falls. The room isn't clear before they stand.</summary>
 public sealed class Offspring : Component
 {
+    const int CellsAround = 8;
+
     public required EnemyType kind;
     public int count = 1;
     public float afterSeconds = 0.2f;
@@ -28,7 +30,6 @@ public sealed class Offspring : Component
     IEnumerator Co_Come(Summoning coming, Enemy fallen, Grid cell)
     {
         yield return afterSeconds > 0 ? Wait.Seconds(afterSeconds) : null;
-        const int CellsAround = 8;
         fallen.TryPlaySkillSound();
         List<Grid> places = onItsCell ? [cell] : FreeCells.Around(cell, CellsAround, farthest: 1);
         Game.Of<IChance>().Shuffle(places);

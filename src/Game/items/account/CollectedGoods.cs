@@ -31,8 +31,13 @@ static class CollectedGoods
     }
 
     /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
-    public static async Task<bool> Change(string field, int delta, string reason, string key) => await HasToldAll()
-        && Take(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = field, delta = delta, reason = reason, idempotencyKey = key }, CancellationToken.None), showLoading: false));
+    public static async Task<bool> Change(string field, int delta, string reason, string key)
+    {
+        if (!await HasToldAll()
+            || !Take(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = field, delta = delta, reason = reason, idempotencyKey = key }, CancellationToken.None), showLoading: false))) return false;
+        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
+        return true;
+    }
 
     /// <summary>
     /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would

@@ -5,7 +5,9 @@ public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
 {
     public int count = 1;
 
-    public override void Apply(Player player)
+    public override object[] GetDescriptionArguments() => [count];
+
+    protected override void Take(Player player)
     {
         if (BingoManager.Instance is not { } board) return;
         BlessInstance?[,] laid = board.GetCurrentBoardState();
@@ -17,8 +19,5 @@ public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
             board.Curses.CurseSlot(free[drawn]);
             free.RemoveAt(drawn);
         }
-        ShowOn(player);
     }
-
-    public override object[] GetDescriptionArguments() => [count];
 }

@@ -5,7 +5,7 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
 {
     public float oblivionChance = 0.05f;
 
-    public override void Apply(Player player)
+    protected override void Take(Player player)
     {
         if (player.currentPlayerBlesses is not { MyArtifacts: { Count: > 0 } owned } blessings) return;
         IChance draws = Draws;
@@ -13,6 +13,5 @@ public sealed class KarmaNegativeAllBlessingTagsChangeEffect : KarmaNegativeLoss
         if (BingoManager.Instance is { } board) board.UpdateBoardState(board.GetCurrentBoardState());
         else blessings.ReapplyAllBuffs();
         SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(player);
-        ShowOn(player);
     }
 }

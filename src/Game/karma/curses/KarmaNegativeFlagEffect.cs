@@ -3,7 +3,7 @@ public abstract class KarmaNegativeFlagEffect(KarmaNegativeFlag flag) : KarmaNeg
 {
     public override void Apply(Player player)
     {
-        KarmaNegativeRuntimeState.For(player).Add(this, flag);
+        Reapply(player);
         ShowOn(player);
     }
 

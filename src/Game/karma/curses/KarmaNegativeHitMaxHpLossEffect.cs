@@ -1,3 +1,5 @@
+using System.Numerics;
+
 /// <summary>Each hit takes some life more, past the shield.</summary>
 public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
 {
@@ -8,7 +10,11 @@ public sealed class KarmaNegativeHitMaxHpLossEffect : KarmaNegativeHitEffect
 
     protected override void Worsen(Player hero, HealthSystem health)
     {
-        ShowOn(hero);
+        int before = health.CurrentHp;
         health.LoseHealthFromKarmaDuringDamage(health.GetAmountFromMaxHpPercent(fraction));
+        ShowOn(hero);
+        // Beside what the hit itself has taken.
+        var beside = new Vector3(0.9f, 0.6f, 0);
+        DamageNumberManager.InstanceOrNone?.ShowNumber(new(new Vector3(health.DamageNumberAnchor.Position, 0) + beside, before - health.CurrentHp, DamageNumberStyle.Purple, DamageNumberSymbol.Minus));
     }
 }

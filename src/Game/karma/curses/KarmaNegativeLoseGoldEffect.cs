@@ -1,12 +1,6 @@
-public sealed class KarmaNegativeLoseGoldEffect : KarmaNegativeLossEffect
+public sealed class KarmaNegativeLoseGoldEffect : KarmaNegativeLoseAmountEffect
 {
-    public int lossAmount = 100;
+    public KarmaNegativeLoseGoldEffect() => lossAmount = 100;
 
-    public override void Apply(Player player)
-    {
-        ItemManager.Instance?.AddGold(-lossAmount);
-        ShowOn(player);
-    }
-
-    public override object[] GetDescriptionArguments() => [lossAmount];
+    protected override void Take(Player player) => ItemManager.Instance?.AddGold(-lossAmount);
 }

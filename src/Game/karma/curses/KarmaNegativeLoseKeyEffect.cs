@@ -1,12 +1,4 @@
-public sealed class KarmaNegativeLoseKeyEffect : KarmaNegativeLossEffect
+public sealed class KarmaNegativeLoseKeyEffect : KarmaNegativeLoseAmountEffect
 {
-    public int lossAmount = 1;
-
-    public override void Apply(Player player)
-    {
-        ItemManager.Instance?.AddKeys(-lossAmount);
-        ShowOn(player);
-    }
-
-    public override object[] GetDescriptionArguments() => [lossAmount];
+    protected override void Take(Player player) => ItemManager.Instance?.AddKeys(-lossAmount);
 }

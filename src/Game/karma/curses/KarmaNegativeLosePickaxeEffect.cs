@@ -1,12 +1,4 @@
-public sealed class KarmaNegativeLosePickaxeEffect : KarmaNegativeLossEffect
+public sealed class KarmaNegativeLosePickaxeEffect : KarmaNegativeLoseAmountEffect
 {
-    public int lossAmount = 1;
-
-    public override void Apply(Player player)
-    {
-        ItemManager.Instance?.AddPickaxes(-lossAmount);
-        ShowOn(player);
-    }
-
-    public override object[] GetDescriptionArguments() => [lossAmount];
+    protected override void Take(Player player) => ItemManager.Instance?.AddPickaxes(-lossAmount);
 }

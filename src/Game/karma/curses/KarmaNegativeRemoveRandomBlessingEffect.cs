@@ -5,7 +5,9 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
 {
     public int count = 1;
 
-    public override void Apply(Player player)
+    public override object[] GetDescriptionArguments() => [count];
+
+    protected override void Take(Player player)
     {
         if (player.currentPlayerBlesses is not { } owned) return;
         IChance draws = Draws;
@@ -18,8 +20,5 @@ public sealed class KarmaNegativeRemoveRandomBlessingEffect : KarmaNegativeLossE
         }
         owned.ReapplyAllBuffs();
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
-        ShowOn(player);
     }
-
-    public override object[] GetDescriptionArguments() => [count];
 }

@@ -2,7 +2,13 @@ public sealed class KarmaNegativeVisionReductionEffect : KarmaNegativeEffect
 {
     public float reduction = 0.1f;
 
-    public override void Apply(Player player) => PlayerVisionModifiers.For(player).Set(this, -reduction);
+    public override void Apply(Player player)
+    {
+        Reapply(player);
+        ShowOn(player);
+    }
+
+    public override void Reapply(Player player) => PlayerVisionModifiers.For(player).Set(this, -reduction);
 
     public override void CleanUp(Player player)
     {

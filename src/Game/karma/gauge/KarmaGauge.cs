@@ -44,16 +44,32 @@ public sealed class KarmaGauge(KarmaManager karma)
         karma.Choices.Resume();
     }
 
-    /// <summary>Whole levels, for developers. They bring no cards.</summary>
+    /// <summary>Whole levels, given back or for developers. They bring no cards.</summary>
     public void AddLevels(int amount, bool save, bool emitEvent)
     {
         if (amount <= 0 || Save is not { } kept) return;
         kept.Runtime.karmaLevelPoints += amount;
         Settle(save: false, emitEvent);
         if (!save) return;
-        // In the camp nothing else would bring them into the save.
-        (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
+        Keep();
         kept.SaveRuntimeCheckpointAtGateway(immediate: true);
+    }
+
+    /// <summary>False, and nothing is spent, when there are fewer.</summary>
+    public bool TrySpend(int amount, bool save, bool emitEvent)
+    {
+        if (amount <= 0) return true;
+        if (Save is not { Runtime: { } run } || run.karmaLevelPoints < amount) return false;
+        run.karmaLevelPoints -= amount;
+        Settle(save, emitEvent);
+        Keep();
+        return true;
+    }
+
+    /// <summary>In the camp nothing else would bring them into the save.</summary>
+    public void Keep()
+    {
+        if (Save is { } kept) (kept.ActiveRun.runtimeKarmaPoints, kept.ActiveRun.runtimeKarmaGaugePoints) = (Level, Points);
     }
 
     /// <summary>Brings both numbers within their bounds.</summary>

@@ -14,6 +14,7 @@ public static class AccountScopedCacheCoordinator
     {
         Game.Own<Boundary>().Generation++;
         BackendClients.ResetAccountScopedReadCaches();
+        KarmaManager.ClearAccountScopedCache();
     }
 
     sealed class Boundary

@@ -9,8 +9,11 @@ public static class RewardSettlement
     /// <summary>Taken before a question is sent.</summary>
     public readonly record struct ReadTicket(long Generation, int AccountGeneration, string Uid);
 
+    public const string BlessingsBarrierKey = "blessings";
+
     public static string WalletBarrierKey(string currency) => "wallet:" + currency;
     public static string KeyBarrierKey(string field) => "key:" + field;
+    public static string PersistentBarrierKey(string field) => "persistent:" + field;
 
     public static ReadTicket CaptureReadTicket() => new(Game.Own<Barriers>().Generation, AccountScopedCacheCoordinator.CurrentGeneration, AuthRuntimeContext.Instance.FirebaseUid ?? "");
 

@@ -57,7 +57,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     {
         RefreshCurrencyUI();
         return InitialSyncTask = Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
-            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask);
+            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask, KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask);
     }
 
     /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>

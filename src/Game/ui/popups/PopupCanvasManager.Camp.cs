@@ -26,9 +26,16 @@ public sealed partial class PopupCanvasManager
     public void RequestRestoreEventModePopupAfterChildClose() => modes.Restore();
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
 
+    public void OpenKarmaShop()
+    {
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
+        GetPopup<KarmaShopPopup>().Object.Get<KarmaUIController>()?.Open();
+    }
+
     /// <summary>What was arranged there counts, and the way on opens for whoever may go.</summary>
     public void CloseKarmaShop()
     {
+        FindPopup<KarmaShopPopup>()?.Close();
         FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
         Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
         if (GameManager.Instance is not { } game) return;

@@ -68,7 +68,6 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenShopWithCurrencyTab() => ShowSystemMessage("popup.no_gems", 2);
 
     // What the people of the camp have to show. None of it is there yet.
-    public void OpenKarmaShop() => DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
     public void OpenAstraPopup() { }
     public void OpenQuestPopup() { }
     public void OpenCharacterSelectPopup() { }

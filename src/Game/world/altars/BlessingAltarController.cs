@@ -263,7 +263,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (SaveLoadDataManager.Instance is not { } save) return;
         if (!blessing.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.itemID);
         if (!IsCamp && GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true && pool.blessingPool.Contains(blessing))
-            KarmaManager.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
+            KarmaManager.InstanceOrNone?.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
 

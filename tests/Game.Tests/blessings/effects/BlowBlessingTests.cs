@@ -38,7 +38,8 @@ public sealed class BlowBlessingTests : IDisposable
             Driver.Run(0.1f);
         }
         Assert.True(_hits.Count > 500);
-        Driver.Run(15);
+        // An illness wanders through the crowd for a while.
+        Driver.Run(30);
         _hits.Clear();
         Driver.Run(1);
         Assert.Empty(_hits);
@@ -429,7 +430,7 @@ public sealed class BlowBlessingTests : IDisposable
         Assert.Equal(hits, Count(Attack(attack)));
     }
 
-    int Marks => In<MarkOnFoe>().Count();
+    int Marks => In<FollowingMark>().Count();
     IEnumerable<IllusionPhantom> Phantoms => In<IllusionPhantom>();
 
     IEnumerable<T> In<T>() where T : Component

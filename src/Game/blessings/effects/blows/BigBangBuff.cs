@@ -27,13 +27,13 @@ public sealed class ActiveBigBangEffect(Player player, BlessInstance instance, A
 
     protected override void RecalculateStats() => _chance = NearestValueOf(BlessTag.Chance);
 
-    void Explode(Vector3 place)
+    void Explode(Vector3 place) => InTurn(() =>
     {
         AttackData attack = attacks.For(Instance);
         Hero.AttackSystem?.GenerateAttack(attack, Hero, PowerFor(attack), new([place]));
         Sfx.PlayAt(SfxId.Blessing_BigBangExplosion, new(place.X, place.Y));
         FlashIcon();
-    }
+    });
 
     void MaybeChain(IDamageable? target, DamageInfo hit)
     {

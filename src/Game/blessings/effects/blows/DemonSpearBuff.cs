@@ -38,7 +38,7 @@ public sealed class ActiveDemonSpearEffect(Player player, BlessInstance instance
     IEnumerator Co_Stand(Enemy enemy, HealthSystem health)
     {
         Ref<Enemy> meant = enemy;
-        Ref<SceneObject> mark = MarkOnFoe.Put(Pool.Get(buff.mark, enemy.Object.Position), enemy);
+        Ref<SceneObject> mark = Mark(enemy, Pool.Get(buff.mark, enemy.Object.Position));
         health.OnDamaged += Answer;
         try
         {

@@ -24,7 +24,11 @@ public sealed class ActiveEmberEffect(Player player, BlessInstance instance, Att
     void MaybeFlare(Character? target, Character? caster, ConditionData condition, int grade, object? source)
     {
         if (HasEnded || caster != Hero || target is not Enemy { IsDie: false } enemy || condition.statusTypeToApply == StatusType.None || !Rolls(_triggerChance)) return;
-        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([CellOf(enemy)]));
-        FlashIcon();
+        Vector3 place = CellOf(enemy);
+        InTurn(() =>
+        {
+            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+            FlashIcon();
+        });
     }
 }

@@ -34,9 +34,11 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
 
     void MaybeLight(IDamageable? target, DamageInfo hit)
     {
-        if (!_wave.Begins(target, hit) || !Rolls(_chance)) return;
-        _summoner.Bring((strength, _) => Run(Co_Throw(strength)));
-        FlashIcon();
+        if (_wave.Begins(target, hit) && Rolls(_chance)) InTurn(() =>
+        {
+            _summoner.Bring((strength, _) => Run(Co_Throw(strength)));
+            FlashIcon();
+        });
     }
 
     IEnumerator Co_Throw(float strength)

@@ -32,8 +32,7 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         bomb.Hits.Gain();
         if (bomb.Hits.Count >= _requiredHitCount)
         {
-            Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([new Vector3(enemy.Object.Position, 0)]));
-            FlashIcon();
+            Explode(new(enemy.Object.Position, 0));
             if (bomb.Hits.Lose())
             {
                 bomb.Burning?.Stop();
@@ -43,12 +42,18 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         Light(bomb, enemy);
     }
 
+    void Explode(Vector3 place) => InTurn(() =>
+    {
+        Hero.AttackSystem?.GenerateAttack(attacks.For(Instance), Hero, targetingResult: new([place]));
+        FlashIcon();
+    });
+
     /// <summary>It ticks, and from now on it has its whole time again.</summary>
     void Light(Bomb bomb, Enemy enemy)
     {
         bomb.End = Hero.Clock.Time + BlessingTimeHelper.GetScaledDuration(StackTimeout);
         Pool.Return(bomb.Seen.Now);
-        bomb.Seen = MarkOnFoe.Put(ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless), enemy);
+        bomb.Seen = Mark(enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.ImpactBombStack, enemy.Object.Position, category: EffectCategory.Bless));
     }
 
     /// <summary>Without further hits it goes out, unless karma keeps it.</summary>

@@ -23,8 +23,10 @@ public sealed class ActiveMandrakeEffect(Player player, BlessInstance instance, 
 
     void MaybeWake()
     {
-        if (!Rolls(_chance)) return;
-        _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
-        FlashIcon();
+        if (Rolls(_chance)) InTurn(() =>
+        {
+            _summoner.Bring((strength, _) => _summoner.Use(attacks.For(Instance), strength));
+            FlashIcon();
+        });
     }
 }

@@ -14,7 +14,7 @@ public sealed class EnemyWeaknessMarker : Component
 
     public void Show(Direction direction) => Show([direction]);
 
-    public void Show(ReadOnlySpan<Direction> directions)
+    public void Show(IEnumerable<Direction> directions)
     {
         upRenderer.IsOn = directions.Contains(Direction.Up);
         downRenderer.IsOn = directions.Contains(Direction.Down);

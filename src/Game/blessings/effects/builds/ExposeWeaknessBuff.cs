@@ -72,7 +72,7 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
         Show(_exposed[enemy] = new(order, marker));
     }
 
-    void Show(Weakness weakness) => weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.AsSpan(0, _directionCount));
+    void Show(Weakness weakness) => weakness.Marker.Now?.Get<EnemyWeaknessMarker>()?.Show(weakness.Order.Take(_directionCount));
 
     /// <summary>It counts how the hero strikes, not where he stands.</summary>
     void Strengthen(IDamageable? target, AttackInstance attack)

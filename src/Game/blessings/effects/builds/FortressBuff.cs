@@ -33,8 +33,8 @@ public sealed class ActiveFortressEffect(Player player, BlessInstance instance, 
 
     protected override void RecalculateStats()
     {
-        SecondsToStack = ValueOf(BlessTag.Time) ?? UsualSeconds;
         _attackBonusPerStack = ValueOf(BlessTag.Power) ?? UsualPower;
+        SecondsToStack = _attackBonusPerStack > 0 ? ValueOf(BlessTag.Time) ?? UsualSeconds : 0;
         Apply();
     }
 

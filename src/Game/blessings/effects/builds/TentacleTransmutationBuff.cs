@@ -43,7 +43,7 @@ public sealed class ActiveTentacleTransmutationEffect(Player player, BlessInstan
         {
             DamageAmount = damage, Attacker = Hero.Object, Target = enemy, IsCritical = isCritical, HitPoint = place, IncomingDirection = way == default ? default : Vector3.Normalize(way),
         });
-        if (enemy is { IsAlive: true, IsDie: false, ThisGrid: { } cell } and not EnemyBoss && enemy.CanBePushed() && FindPushDestination(cell) is { } free) enemy.MoveSystem?.PushMoveTo(free, Hero);
+        if (enemy is { IsAlive: true, IsDie: false, ThisGrid: { } cell } && enemy.Object.GetInParents<EnemyBoss>() is null && enemy.CanBePushed() && FindPushDestination(cell) is { } free) enemy.MoveSystem?.PushMoveTo(free, Hero);
     }
 
     /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>
@@ -51,9 +51,10 @@ public sealed class ActiveTentacleTransmutationEffect(Player player, BlessInstan
     {
         if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || Hero.ThisGrid is not { } own) return null;
         return [.. room.SpawnedEnemies.Where(enemy => RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= Range)
-            .OrderBy(Cells).ThenBy(enemy => Vector2.Distance(enemy.Object.Position, Hero.Object.Position)).Take(_targetCount)];
+            .OrderBy(Cells).ThenBy(Distance).Take(_targetCount)];
 
-        int Cells(Enemy enemy) => enemy.ThisGrid is { } cell ? Math.Max(Math.Abs(cell.x - own.x), Math.Abs(cell.y - own.y)) : int.MaxValue;
+        int Cells(Enemy enemy) => enemy.ThisGrid is { } cell ? Math.Max(Math.Abs(cell.x - own.x), Math.Abs(cell.y - own.y)) : (int)MathF.Ceiling(Distance(enemy));
+        float Distance(Enemy enemy) => Vector2.Distance(enemy.Object.Position, Hero.Object.Position);
     }
 
     /// <summary>The free neighbour that lies most away from the hero. None to the side, or towards him.</summary>

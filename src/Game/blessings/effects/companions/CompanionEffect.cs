@@ -34,15 +34,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
     protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Hear;
-        try { attacks.GenerateAttack(attack, Hero, modifier, targets); }
-        finally { attacks.OnModuleSpawned -= Hear; }
-
-        void Hear(AttackInstance instance, ModuleExecutor carrier)
-        {
-            if (instance.Data == attack) sent(carrier);
-        }
+        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
     }
 
     /// <summary>For what sets out before the hero, wherever that leads.</summary>

@@ -25,6 +25,7 @@ static class CollectionCalls
             new() { field = said.field, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, CancellationToken.None);
         if (!answer.ok) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
+        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
         SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaManager.MapFirebasePersistentState(answer), save: true);
         return ExecuteResult.Success;
     }
@@ -33,6 +34,7 @@ static class CollectionCalls
     {
         BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(new() { blessItemId = said.blessItemId, unlocked = true, idempotencyKey = item.idempotencyKey }, ct);
         if (!answer.ok) return ExecuteResult.Retry;
+        RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
         SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
     }

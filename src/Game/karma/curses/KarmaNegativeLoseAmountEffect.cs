@@ -1,0 +1,7 @@
+/// <summary>So many of what the hero carries loose, or all that there is.</summary>
+public abstract class KarmaNegativeLoseAmountEffect : KarmaNegativeLossEffect
+{
+    public int lossAmount = 1;
+
+    public override object[] GetDescriptionArguments() => [lossAmount];
+}

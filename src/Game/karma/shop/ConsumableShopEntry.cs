@@ -1,0 +1,21 @@
+/// <summary>Is used up in the next run, or belongs to the account.</summary>
+public sealed class ConsumableShopEntry : ShopEntry
+{
+    public KarmaShopConsumableType type;
+
+    /// <summary>How many there are for each of the prices.</summary>
+    public List<int> levelQuantities = [];
+
+    /// <summary>As older records say it.</summary>
+    public string legacyId = "";
+
+    public void EnsureLegacyData()
+    {
+        if (type == KarmaShopConsumableType.None) type = ParseEnumOrDefault<KarmaShopConsumableType>(legacyId);
+    }
+
+    public (int Cost, int Quantity) OfferAfter(int purchases) =>
+        (Math.Max(0, At(levelCosts, purchases, 0)), Math.Max(1, At(levelQuantities, purchases, 1)));
+
+    static int At(List<int> list, int index, int without) => list.Count == 0 ? without : list[Math.Clamp(index, 0, list.Count - 1)];
+}

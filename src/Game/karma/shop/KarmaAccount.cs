@@ -1,0 +1,80 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>What the server and the karma shop tell each other.</summary>
+public sealed class KarmaAccount(KarmaManager karma)
+{
+    static readonly TimeSpan _noneFor = TimeSpan.FromSeconds(60);
+
+    /// <summary>Levels from the first death that it hasn't heard of.</summary>
+    readonly Dictionary<KarmaShopStatType, int> _untold = [];
+
+    /// <summary>Until then nothing new can be waiting there.</summary>
+    TimeSpan _emptyUntil;
+
+    /// <summary>Somebody else plays.</summary>
+    public void Forget()
+    {
+        _untold.Clear();
+        _emptyUntil = default;
+    }
+
+    public void Owe(KarmaShopStatType stat, int level) => _untold[stat] = level;
+
+    /// <summary>False when it hasn't heard of all. The next try tells them again, which does no harm.</summary>
+    public async Task<bool> TellLevels()
+    {
+        bool isTold = true;
+        foreach ((KarmaShopStatType stat, int level) in _untold.ToArray())
+        {
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            WalletPersistentStateResponse? answer = await PurseCalls.Ask("SetPermanentLevel", () => BackendClients.Wallet.SetPermanentLevelAsync(new() { permanentType = $"{stat}", level = level }, CancellationToken.None), showLoading: false);
+            if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level) _untold.Remove(stat);
+            else isTold = false;
+        }
+        return isTold;
+    }
+
+    /// <summary>What waits on the server for the next run. False without an answer.</summary>
+    public async Task<bool> TakeGrants()
+    {
+        if (karma.Clock.SinceStart < _emptyUntil) return true;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        WalletPersistentStateResponse? answer = await PurseCalls.Ask("ConsumePendingGrants", () => BackendClients.Wallet.ConsumePendingGrantsAsync(CancellationToken.None), showLoading: false);
+        if (!KarmaShopRecords.TryTake(answer, asked)) return false;
+        _emptyUntil = karma.Clock.SinceStart + _noneFor;
+        foreach (WalletPendingGrantEntry grant in answer?.consumedPendingGrants ?? [])
+            if (Enum.TryParse(grant.type, ignoreCase: true, out KarmaShopConsumableType type)) Give(type, Math.Max(1, grant.quantity), grant.grantId);
+        return true;
+    }
+
+    /// <summary>The blessings that the account has opened, perhaps on another device.</summary>
+    public static async Task ReadBlessings()
+    {
+        if (PurseCalls.Uid.Length == 0) return;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        if (await PurseCalls.Ask("GetUnlocks", () => BackendClients.Bless.GetUnlocksAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { ok: true } answer
+            || RewardSettlement.IsProtectedFromRead(RewardSettlement.BlessingsBarrierKey, asked)) return;
+        SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
+    }
+
+    /// <summary>The run has begun: what belongs to it comes into the hero's hands.</summary>
+    void Give(KarmaShopConsumableType type, int count, string grantId)
+    {
+        const string Reason = "client_grant";
+        if (ItemManager.Instance is not { } items) return;
+        switch (type)
+        {
+            case KarmaShopConsumableType.Gold: items.AddGold(count); break;
+            case KarmaShopConsumableType.Key: items.AddKeys(count); break;
+            case KarmaShopConsumableType.Pickaxe: items.AddPickaxes(count); break;
+            // Both go through the account's own messages, which the server counts once for each grant.
+            case KarmaShopConsumableType.EquipmentGachaNormal: items.Gains.Give(ItemIDType.EquipmentTicketNormal, count, Reason, grantId); break;
+            case KarmaShopConsumableType.StarSeed: items.Gains.Give(ItemIDType.StarSeed, count, Reason, grantId); break;
+            default:
+                if (KarmaGoods.TryGive(type, count, Reason, grantId)) karma.Goods.TryLiftCurses();
+                break;
+        }
+    }
+}

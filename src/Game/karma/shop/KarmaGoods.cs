@@ -1,0 +1,54 @@
+using Engine;
+
+/// <summary>What the karma shop sells for a single use: for the next run, or for the account.</summary>
+public sealed class KarmaGoods(KarmaManager karma)
+{
+    const string Ticket = "equipment_ticket_normal";
+
+    public bool TryBuy(KarmaShopConsumableType type, int quantity, int priceOverride)
+    {
+        if (karma.shopCatalog?.consumables.FindLast(sold => sold.type == type) is not { type: not KarmaShopConsumableType.None } sold) return false;
+        int price = priceOverride >= 0 ? priceOverride : sold.FirstCost, count = quantity < 0 ? 1 : quantity;
+        return count > 0 && karma.Trade.TryBuy(price, () => TryGive(type, count, $"KarmaShop_{type}", key: null), karma.FeelPurchases);
+    }
+
+    /// <summary>False when it can't be had now, and nothing has changed.</summary>
+    /// <param name="key">Of this very gift, which the server counts once. Left out, each call counts.</param>
+    public static bool TryGive(KarmaShopConsumableType type, int count, string reason, string? key)
+    {
+        switch (type)
+        {
+            case KarmaShopConsumableType.EquipmentGachaNormal: return PersistentItemManager.Instance?.GrantItemLocalFirst(Ticket, count, reason, key) == true;
+            case KarmaShopConsumableType.StarSeed: return UserCurrencyManager.Instance?.TryModifyCurrencyLocalFirst("StarSeed", count, reason, key) == true;
+        }
+        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { } save) return false;
+        RunInventory bought = save.ActiveRun.inventory;
+        switch (type)
+        {
+            case KarmaShopConsumableType.Gold: bought.karmaShopGrantGold += count; break;
+            case KarmaShopConsumableType.Key: bought.karmaShopGrantKeys += count; break;
+            case KarmaShopConsumableType.Pickaxe: bought.karmaShopGrantPickaxes += count; break;
+            case KarmaShopConsumableType.CurseCount: bought.karmaShopPendingCurseRemovals += count; break;
+            case KarmaShopConsumableType.ResonanceStone: bought.karmaShopPendingResonanceStones += count; break;
+            default: return false;
+        }
+        return true;
+    }
+
+    /// <summary>Those that were paid, as far as the board has any. The larger board keeps its own.</summary>
+    public void TryLiftCurses()
+    {
+        if (!BoughtLevels.AreFelt || SaveLoadDataManager.Instance is not { ActiveRun.inventory: { karmaShopPendingCurseRemovals: >= 1 } bought } save
+            || BingoManager.Instance is not { currentBingoSize: not BingoSize.Size4x4 } board) return;
+        int[] slots = [.. board.Curses.GetCursedSlots().Index().Where(static slot => slot.Item).Select(static slot => slot.Index)];
+        if (slots.Length == 0) return;
+        Game.Of<IChance>().Shuffle(slots);
+        foreach (int slot in slots.Take(bought.karmaShopPendingCurseRemovals))
+        {
+            board.Curses.CleanseSlot(slot);
+            KarmaManager.RecordLegitimateCurseRemoval(slot);
+            bought.karmaShopPendingCurseRemovals--;
+        }
+        save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+    }
+}

@@ -1,0 +1,51 @@
+/// <summary>One thing on Hazel's counter.</summary>
+public abstract class KarmaOffer(ShopEntry entry)
+{
+    public ShopEntry Entry => entry;
+
+    /// <summary>Its cushion stays bare until the counter is laid anew.</summary>
+    public bool IsSold { get; set; }
+
+    /// <summary>There is no more of it.</summary>
+    public abstract bool IsGone { get; }
+
+    /// <summary>In karma levels.</summary>
+    public abstract int Cost { get; }
+
+    /// <summary>Fills the blank in its texts.</summary>
+    public abstract int Amount { get; }
+
+    public abstract Task<bool> Buy(KarmaManager karma);
+}
+
+/// <summary>The next level of a stat. It stays on the counter, and the next one costs more.</summary>
+public sealed class StatOffer(KarmaManager karma, StatShopEntry sold) : KarmaOffer(sold)
+{
+    public override bool IsGone => karma.IsStatUpgradeMaxed(sold.type);
+    public override int Cost => karma.GetNextCost(sold.type);
+
+    /// <summary>In percent, whether the record holds a part or whole points.</summary>
+    public override int Amount => MathF.Abs(sold.ValueAfter(karma.GetShopPermanentLevel(sold.type))) is var value && value <= 1 ? (int)MathF.Round(value * 100) : (int)MathF.Round(value);
+
+    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyStatUpgradeAsync(sold.type);
+}
+
+/// <param name="purchases">How often he had it on this visit when it was laid out.</param>
+public sealed class ConsumableOffer(ConsumableShopEntry sold, int purchases) : KarmaOffer(sold)
+{
+    public KarmaShopConsumableType Type => sold.type;
+    public override bool IsGone => IsSold;
+    public override int Cost => sold.OfferAfter(purchases).Cost;
+    public override int Amount => sold.OfferAfter(purchases).Quantity;
+    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyConsumableAsync(sold.type, Amount, Cost);
+}
+
+/// <summary>A blessing that he has never seen.</summary>
+public sealed class BlessingOffer(KarmaManager karma, BlessUnlockShopEntry sold) : KarmaOffer(sold)
+{
+    public BlessUnlockTier Tier => sold.randomUnlockFromTier;
+    public override bool IsGone => karma.Locked.Candidates(sold).Count == 0;
+    public override int Cost => LockedBlessings.CostOf(sold);
+    public override int Amount => 1;
+    public override Task<bool> Buy(KarmaManager karma) => karma.TryBuyBlessUnlockAsync(KarmaManager.GetBlessUnlockCatalogKey(sold), Cost);
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+
+public sealed partial class KarmaUIController
+{
+    /// <summary>A cushion on the counter, with what lies on it and its price below.</summary>
+    public sealed class OfferSlot : Component
+    {
+        const float RiseSeconds = 0.2f, RiseBy = 44, PopSeconds = 0.3f;
+
+        public required Button buyButton;
+        public required Image icon, tag, karma;
+        public required Text priceText;
+        public required Picture tagPicture, dearTagPicture;
+        public Color priceColor, dearPriceColor, dearKarmaTint;
+
+        /// <summary>Instead of one that the thing lacks.</summary>
+        public Picture? fallbackIcon;
+
+        public required SceneObject purchaseEffect, buyObject, spiralEffect;
+
+        bool _isRaised;
+
+        public void Show(KarmaOffer offer, bool isAffordable)
+        {
+            bool isThere = !offer.IsSold && !offer.IsGone;
+            Object.IsOn = true;
+            (icon.picture, icon.Object.IsOn, buyObject.IsOn, purchaseEffect.IsOn) = (offer.Entry.icon ?? fallbackIcon, isThere, isThere, !isThere);
+            buyButton.isPressable = isThere;
+            priceText.Value = $"{offer.Cost}";
+            (tag.picture, karma.tint, priceText.color) = isAffordable ? (tagPicture, Color.White, priceColor) : (dearTagPicture, dearKarmaTint, dearPriceColor);
+        }
+
+        /// <summary>It was bought: the next one, or the tick on its bare cushion, pops up.</summary>
+        public void PopUp()
+        {
+            SceneObject shown = purchaseEffect.IsOn ? purchaseEffect : icon.Object;
+            Game.Tweens.Kill(icon);
+            if (icon.Object.Get<Box>() is { } box) box.Shift = Vector2.Zero;
+            Game.Tweens.Run(icon, PopSeconds, part => shown.LocalScale = new(part)).With(Ease.OutBack).InRealTime();
+        }
+
+        /// <summary>What is touched rises towards him.</summary>
+        public void Raise(bool isRaised, float scale, bool atOnce = false)
+        {
+            if (isRaised == _isRaised && !atOnce) return;
+            _isRaised = spiralEffect.IsOn = isRaised;
+            Game.Tweens.Kill(icon);
+            if (icon.Object.Get<Box>() is not { } box) return;
+            (float fromScale, float fromHeight) = (icon.Object.LocalScale.X, box.Shift.Y);
+            (float toScale, float toHeight) = isRaised ? (scale, RiseBy) : (1, 0);
+            if (atOnce) Move(1);
+            else Game.Tweens.Run(icon, RiseSeconds, Move).With(isRaised ? Ease.OutBack : Ease.OutQuad).InRealTime();
+
+            void Move(float part)
+            {
+                icon.Object.LocalScale = new(float.Lerp(fromScale, toScale, part));
+                box.Shift = new Vector2(0, float.Lerp(fromHeight, toHeight, part));
+            }
+        }
+    }
+
+    /// <summary>What Hazel says.</summary>
+    public sealed class ChatBalloon : Component
+    {
+        public required Text title, chat;
+
+        /// <summary>When he has touched nothing.</summary>
+        public required TextRecord greeting, greetingName;
+
+        /// <summary>As long as there is nothing but one gift.</summary>
+        public required TextRecord gift, giftName;
+
+        public void Say(KarmaOffer? offer)
+        {
+            title.Show((offer is null ? KarmaCounter.IsGift ? giftName : greetingName : offer.Entry.localizedShopName)?.Name ?? "", offer?.Amount);
+            chat.Show((offer is null ? KarmaCounter.IsGift ? gift : greeting : offer.Entry.localizedShopDescription)?.Name ?? "", offer?.Amount);
+        }
+    }
+}

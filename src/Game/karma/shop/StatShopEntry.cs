@@ -1,0 +1,42 @@
+/// <summary>Raises a stat for the next run, level by level.</summary>
+public sealed class StatShopEntry : ShopEntry
+{
+    public KarmaShopStatType type;
+    public int maxLevel = 50;
+
+    /// <summary>What each level adds. A single value is that of all levels.</summary>
+    public List<float> levelValues = [];
+
+    // As older records say it.
+    public string legacyId = "", legacyStatId = "";
+    public StatType legacyStatType;
+    public int legacyBaseCost, legacyLinearStep;
+    public float legacyPerLevelFlat, legacyPerLevelPercent;
+    public List<float> legacyLevelFlatValues = [], legacyLevelPercentValues = [];
+
+    public int MostLevels
+    {
+        get
+        {
+            int most = Math.Max(0, maxLevel);
+            if (levelCosts.Count >= 1) most = Math.Min(most, levelCosts.Count);
+            return levelValues.Count >= 2 ? Math.Min(most, levelValues.Count) : most;
+        }
+    }
+
+    /// <summary>All levels up to that one together.</summary>
+    public float ValueAt(int level) => levelValues.Count == 1 ? levelValues[0] * level : levelValues.Take(level).Sum();
+
+    /// <summary>What the next level adds.</summary>
+    public float ValueAfter(int level) => ValueAt(level + 1) - ValueAt(level);
+
+    public void EnsureLegacyData()
+    {
+        if (type == KarmaShopStatType.None) type = ParseEnumOrDefault<KarmaShopStatType>(legacyId);
+        if (levelCosts.Count == 0 && legacyBaseCost > 0)
+            for (int level = 0; level < maxLevel; level++) levelCosts.Add(Math.Max(0, legacyBaseCost + level * legacyLinearStep));
+        if (levelValues.Count > 0) return;
+        float all = legacyPerLevelFlat != 0 ? legacyPerLevelFlat : legacyPerLevelPercent;
+        levelValues.AddRange(legacyLevelFlatValues.Count > 0 ? legacyLevelFlatValues : legacyLevelPercentValues.Count > 0 ? legacyLevelPercentValues : all != 0 ? Enumerable.Repeat(all, Math.Max(0, maxLevel)) : []);
+    }
+}

@@ -1,0 +1,97 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>What lies on Hazel's counter, and for how long.</summary>
+public sealed class KarmaCounterTests : IDisposable
+{
+    const int Places = 5;
+
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly KarmaCounter _counter;
+
+    public KarmaCounterTests()
+    {
+        _counter = new(Karma);
+        Karma.AddKarmaShopPointsDirect(100, save: false, emitEvent: false);
+    }
+
+    static KarmaManager Karma => KarmaManager.Instance!; // Part of every game.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f }, 5, 4, 0.2f)]
+    [InlineData(10, new[] { 1, 1, 1, 1, 1 }, new[] { 0.05f, 0.03f, 0.02f }, 3, 2, 0.08f)]
+    [InlineData(2, new int[0], new[] { 0.05f, 0.03f, 0.02f }, 2, 7, 0.1f)]
+    public void The_smallest_number_caps_a_level(int maxLevel, int[] costs, float[] values, int most, int level, float value)
+    {
+        var sold = new StatShopEntry { maxLevel = maxLevel, levelCosts = [.. costs], levelValues = [.. values] };
+        Assert.Equal((most, value), (sold.MostLevels, MathF.Round(sold.ValueAt(level), 4)));
+    }
+
+    [Fact]
+    public void An_older_record_says_the_same_in_other_words()
+    {
+        var sold = new StatShopEntry { legacyId = "attack", maxLevel = 4, legacyBaseCost = 10, legacyLinearStep = -4, legacyPerLevelPercent = 0.05f };
+        sold.EnsureLegacyData();
+        Assert.Equal((KarmaShopStatType.Attack, "10 6 2 0", 0.1f), (sold.type, string.Join(" ", sold.levelCosts), sold.ValueAt(2)));
+    }
+
+    [Fact]
+    public async Task Bought_things_leave_their_cushion_bare_until_it_is_laid_anew()
+    {
+        _counter.Lay(Places);
+        Assert.Equal((Places, 2), (_counter.Offers.Count, _counter.Offers.OfType<BlessingOffer>().Count()));
+        KarmaOffer blessing = _counter.Offers.OfType<BlessingOffer>().First();
+        KarmaOffer[] before = [.. _counter.Offers];
+        Assert.True(await _counter.Buy(blessing));
+        Assert.False(await _counter.Buy(blessing));
+        _counter.Lay(Places);
+        Assert.Equal(before, _counter.Offers);
+        _counter.Reroll(Places);
+        Assert.True(_counter.WasRerolled);
+        Assert.DoesNotContain(_counter.Offers, offer => offer.IsSold);
+    }
+
+    [Theory]
+    [InlineData("ko")]
+    [InlineData("en")]
+    public void All_that_Hazel_says_fits_on_two_lines(string language)
+    {
+        Game.Of<Texts>().Language = language;
+        KarmaShopPopup popup = Popups.Open<KarmaShopPopup>();
+        KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon; // Part of its template.
+        KarmaShopCatalog catalog = Karma.shopCatalog!; // Content has one.
+        KarmaOffer?[] all = [null, .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)), .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)), .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold))];
+        popup.Object.Get<Box>()!.LayoutNow(); // As above.
+        List<string> tooLong = [];
+        foreach (KarmaOffer? offer in all)
+        {
+            balloon.Say(offer);
+            if (!Fits(balloon.title, 1)) tooLong.Add(balloon.title.Value);
+            if (!Fits(balloon.chat, 2)) tooLong.Add(balloon.chat.Value);
+        }
+        Assert.True(tooLong.Count == 0, string.Join("\n", tooLong));
+
+        static bool Fits(Text text, int lines)
+        {
+            Vector2 room = text.Object.Get<Box>()!.Area.Size; // Every text has one.
+            return text.Preferred(room.X) is var needed && needed.X <= room.X && needed.Y <= Math.Min(room.Y, lines * text.Preferred(float.MaxValue).Y);
+        }
+    }
+
+    [Fact]
+    public async Task There_is_one_ticket_for_each_homecoming()
+    {
+        Karma.shopCatalog = new() { consumables = [.. Karma.shopCatalog!.consumables.Where(sold => sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold)] }; // Content has one.
+        _counter.Lay(Places);
+        foreach (KarmaOffer offer in _counter.Offers.ToArray()) Assert.True(await _counter.Buy(offer));
+        _counter.Clear();
+        _counter.Lay(Places);
+        Assert.Equal([KarmaShopConsumableType.Gold], _counter.Offers.OfType<ConsumableOffer>().Select(offer => offer.Type));
+        Karma.ClearSessionPermanents();
+        _counter.Lay(Places);
+        Assert.Equal(2, _counter.Offers.Count);
+    }
+}

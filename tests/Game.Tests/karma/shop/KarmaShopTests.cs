@@ -1,0 +1,243 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>From the bed beside Hazel into the next run and home again, with what was bought.</summary>
+public sealed class KarmaShopTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    public KarmaShopTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static KarmaManager Karma => KarmaManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static Player Hero => Run.ActivePlayer!; // He stands in the camp.
+    static RunInventory Bought => Save.ActiveRun.inventory;
+    static KarmaUIController Shop => Popups.Get<KarmaShopPopup>().Object.Get<KarmaUIController>()!; // Part of its template.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void What_he_touches_twice_makes_him_stronger_for_one_run()
+    {
+        Sell(KarmaShopStatType.Hp);
+        WakeUp(karma: 6);
+        Assert.False(IsPortalOpen);
+        float health = Hero.MaxHp;
+        Walk(Key.W, Key.W, Key.W, Key.A);
+        _driver.StepUntil(() => Shop.popup.IsOpen, maxSeconds: 2);
+        // Whoever still taps from walking buys nothing by that.
+        _driver.Click(Shop.slots[0]);
+        _driver.Click(Shop.slots[0]);
+        Assert.Equal(6, Karma.CurrentKarmaPoints);
+        _driver.StepUntil(() => !Shop.popup.canvasGroup.isLocked, maxSeconds: 2);
+        _driver.Run(0.1f);
+        _driver.Click(Shop.slots[0]);
+        _driver.Click(Shop.slots[0]);
+        Assert.Equal((5f, health * 1.1f), (Karma.CurrentKarmaPoints, Hero.MaxHp));
+        _driver.Click(Shop.reincarnateButton);
+        _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
+        Assert.True(IsPortalOpen);
+
+        GoOut();
+        Assert.Equal((health * 1.1f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
+        WakeUp(karma: 0);
+        Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
+        GoOut();
+        Assert.Equal(health, Hero.MaxHp);
+    }
+
+    [Fact]
+    public void After_the_first_death_he_takes_the_one_gift_and_the_next_run_has_it()
+    {
+        Save.Server.deathTutorialStarted = true;
+        WakeUp(karma: 0);
+        float health = Hero.MaxHp;
+        OpenShop();
+        Assert.Equal([false, false, true, false, false], Shop.slots.Select(slot => slot.Object.IsOn));
+        Shop.popup.GoBack();
+        _driver.Click(Shop.reincarnateButton);
+        Assert.True(Shop.popup.IsOpen);
+        _driver.Click(Shop.slots[2]);
+        _driver.Click(Shop.slots[2]);
+        _driver.Run(0.5f);
+        _driver.Click(Shop.reincarnateButton);
+        _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
+        // The server remembers it. It would have come along without a line as well.
+        _driver.StepUntil(() => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }), maxSeconds: 5);
+        GoOut();
+        Assert.Equal(health * 1.1f, Hero.MaxHp);
+    }
+
+    [Fact]
+    public void Nobody_is_kept_by_a_counter_without_a_gift()
+    {
+        Save.Server.deathTutorialStarted = true;
+        Sell();
+        WakeUp(karma: 0);
+        OpenShop();
+        _driver.Click(Shop.reincarnateButton);
+        _driver.StepUntil(() => !Shop.popup.IsOpen, maxSeconds: 2);
+        Assert.True(IsPortalOpen);
+    }
+
+    [Fact]
+    public void A_bought_blessing_is_told_and_the_altar_of_the_camp_offers_it_first()
+    {
+        GoOut();
+        BlessUnlockShopEntry sold = Karma.shopCatalog!.blessUnlocks[0]; // Content has one.
+        Karma.shopCatalog = new() { blessUnlocks = [sold] };
+        WakeUp(karma: 2);
+        OpenShop();
+        List<Bless> locked = Karma.Locked.Of(BlessUnlockTier.Tier2);
+        _driver.Server.IsCut = true;
+        _driver.Click(Shop.slots[0]);
+        _driver.Run(0.5f);
+        _driver.Click(Shop.purchaseButton);
+        Bless opened = Assert.Single(locked, KarmaManager.IsBlessingUnlocked);
+        Assert.Equal((0f, false), (Karma.CurrentKarmaPoints, opened.unlockTier == BlessUnlockTier.Tier3));
+        Assert.Same(opened.itemIcon, _driver.Find<BlessingUnlockBannerUI>().blessingIconImage?.picture);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 120);
+        Assert.Contains(opened.itemID, _driver.Ask(stop => BackendClients.Bless.GetUnlocksAsync(forceRefresh: true, stop)).unlockedBlessItemIds);
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        // The altar has it by now, and nobody else offers what lies there.
+        Assert.True(BlessManager.Instance!.Offers.IsBlessingExcludedForRun(opened.itemID)); // Part of every game.
+        BlessManager.Instance.Offers.Clear();
+        Assert.Same(opened, _driver.Find<BlessingAltarController>().DetermineBlessing(out _, out _));
+    }
+
+    [Fact]
+    public void Goods_for_the_run_lie_in_his_hands_when_it_begins()
+    {
+        GoOut();
+        WakeUp(karma: 20);
+        int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
+        foreach (KarmaShopConsumableType type in Enum.GetValues<KarmaShopConsumableType>()) Karma.TryBuyConsumableAsync(type, 3, priceOverride: 1);
+        Assert.Equal(13, Karma.CurrentKarmaPoints);
+        Assert.Equal((3, 3), (ItemManager.Instance!.GetItemCount(ItemIDType.EquipmentTicketNormal), Save.Server.starSeed)); // As above.
+        Bought.karmaShopPendingResonanceStones = 0;
+        GoOut();
+        Assert.Equal((5 + 3, 3 + 3, 10 + 3), (ItemManager.Instance.Gold, ItemManager.Instance.Keys, ItemManager.Instance.Pickaxes));
+        Assert.Equal((3, 0), (curses, BingoManager.Instance.GetCursedSlots().Count(isCursed => isCursed)));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_cant_be_handed_over_isnt_paid(bool throws)
+    {
+        WakeUp(karma: 3);
+        bool HandOver() => throws ? throw new InvalidOperationException("The shelf is empty.") : false;
+        if (throws) Assert.Throws<InvalidOperationException>(() => Karma.Trade.TryBuy(2, HandOver));
+        else Assert.False(Karma.Trade.TryBuy(2, HandOver));
+        Assert.Equal((3f, 3f), (Karma.CurrentKarmaPoints, Save.ActiveRun.runtimeKarmaPoints));
+    }
+
+    [Fact]
+    public void The_shield_is_measured_without_cards_and_only_a_load_mends_it()
+    {
+        Bought.karmaShopPermShield = 2;
+        Karma.LoadFromRuntime(Hero);
+        int whole = (int)MathF.Round(Hero.MaxHp * 0.2f);
+        Assert.Equal(whole, Hero.CurrentShield);
+        Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, whole - 10); // He stands in the camp.
+        Karma.ReapplySessionShield(Hero, refillLayersToTarget: false);
+        Assert.Equal((whole - 10, whole), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
+        Karma.LoadFromRuntime(Hero);
+        _driver.Run(0.1f);
+        Assert.Equal(whole, Hero.CurrentShield);
+        Save.Progress.gameMode = GameModeType.GoldenGhoul;
+        Karma.LoadFromRuntime(Hero);
+        Assert.Equal((0, 0, 2), (Hero.CurrentShield, Karma.GetShopPermanentLevel(KarmaShopStatType.Shield), Bought.karmaShopPermShield));
+    }
+
+    [Fact]
+    public void A_shield_that_he_won_in_the_run_is_still_there_after_a_load()
+    {
+        GoOut();
+        Bought.karmaShopPermShield = 2;
+        Karma.LoadFromRuntime(Hero);
+        int bought = Hero.CurrentShield;
+        Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, bought + 50); // He stands in the run.
+        Assert.Equal(50, Save.Runtime.player1.shield);
+        Run.HydrateAndPlace(Hero, new((int)Run.currentPlayerType, new(Hero.Object.Position, 0), ""), preserveCombatVitals: false);
+        _driver.Run(0.1f);
+        Assert.Equal((bought + 50, bought), (Hero.CurrentShield, Karma.GetKarmaShieldContributionForSave()));
+    }
+
+    [Fact]
+    public void What_waits_on_the_server_comes_into_the_next_run_once()
+    {
+        GoOut();
+        foreach (string type in new[] { "Gold", "StarSeed" })
+            _driver.Ask(stop => BackendClients.Wallet.AppendPendingGrantAsync(new() { grantType = type, quantity = 7, grantId = $"gift of {type}" }, stop));
+        int seeds = Save.Server.starSeed;
+        // Whoever has just asked doesn't ask again.
+        KarmaManager.ClearAccountScopedCache();
+        for (int run = 0; run < 2; run++)
+        {
+            WakeUp(karma: 0);
+            GoOut();
+            _driver.Run(1);
+            Assert.Equal((run == 0 ? 5 + 7 : 5, seeds + 7), (ItemManager.Instance!.Gold, Save.Server.starSeed)); // Part of every game.
+        }
+    }
+
+    [Fact]
+    public void An_old_answer_undoes_nothing_that_was_confirmed_since_it_was_asked()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        Save.Server.chocolate = 3;
+        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey("chocolate"));
+        var answer = new WalletPersistentStateResponse { ok = true, chocolate = 1, eventCoin = 5 };
+        Assert.True(KarmaShopRecords.TryTake(answer, asked));
+        Assert.Equal((3, 5), (Save.Server.chocolate, Save.Server.eventCoin));
+        answer.eventCoin = 9;
+        Assert.False(KarmaShopRecords.TryTake(answer, asked with { Uid = "somebody else" }));
+        Assert.Equal(5, Save.Server.eventCoin);
+    }
+
+    bool IsPortalOpen => _driver.Find<KarmaShopPortal>() is { IsOpen: true };
+
+    /// <summary>Nothing else lies on the counter.</summary>
+    static void Sell(params KarmaShopStatType[] stats) => Karma.shopCatalog = new() { statUpgrades = [.. Karma.shopCatalog!.statUpgrades.Where(sold => stats.Contains(sold.type))] }; // Content has one.
+
+    void WakeUp(int karma)
+    {
+        Save.Runtime.karmaLevelPoints = karma;
+        Run.Waking.Come(hasFallen: false);
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+    }
+
+    void OpenShop()
+    {
+        PopupCanvasManager.Instance!.OpenKarmaShop(); // Part of the scene.
+        _driver.StepUntil(() => Shop.popup is { IsOpen: true, canvasGroup.isLocked: false }, maxSeconds: 3);
+        _driver.Run(0.1f);
+    }
+
+    void Walk(params Key[] steps)
+    {
+        foreach (Key step in steps)
+        {
+            _driver.Press(step);
+            _driver.Run(0.4f);
+        }
+    }
+
+    void GoOut()
+    {
+        Run.ProceedCampToLobby();
+        _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
+    }
+}

@@ -1,0 +1,102 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// The power goes at random moments while somebody buys from Hazel. After each restart his karma and what he has for it must be
+/// worth what they were, and the messages to the server must name what the account got.
+/// </summary>
+static class PurchaseKills
+{
+    const int Karma = 25;
+
+    public static async Task<int> Run(int kills)
+    {
+        var (chance, files) = (new Random(11), new ForgetfulFiles());
+        (int wrong, int cuts, int bought) = (0, 0, 0);
+        for (int kill = 0; kill <= kills; kill++)
+        {
+            GameDriver driver = GameDriver.Start("ground", seed: kill + 1, files: files);
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+            KarmaManager karma = driver.Find<KarmaManager>();
+            driver.Server.IsCut = true;
+            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("soak", static _ => Task.FromResult<string?>(null)) });
+            try
+            {
+                // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the karma that he had left.
+                int left = (int)(LocalSaveWriter.Instance.Read(static json => new SaveText().Read(json))?.activeRun.runtimeKarmaPoints ?? 0);
+                save.InitializeFromLocal();
+                int worth = left + Worth(save, karma), told = Told(karma), account = OfAccount(save, karma);
+                if (kill > 0 && (worth != Karma || told != account || left < 0))
+                {
+                    wrong++;
+                    Console.Error.WriteLine($"kill {kill}: {left} karma and goods are worth {worth}, {account} of it for the account, and the server will hear of {told}");
+                }
+                if (kill == kills) break;
+                Begin(save, karma);
+                driver.FinishSaving();
+                var counter = new KarmaCounter(karma);
+                files.CallsLeft = chance.Next(1, 16);
+                while (files.CallsLeft > 0 && save.Runtime.karmaLevelPoints > 0)
+                {
+                    counter.Lay(places: 5);
+                    if (await counter.Buy(counter.Offers[chance.Next(counter.Offers.Count)])) bought++;
+                    if (chance.Next(4) == 0) counter.Reroll(places: 5);
+                    for (int steps = chance.Next(4); steps > 0; steps--) driver.Step();
+                }
+                if (files.CallsLeft <= 0) cuts++;
+            }
+            catch (Exception problem) when (problem is IOException) { cuts++; }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                driver.Dispose();
+                files.Restart(chance);
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, cuts, bought, wrong }));
+        return wrong == 0 ? 0 : 1;
+    }
+
+    static void Begin(SaveLoadDataManager save, KarmaManager karma)
+    {
+        karma.ClearSessionPermanents();
+        (save.ActiveRun.inventory.karmaShopPendingCurseRemovals, save.ActiveRun.inventory.karmaShopSessionCursesRemovedCount) = (0, 0);
+        (save.Server.starSeed, save.Server.equipmentTicketNormal) = (0, 0);
+        save.Server.unlockedBlessingItemIds.Clear();
+        DurableOutboundQueue.RemoveWhere("soak", static _ => true);
+        save.Runtime.karmaLevelPoints = Karma;
+        karma.Gauge.Keep();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>In karma, as Hazel counts it.</summary>
+    static int Worth(SaveLoadDataManager save, KarmaManager karma)
+    {
+        RunInventory bought = save.ActiveRun.inventory;
+        return OfAccount(save, karma) + karma.shopCatalog!.statUpgrades.Sum(sold => sold.levelCosts.Take(karma.GetShopPermanentLevel(sold.type)).Sum()) // Content has one.
+            + Price(karma, KarmaShopConsumableType.Gold, bought.karmaShopGrantGold) + Price(karma, KarmaShopConsumableType.Key, bought.karmaShopGrantKeys)
+            + Price(karma, KarmaShopConsumableType.Pickaxe, bought.karmaShopGrantPickaxes) + Price(karma, KarmaShopConsumableType.ResonanceStone, bought.karmaShopPendingResonanceStones)
+            + Price(karma, KarmaShopConsumableType.CurseCount, bought.karmaShopPendingCurseRemovals + bought.karmaShopSessionCursesRemovedCount);
+    }
+
+    static int OfAccount(SaveLoadDataManager save, KarmaManager karma) =>
+        Price(karma, KarmaShopConsumableType.StarSeed, save.Server.starSeed) + Price(karma, KarmaShopConsumableType.EquipmentGachaNormal, save.Server.equipmentTicketNormal) + save.Server.unlockedBlessingItemIds.Sum(Price);
+
+    static int Told(KarmaManager karma) => DurableOutboundQueue.SnapshotForUid("soak").Sum(message => message.type switch
+    {
+        QueueItemType.WalletMutateCurrency => Price(karma, KarmaShopConsumableType.StarSeed, Said<DurableOutboundQueue.WalletMutateCurrencyPayload>(message).delta),
+        QueueItemType.InventoryGrantItems => Price(karma, KarmaShopConsumableType.EquipmentGachaNormal, Said<DurableOutboundQueue.InventoryGrantPayload>(message).amount),
+        QueueItemType.BlessSetUnlock => Price(Said<DurableOutboundQueue.BlessSetUnlockPayload>(message).blessItemId),
+        _ => 0,
+    });
+
+    static T Said<T>(QueueItem message) where T : class => Game.Own<WireJson>().Read<T>(message.payloadJson)!; // It was written as one.
+
+    static int Price(KarmaManager karma, KarmaShopConsumableType type, int count) =>
+        karma.shopCatalog!.consumables.Find(sold => sold.type == type) is { } sold ? count * sold.FirstCost / sold.levelQuantities[0] : 0; // As above.
+
+    /// <summary>Those of the first tier were always open.</summary>
+    static int Price(int blessing) => DataManager.Instance?.ItemDB?.GetItemByID(blessing) is Bless { unlockTier: > BlessUnlockTier.Tier1 and var tier } ? (int)tier : 0;
+}

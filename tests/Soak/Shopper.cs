@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>Spends his karma at Hazel's counter, on whatever lies there, and goes.</summary>
+sealed class Shopper(GameDriver driver, Random chance)
+{
+    const float ThinkingSeconds = 0.5f;
+
+    double _next;
+
+    /// <summary>One step of it; true once he may go on.</summary>
+    public bool Step()
+    {
+        // He has no place for the stones of resonance that he has bought.
+        if (UIManager.Instance?.CurrentOpenPopup is BlessBingoPopup { IsOpen: true }) driver.Find<PopupCanvasManager>().blessBingoPopupController.Close();
+        if (driver.Find<GameManager>() is not { CurrentRoom.roomData.roomType: RoomType.KarmaShop } || driver.Find<KarmaShopPortal>() is { IsOpen: true }) return true;
+        if (UIManager.Instance?.CurrentOpenPopup is not KarmaShopPopup { canvasGroup.isLocked: false } popup)
+        {
+            if (UIManager.Instance?.CurrentOpenPopup is null) driver.Find<Npc_Hazel>().Interact(driver.Find<Player>());
+            return false;
+        }
+        if (!driver.Game.Clock.IsRealOver(_next)) return false;
+        _next = driver.Game.Clock.RealTime + ThinkingSeconds;
+        KarmaUIController shop = popup.Object.Get<KarmaUIController>()!; // Part of its template.
+        // Mostly he takes what he has touched.
+        if (shop.purchaseButton.IsActive) driver.Click(shop.purchaseButton.isPressable && chance.Next(4) > 0 ? shop.purchaseButton : shop.selectCancelButton);
+        else if (chance.Next(16) == 0 || driver.Find<KarmaManager>().CurrentKarmaPoints < 1) driver.Click(shop.reincarnateButton);
+        else driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
+        return false;
+    }
+}
