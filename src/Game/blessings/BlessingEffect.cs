@@ -212,7 +212,8 @@ public abstract class BlessingEffect : IActiveBuffEffect
     protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
 
     /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
-    protected float StagesOf(BlessTag tag) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : 1;
+    /// <param name="usual">In stages, where the record has none.</param>
+    protected float StagesOf(BlessTag tag, float usual = 1) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : usual;
 
     /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
     /// <param name="usual">For blessings that don't grow with power.</param>
@@ -361,6 +362,16 @@ public abstract class BlessingEffect : IActiveBuffEffect
     {
         if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]), change);
     }
+
+    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
+    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
+    {
+        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
+    }
+
+    /// <summary>As large as it is strong.</summary>
+    protected static void Scale(ModuleExecutor summoned, float strength) =>
+        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 
     /// <summary>Seen until the blessing goes.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)

@@ -31,21 +31,8 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return picked;
     }
 
-    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
-    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
-    {
-        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
-    }
-
     /// <summary>For what sets out before the hero, wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
-
-    /// <summary>The record of Time says how much of one charge level it takes, in percent.</summary>
-    protected float? ChargePart() => ValueOf(BlessTag.Time) is { } percent ? MathF.Max(0.01f, percent / 100) : null;
-
-    /// <summary>As large as it is strong.</summary>
-    protected static void Scale(ModuleExecutor summoned, float strength) =>
-        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 
     protected static SceneObject? Show(BlessEffectType effect, Vector2 place, float angle) =>
         ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);

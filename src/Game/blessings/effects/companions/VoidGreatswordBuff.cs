@@ -38,7 +38,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
     protected override void RecalculateStats()
     {
         _crackChance = PartOf(BlessTag.Chance) ?? UsualChance;
-        _stages = ChargePart() ?? UsualStages;
+        _stages = StagesOf(BlessTag.Time, UsualStages);
     }
 
     void MaybeCrack(IDamageable? target, DamageInfo hit)
