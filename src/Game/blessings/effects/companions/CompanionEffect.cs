@@ -34,6 +34,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     /// <summary>For what sets out before the hero, wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
 
-    protected static SceneObject? Show(BlessEffectType effect, Vector2 place, float angle) =>
+    /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
+    protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

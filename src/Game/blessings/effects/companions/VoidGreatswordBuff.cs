@@ -27,11 +27,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
         OnChargeSteps(() => _stages, StrikeMarked);
         OnEnemyDied(enemy => Unmark(enemy));
         OnRoomEnter(ClearMarks, alsoResumed: true);
-        if (EventManager.Instance is { } events)
-        {
-            void Leave(Room room) => ClearMarks();
-            Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
-        }
+        OnRoomExit(ClearMarks);
         AtEnd(ClearMarks);
     }
 
