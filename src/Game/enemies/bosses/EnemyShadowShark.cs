@@ -59,8 +59,8 @@ public sealed class EnemyShadowShark : EnemyBoss
         try
         {
             StopAction();
-            bool isThere = FindBed() is not { } bed || !PerformTeleportAction(bed, () => isThere = true);
-            while (!isThere && !IsDie) yield return null;
+            if (FindBed() is { } bed) PerformTeleportAction(bed);
+            while (CurrentState is CharacterState.TeleportStart or CharacterState.TeleportEnd) yield return null;
             if (IsDie) yield break;
             Animator?.SetTrigger("GroggyTrigger");
             Animator?.SetBool("Groggy", true);
