@@ -231,13 +231,14 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Weight_gathers_while_anybody_stands_beside_the_hero_and_collapses_on_the_nearest()
     {
-        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4);
+        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4), pulled = Foe(6, 5);
         int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
         _game.Give("gravity-collapse", (Time, 1f));
         Driver.Run(0.9f);
         Assert.Equal(whole, straight.HealthSystem!.CurrentHp);
         Driver.Run(0.5f);
         Assert.True(straight.HealthSystem.CurrentHp < whole);
+        Assert.Equal(Driver[5, 5], pulled.ThisGrid);
         Assert.Equal((whole, whole, whole), (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
     }
 
