@@ -88,6 +88,18 @@ public sealed class StepBlessingTests : IDisposable
         Assert.True(foe.HealthSystem.CurrentHp < whole);
     }
 
+    [Theory]
+    [InlineData("meteor")]
+    [InlineData("meteor-wide")]
+    [InlineData("heavy-greatsword")]
+    [InlineData("heavy-greatsword-wide")]
+    public void What_falls_shows_every_cell_that_it_will_strike(string name)
+    {
+        AttackData attack = Driver.Content.Get<AttackData>(name);
+        SceneObject warning = Pool.Get(attack.visualData.preparingEffectPrefab!, default); // Each of them has one.
+        Assert.Equal(MathF.Round(attack.colliderData.colliderRange), warning.GetInChildren<TiledSprite>()?.size.X);
+    }
+
     [Fact]
     public void Only_a_held_skill_breathes_frost()
     {
