@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>The same picture on each cell of an area around its middle.</summary>
-public sealed class TiledSprite : Sprite
+public class TiledSprite : Sprite
 {
     /// <summary>In cells.</summary>
     public Vector2 size = Vector2.One;
@@ -12,6 +12,10 @@ public sealed class TiledSprite : Sprite
     {
         int columns = (int)MathF.Round(size.X), rows = (int)MathF.Round(size.Y);
         for (int x = 0; x < columns; x++)
-            for (int y = 0; y < rows; y++) picture?.Draw(into, Look(view, new(x - (columns - 1) / 2f, y - (rows - 1) / 2f)));
+            for (int y = 0; y < rows; y++)
+                if (new Vector2(x - (columns - 1) / 2f, y - (rows - 1) / 2f) is var aside && Covers(Object.Position + aside)) picture?.Draw(into, Look(view, aside));
     }
+
+    /// <param name="place">The middle of one of its cells.</param>
+    protected virtual bool Covers(Vector2 place) => true;
 }

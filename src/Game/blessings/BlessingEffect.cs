@@ -212,7 +212,7 @@ public abstract class BlessingEffect : IActiveBuffEffect
     protected int? CountOf(BlessTag tag) => ValueOf(tag) is { } value ? Math.Max(1, (int)MathF.Round(value)) : null;
 
     /// <summary>As <see cref="ValueOf"/>, for what comes with the charge: written in percent of a stage.</summary>
-    protected float StagesOf(BlessTag tag) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : 1;
+    protected float StagesOf(BlessTag tag, float usual = 1) => ValueOf(tag) is { } percent ? Math.Max(0.01f, percent / 100) : usual;
 
     /// <summary>What the power of the blessing adds to the damage of that attack, for one use of it.</summary>
     /// <param name="usual">For blessings that don't grow with power.</param>

@@ -26,13 +26,11 @@ public sealed class PlayerDudi : Player
 
     /// <summary>How strong each soul is, as karma made it.</summary>
     readonly List<float> _strengths = [];
-    StackCounter? _stacks;
+    EveryFewBlows? _stack;
     Summoner? _summoner;
-    /// <summary>Karma has kept a full stack: its soul comes with the next blow.</summary>
-    bool _isSoulOwed;
 
     public int SoulCount => _strengths.Count;
-    public int AttackStack => _stacks?.Count ?? 0;
+    public int AttackStack => _stack?.Count ?? 0;
 
     int MaxSouls => BreakthroughLevel >= 3 ? ManySouls : FewSouls;
 
@@ -132,23 +130,13 @@ public sealed class PlayerDudi : Player
     void GainStack()
     {
         if (stacksRequiredForSoul <= 0) return;
-        _stacks ??= new(this);
-        if (_isSoulOwed)
-        {
-            ForgetStack();
-            AddSoul();
-        }
-        _stacks.Gain(stacksRequiredForSoul);
-        if (_stacks.Count >= stacksRequiredForSoul)
-            if (_stacks.Lose()) AddSoul();
-            else _isSoulOwed = true;
+        for (int due = (_stack ??= new(this)).Add(stacksRequiredForSoul); due > 0; due--) AddSoul();
         ShowStack();
     }
 
     void ForgetStack()
     {
-        _stacks?.Clear();
-        _isSoulOwed = false;
+        _stack?.Forget();
         _waves.Forget();
         ShowStack();
     }

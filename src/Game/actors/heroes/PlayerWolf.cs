@@ -112,6 +112,7 @@ public sealed class PlayerWolf : Player
         int level = BreakthroughLevel;
         if (level < 5 && HealthSystem is { CurrentHp: > 1 } health) health.SetCurrentHealth(health.CurrentHp - 1, health.CurrentShield);
         EndForm();
+        HideChargeBar(true);
         IsWolf = true;
         AddWolfBonuses();
         _ownLook = Renderer?.picture;

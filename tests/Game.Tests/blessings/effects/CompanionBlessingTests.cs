@@ -144,6 +144,14 @@ public sealed class CompanionBlessingTests : IDisposable
         Assert.Equal((6, true), (_sent.Count, IsHurt(near)));
         Assert.All(_sent, star => Assert.Equal(near.Object, star.Context.TargetTransform));
         Assert.Empty(All<StarCloudBehavior>());
+
+        // Karma brings a second one, in the same place.
+        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f); // Every hero has it.
+        Hero.PerformMoveAction(Driver[4, 4]);
+        Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
+        Driver.StepUntil(() => Hero.PerformMoveAction(Driver[3, 4]), 0.1f);
+        Driver.Run(0.25f);
+        Assert.Equal(2, All<StarCloudBehavior>().Count(cloud => cloud.Object.Position == new Vector2(4, 4)));
     }
 
     [Fact]
@@ -245,12 +253,14 @@ public sealed class CompanionBlessingTests : IDisposable
     [InlineData("hero is hit", true, false)]
     [InlineData("too far", true, false)]
     [InlineData("hit on the way", false, false)]
+    [InlineData("room is left", false, false)]
     public void An_arm_grabs_and_holds_until_something_calls_it_back(string course, bool isStunned, bool isShocked)
     {
         _game.Give(new AncientMechanicalArmBuff(), (Time, 1), (Scale, 3));
         Enemy foe = Foe(6, 4);
         Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count > 0, 2);
         if (course == "hit on the way") TakeHit();
+        if (course == "room is left") foe.Object.IsOn = false;
         Driver.Run(0.5f);
         Assert.Equal(isStunned, foe.ConditionHandler!.HasStatus(StatusType.Stun)); // Every enemy has it.
         if (course == "hero is hit") TakeHit();
@@ -277,9 +287,17 @@ public sealed class CompanionBlessingTests : IDisposable
         Driver.Run(1.5f);
         Assert.Single(All<ShadowAquariumMark>());
         Enemy beside = Foe(6, 5);
-        if (course == "falls") prey.HealthSystem!.ForceKill(); // As above.
+        if (course == "falls")
+        {
+            // On its way to the middle of its cell.
+            prey.Object.Position = new(5.7f, 4);
+            Driver.Step();
+            prey.HealthSystem!.ForceKill(); // As above.
+            Driver.Run(0.1f);
+            Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
+        }
         if (course == "room") Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
-        Driver.Run(0.9f);
+        Driver.Run(0.8f);
         Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
         Driver.Run(course == "stays" ? 2.8f : 0.3f);
         Assert.Equal(course != "room", IsHurt(beside));
@@ -329,8 +347,11 @@ public sealed class CompanionBlessingTests : IDisposable
         Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
         Strike(disciple);
         Assert.False(disciple.IsDie);
+        // It stands in the way later, and a blow that way sends it off.
+        disciple.aiMachine?.OnDisableAI();
         Driver.Run(0.9f);
-        Strike(disciple);
+        Driver.Press(Key.D);
+        Driver.Run(0.5f);
         Assert.Equal((true, 1), (disciple.IsDie, died));
 
         Fell(foe);

@@ -29,10 +29,10 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
     /// <summary>The clock stands while the arm is out.</summary>
     public void Update(float deltaTime)
     {
-        if (_arm.Now is not null) return;
+        if (_arm.Now is not null || Hero.IsDie) return;
         _timer = MathF.Min(_timer + BlessingTimeHelper.GetScaledDeltaTime(deltaTime), _interval);
         if (_timer < _interval || FindNearestEnemyInRange() is not { } target) return;
-        _arm = Show(BlessEffectType.AncientMechanicalArm, Hero.Object.Position, 0)?.Get<AncientMechanicalArmProjectile>();
+        _arm = Put(BlessEffectType.AncientMechanicalArm, Hero.Object.Position)?.Get<AncientMechanicalArmProjectile>();
         if (_arm.Now is not { } arm) return;
         _timer = 0;
         arm.Launch(Hero, target, _range, FlashIcon);

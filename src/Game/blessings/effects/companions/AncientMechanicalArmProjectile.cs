@@ -40,7 +40,12 @@ public sealed class AncientMechanicalArmProjectile : Component
     {
         if (_owner.Now is not { } owner) return;
         Vector2 way = Object.Position - ShoulderOf(owner);
-        if (way.Length() > 0.01f) hand.Object.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - FromLeftToRight;
+        if (way.Length() > 0.01f)
+        {
+            // Turned round instead, it would be lit from below.
+            hand.mirror = way.X > 0;
+            hand.Object.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - (hand.mirror ? 0 : FromLeftToRight);
+        }
         cable.Span(ShoulderOf(owner), Object.Position);
     }
 
@@ -52,8 +57,8 @@ public sealed class AncientMechanicalArmProjectile : Component
 
     IEnumerator Co_Grab(float longest, Action shocked)
     {
-        yield return Co_Fly(flySprite, () => _target.Now is { IsDie: false } target ? target.Object.Position : Object.Position, canBeCalledBack: true);
-        if (!_isCalledBack && _target.Now is { IsDie: false } grabbed)
+        yield return Co_Fly(flySprite, () => _target.Now is { IsDie: false, IsActive: true } target ? target.Object.Position : Object.Position, canBeCalledBack: true);
+        if (!_isCalledBack && _owner.Now is { IsDie: false } && _target.Now is { IsDie: false, IsActive: true } grabbed)
         {
             hand.picture = hitSprite;
             cable.slack = 0;

@@ -40,13 +40,11 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     /// <summary>For what sets out before the hero, wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
 
-    /// <summary>The record of Time says how much of one charge level it takes, in percent.</summary>
-    protected float? ChargePart() => ValueOf(BlessTag.Time) is { } percent ? MathF.Max(0.01f, percent / 100) : null;
-
     /// <summary>As large as it is strong.</summary>
     protected static void Scale(ModuleExecutor summoned, float strength) =>
         (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 
-    protected static SceneObject? Show(BlessEffectType effect, Vector2 place, float angle) =>
+    /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
+    protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
         ObjectPoolManager.Instance?.Get<Effect>((int)effect, place, angle, EffectCategory.Bless);
 }

@@ -110,7 +110,7 @@ public sealed class ActiveEgoSwordEffect(Player player, BlessInstance instance, 
 
     bool TryLayDown(EgoSwordFlightToken token, Vector3 near, Vector3 from)
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || GridRepository.Instance?.GetGridAt(near) is not { } middle) return false;
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(near)) is not { } middle) return false;
         EgoSwordItem sword = buff.swordDropItem.Bind(this, token);
         if (ItemEntity.Drop(sword, room, FreeCells.PickNear(middle, FarthestRing).vector3Pos, "", from) is not { } lying) return false;
         _activeDrops.Add(new(lying, sword, token));

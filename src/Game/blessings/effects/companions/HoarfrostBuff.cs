@@ -76,7 +76,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
 
     void Gather(float strength)
     {
-        if (_gathered.Count == Most || Show(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard) return;
+        if (_gathered.Count == Most || Put(BlessEffectType.Hoarfrost, Hero.Object.Position + Behind, FromSideToUp) is not { } shard) return;
         shard.LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
         _gathered.Add(new(shard, strength));
     }

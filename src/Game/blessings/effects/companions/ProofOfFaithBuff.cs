@@ -32,11 +32,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     protected override void Begin()
     {
         OnRoomEnter(LookForAlters, alsoResumed: true);
-        if (EventManager.Instance is { } events)
-        {
-            void Exit(Room room) => Leave();
-            Listen(() => events.OnRoomExit += Exit, () => events.OnRoomExit -= Exit);
-        }
+        OnRoomExit(Leave);
         OnEnemyDied(MaybeRaise);
         OnNormalHit((target, _) => _disciples.Dismiss(EnemyOf(target)));
         AtEnd(Leave);
@@ -48,6 +44,8 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     public void Update(float deltaTime)
     {
         _disciples.Check();
+        // The fallen stand nowhere, and may rise again.
+        if (Hero.ThisGrid is null) return;
         bool isNear = IsNearAlter();
         if (isNear == _isBuffActive) return;
         Strengthen(isNear);

@@ -51,9 +51,10 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
 
     void Fall()
     {
-        _snow = Show(BlessEffectType.SnowyMountain, Hero.Object.Position, 0);
+        _snow = Put(BlessEffectType.SnowyMountain, Hero.Object.Position);
         if (_snow.Now is not { } snow) return;
         snow.Get<FollowingMark>()?.BeginFollow(Hero.Object);
+        _cells.Clear();
         snow.GetAllInChildren(_cells, alsoInactive: true);
     }
 

@@ -53,7 +53,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
     /// <summary>The nearest first.</summary>
     Enemy[] FoesAround(Vector3 middle)
     {
-        using var all = new Crowd(GridRepository.Instance?.GetGridAt(middle), Hero, Reach, onlyFighting: true);
+        using var all = new Crowd(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)), Hero, Reach, onlyFighting: true);
         List<Enemy> found = [];
         for (int i = 0; i < all.Count; i++)
             if (all[i] is Enemy enemy && IsFoe(enemy)) found.Add(enemy);

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 public sealed class StarCloudBuff : BlessBuff
@@ -19,7 +20,10 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
 
     protected override void Begin()
     {
-        OnStep(() => Rolls(_currentChance), Leave);
+        OnArrival(reached =>
+        {
+            if (Rolls(_currentChance)) FireOnStep(() => Leave(new(reached.x, reached.y)));
+        });
         AtEnd(_summoner.CleanUp);
     }
 
@@ -29,9 +33,10 @@ public sealed class ActiveStarCloudEffect(Player player, BlessInstance instance,
         Keep(BlessTag.Scale, ref _side);
     }
 
-    void Leave() => _summoner.Bring((strength, _) =>
+    // Later ones come there too, wherever the hero is by then.
+    void Leave(Vector2 place) => _summoner.Bring((strength, _) =>
     {
-        Pool.Get(buff.cloudPrefab, CellPlace).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
+        Pool.Get(buff.cloudPrefab, place).Get<StarCloudBehavior>()?.Initialize(Hero, buff.attackData, CloudDurationSeconds, (int)_side / 2, strength);
         FlashIcon();
     });
 }

@@ -19,7 +19,7 @@ public sealed class ActiveToySoldierEffect(Player player, BlessInstance instance
         AtEnd(_summoner.CleanUp);
     }
 
-    protected override void RecalculateStats() => _stages = ChargePart() ?? 1;
+    protected override void RecalculateStats() => _stages = StagesOf(BlessTag.Time);
 
     void Call() => _summoner.Bring((strength, isDuplicate) =>
     {

@@ -27,18 +27,14 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
         OnChargeSteps(() => _stages, StrikeMarked);
         OnEnemyDied(enemy => Unmark(enemy));
         OnRoomEnter(ClearMarks, alsoResumed: true);
-        if (EventManager.Instance is { } events)
-        {
-            void Leave(Room room) => ClearMarks();
-            Listen(() => events.OnRoomExit += Leave, () => events.OnRoomExit -= Leave);
-        }
+        OnRoomExit(ClearMarks);
         AtEnd(ClearMarks);
     }
 
     protected override void RecalculateStats()
     {
         _crackChance = PartOf(BlessTag.Chance) ?? UsualChance;
-        _stages = ChargePart() ?? UsualStages;
+        _stages = StagesOf(BlessTag.Time, UsualStages);
     }
 
     void MaybeCrack(IDamageable? target, DamageInfo hit)

@@ -22,7 +22,7 @@ public sealed class ActiveWindCloakEffect(Player player, BlessInstance instance)
     {
         if (hit.AttackData?.behaviorModule is not ProjectileBehaviorModule || !(hit.IsFromTrap || IsFromFoe(hit))) return;
         // Each hit brings one more, and each lasts by itself.
-        Show(BlessEffectType.WindClock, Hero.Object.Position, 0)?.Get<WindCloakObject>()?.Initialize(Hero, _chest, _currentTime);
+        Put(BlessEffectType.WindClock, Hero.Object.Position)?.Get<WindCloakObject>()?.Initialize(Hero, _chest, _currentTime);
         FlashIcon();
     }
 
