@@ -362,6 +362,16 @@ public abstract class BlessingEffect : IActiveBuffEffect
         if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.CreateModuleExecutor(attack, Hero, null, to, from, [PowerFor(attack)]), change);
     }
 
+    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
+    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
+    {
+        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
+    }
+
+    /// <summary>As large as it is strong.</summary>
+    protected static void Scale(ModuleExecutor summoned, float strength) =>
+        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
+
     /// <summary>Seen until the blessing goes.</summary>
     protected SceneObject? Show(BlessEffectType effect, Vector2 place)
     {

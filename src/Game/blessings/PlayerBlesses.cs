@@ -87,8 +87,9 @@ public sealed class PlayerBlesses : Component
 
     public void ApplyReleaseSkillAttackBonuses(AttackData attackData)
     {
-        foreach (IActiveBuffEffect effect in _activeEffects)
-            if (effect is IReleaseSkillBlessingEffect skill) skill.ApplyReleaseSkillAttackBonus(attackData);
+        // What one of them strikes may cost the hero another.
+        foreach (IActiveBuffEffect effect in _activeEffects.ToArray())
+            if (effect is IReleaseSkillBlessingEffect skill && _activeEffects.Contains(effect)) skill.ApplyReleaseSkillAttackBonus(attackData);
     }
 
     /// <summary>Brings all effects in step with the blessings and their grades. Asked for while it works, it goes over them once more.</summary>

@@ -198,6 +198,20 @@ public sealed class GatheringBlessingTests : IDisposable
     }
 
     [Fact]
+    public void Arrows_leave_the_face_of_a_boss_free()
+    {
+        EnemyWeaknessMarker arrows = Pool.Get(_game.Driver.Content.Get<Template>("weakness-marker"), default).Get<EnemyWeaknessMarker>()!; // It is one.
+        foreach ((string kind, bool isLarge) in (ReadOnlySpan<(string, bool)>)[("king-slime", true), ("sparring-foe", false)])
+        {
+            Enemy foe = _game.Driver.Put<Enemy>(kind, 6, isLarge ? 2 : 6);
+            arrows.Object.Position = foe.Object.Position;
+            arrows.Fit(foe);
+            Assert.Equal(isLarge, arrows.downRenderer.Object.Position.Y > foe.Object.Position.Y + 2);
+            Assert.Equal(isLarge, arrows.leftRenderer.Object.Position.X > foe.Object.Position.X + 1.5f);
+        }
+    }
+
+    [Fact]
     public void A_spirit_takes_the_first_blow_and_a_single_foe_makes_strong()
     {
         RoomController room = EnterFight(out Enemy foe);
@@ -235,6 +249,21 @@ public sealed class GatheringBlessingTests : IDisposable
         effect.CleanUp();
 
         static bool Burns(Enemy foe) => foe.ConditionHandler!.HasStatus(StatusType.Burn); // Every enemy has one.
+    }
+
+    [Fact]
+    public void A_skill_that_costs_the_hero_a_blessing_is_let_go_all_the_same()
+    {
+        EnterFight(out Enemy foe);
+        _game.Owned.AddBlessing(new(_game.Driver.Content.Get<Bless>("tentacle-transmutation"), -1));
+        BlessInstance lost = _game.Give(new FortressBuff());
+        foe.HealthSystem!.OnDamaged += _ => _game.Owned.RemoveBlessing(lost.InstanceID); // Every enemy has one.
+        int struck = 0;
+        Attacks.onSkillAttackHit += (_, _) => struck++;
+        Foe(5, 4);
+        Hold(1.5f);
+        Let();
+        Assert.Equal((1, 1), (_game.Owned.MyArtifacts.Count, struck));
     }
 
     [Fact]

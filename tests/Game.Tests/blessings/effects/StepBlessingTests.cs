@@ -88,6 +88,18 @@ public sealed class StepBlessingTests : IDisposable
         Assert.True(foe.HealthSystem.CurrentHp < whole);
     }
 
+    [Theory]
+    [InlineData("meteor")]
+    [InlineData("meteor-wide")]
+    [InlineData("heavy-greatsword")]
+    [InlineData("heavy-greatsword-wide")]
+    public void What_falls_shows_every_cell_that_it_will_strike(string name)
+    {
+        AttackData attack = Driver.Content.Get<AttackData>(name);
+        SceneObject warning = Pool.Get(attack.visualData.preparingEffectPrefab!, default); // Each of them has one.
+        Assert.Equal(MathF.Round(attack.colliderData.colliderRange), warning.GetInChildren<TiledSprite>()?.size.X);
+    }
+
     [Fact]
     public void Only_a_held_skill_breathes_frost()
     {
@@ -231,13 +243,14 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Weight_gathers_while_anybody_stands_beside_the_hero_and_collapses_on_the_nearest()
     {
-        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4);
+        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4), pulled = Foe(6, 5);
         int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
         _game.Give("gravity-collapse", (Time, 1f));
         Driver.Run(0.9f);
         Assert.Equal(whole, straight.HealthSystem!.CurrentHp);
         Driver.Run(0.5f);
         Assert.True(straight.HealthSystem.CurrentHp < whole);
+        Assert.Equal(Driver[5, 5], pulled.ThisGrid);
         Assert.Equal((whole, whole, whole), (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
     }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 /// <summary>Arrows at the sides of a foe: each lies where the hero should stand, and points the way he should strike.</summary>
@@ -5,10 +6,17 @@ public sealed class EnemyWeaknessMarker : Component
 {
     public required Sprite upRenderer, downRenderer, leftRenderer, rightRenderer;
 
-    Ref<SceneObject> _foe;
+    Vector2 _down, _left, _right;
 
-    /// <summary>It is no part of him, or it would go to the pool with him.</summary>
-    public void Ride(SceneObject foe) => _foe = foe;
+    /// <summary>Those of large foes lie farther out, and leave the face free.</summary>
+    public void Fit(Enemy foe)
+    {
+        const float OverHead = 0.3f;
+        float aside = (foe.data.gridSize.x - 1) / 2f;
+        leftRenderer.Object.LocalPosition = _left + new Vector2(aside, 0);
+        rightRenderer.Object.LocalPosition = _right - new Vector2(aside, 0);
+        downRenderer.Object.LocalPosition = aside > 0 && foe.Renderer is { } seen ? _down with { Y = seen.Bounds.Most.Y - foe.Object.Position.Y + OverHead } : _down;
+    }
 
     public void HideAll() => upRenderer.IsOn = downRenderer.IsOn = leftRenderer.IsOn = rightRenderer.IsOn = false;
 
@@ -22,9 +30,6 @@ public sealed class EnemyWeaknessMarker : Component
         rightRenderer.IsOn = directions.Contains(Direction.Right);
     }
 
-    protected override void LateUpdate()
-    {
-        if (_foe.Now is { } foe) Object.Position = foe.Position;
-        else HideAll();
-    }
+    protected override void Created() =>
+        (_down, _left, _right) = (downRenderer.Object.LocalPosition, leftRenderer.Object.LocalPosition, rightRenderer.Object.LocalPosition);
 }

@@ -65,10 +65,10 @@ public sealed class ActiveExposeWeaknessEffect(Player player, BlessInstance inst
 
     void Expose(Enemy enemy)
     {
-        SceneObject marker = Pool.Get(buff.marker, enemy.Object.Position);
-        marker.Get<EnemyWeaknessMarker>()?.Ride(enemy.Object);
         Direction[] order = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
         Game.Of<IChance>().Shuffle(order);
+        SceneObject? marker = Mark(enemy, Pool.Get(buff.marker, enemy.Object.Position));
+        marker?.Get<EnemyWeaknessMarker>()?.Fit(enemy);
         Show(_exposed[enemy] = new(order, marker));
     }
 

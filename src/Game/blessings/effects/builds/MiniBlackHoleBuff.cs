@@ -74,20 +74,11 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     }
 
     /// <summary>Whatever it does on its way, it does it once a second.</summary>
-    void Launch(AttackData grown, float strength)
+    void Launch(AttackData grown, float strength) => Use(grown, hole =>
     {
-        if (Hero.AttackSystem is not { } attacks) return;
-        attacks.OnModuleSpawned += Tune;
-        try { attacks.GenerateAttack(grown, Hero, new(this, BonusType.PercentDamage, strength - 1)); }
-        finally { attacks.OnModuleSpawned -= Tune; }
-
-        void Tune(AttackInstance attack, ModuleExecutor hole)
-        {
-            if (attack.Data != grown) return;
-            hole.tickIntervalOverride = MovingBlackHoleTickInterval;
-            (hole.spawnedVisualObject ?? hole.visual ?? hole.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
-        }
-    }
+        hole.tickIntervalOverride = MovingBlackHoleTickInterval;
+        Scale(hole, strength);
+    }, new(this, BonusType.PercentDamage, strength - 1));
 
     void Hide()
     {

@@ -31,18 +31,8 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         return picked;
     }
 
-    /// <summary>The hero uses the attack as its record says. Whoever asked is shown what sets out to carry it.</summary>
-    protected void Use(AttackData attack, Action<ModuleExecutor> sent, AttackModifier? modifier = null, TargetingResult? targets = null)
-    {
-        if (Hero.AttackSystem is { } attacks) attacks.Watch(attack, () => attacks.GenerateAttack(attack, Hero, modifier, targets), sent);
-    }
-
     /// <summary>For what sets out before the hero, wherever that leads.</summary>
     protected TargetingResult Ahead => new([Place + Facing]);
-
-    /// <summary>As large as it is strong.</summary>
-    protected static void Scale(ModuleExecutor summoned, float strength) =>
-        (summoned.spawnedVisualObject ?? summoned.visual ?? summoned.Object).LocalScale *= SummonKarmaPerformance.GetVisualScaleMultiplier(strength);
 
     /// <summary>Unlike what is shown, it stays until somebody gives it back.</summary>
     protected static SceneObject? Put(BlessEffectType effect, Vector2 place, float angle = 0) =>
