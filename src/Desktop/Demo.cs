@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Plays a script, one line after the other, with the presses of a player. Places are canvas units, y upwards.</summary>
 sealed class Demo
 {
-    const double PressSeconds = 0.05, DragSeconds = 0.3, PickUpSeconds = 0.4, UntilSeconds = 30;
+    const double PressSeconds = 0.05, DragSeconds = 0.3, PickUpSeconds = 0.4, UntilSeconds = 30, BetweenKeysSeconds = 0.35;
 
     readonly string _file;
     readonly string[] _lines;
@@ -59,22 +59,23 @@ sealed class Demo
                     double limit = UntilSeconds;
                     if (name.Length > 1 && double.TryParse(name[^1], CultureInfo.InvariantCulture, out double given)) (limit, name) = (given, name[..^1]);
                     end = _now + limit;
-                    while (Find(name) is null)
+                    while (IsMissing(name, end, (float)limit)) yield return true;
+                    break;
+                // One after the other, again and again: for what only luck brings.
+                case ["keys", .. var keys, "until", var name, var seconds] when keys.Length > 0:
+                    end = _now + Number(seconds);
+                    for (int turn = 0; IsMissing([name], end, Number(seconds)); turn++)
                     {
-                        if (_now >= end) throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s");
-                        yield return true;
+                        double next = _now + BetweenKeysSeconds;
+                        foreach (bool step in Press(KeyOf(keys[turn % keys.Length]), PressSeconds)) yield return step;
+                        while (_now < next && IsMissing([name], end, Number(seconds))) yield return true;
                     }
                     break;
                 case ["key", var name, .. var rest] when rest.Length < 2:
-                    if (!Enum.TryParse(name, true, out Key key) || !Enum.IsDefined(key)) throw Mistake($"there is no key \"{name}\"");
-                    _input.Feed(new(_now, InputKind.KeyDown, key));
-                    end = _now + (rest.Length == 1 ? Number(rest[0]) : PressSeconds);
-                    while (_now < end) yield return true;
-                    _input.Feed(new(_now, InputKind.KeyUp, key));
+                    foreach (bool step in Press(KeyOf(name), rest.Length == 1 ? Number(rest[0]) : PressSeconds)) yield return step;
                     break;
                 case ["down" or "up", var name]:
-                    if (!Enum.TryParse(name, true, out Key held) || !Enum.IsDefined(held)) throw Mistake($"there is no key \"{name}\"");
-                    _input.Feed(new(_now, words[0] == "down" ? InputKind.KeyDown : InputKind.KeyUp, held));
+                    _input.Feed(new(_now, words[0] == "down" ? InputKind.KeyDown : InputKind.KeyUp, KeyOf(name)));
                     yield return true;
                     break;
                 case ["tap", var x, var y]:
@@ -125,6 +126,14 @@ sealed class Demo
         }
     }
 
+    IEnumerable<bool> Press(Key key, double seconds)
+    {
+        double end = _now + seconds;
+        _input.Feed(new(_now, InputKind.KeyDown, key));
+        while (_now < end) yield return true;
+        _input.Feed(new(_now, InputKind.KeyUp, key));
+    }
+
     IEnumerable<bool> Press(Vector2 from, Vector2 to, double seconds)
     {
         _input.Feed(new(_now, InputKind.PointerDown, Place: from));
@@ -142,6 +151,11 @@ sealed class Demo
             if (from != to) _input.Feed(new(_now, InputKind.PointerMove, Place: Vector2.Lerp(from, to, (float)Math.Min(1, (_now - start) / seconds))));
         }
     }
+
+    bool IsMissing(string[] name, double end, float limit) =>
+        Find(name) is null && (_now < end ? true : throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s"));
+
+    Key KeyOf(string name) => Enum.TryParse(name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
 
     SceneObject? Find(string[] name) => _game.Tree.Root.FindBelow(string.Join(' ', name), alsoInactive: false);
 

@@ -48,6 +48,7 @@ public sealed class DemoTests : IDisposable
     [InlineData("key Q9", "there is no key \"Q9\"")]
     [InlineData("click Nobody (1)", "there is no \"Nobody (1)\" to click")]
     [InlineData("until Nobody 0.1", "\"Nobody\" did not come within 0.1 s")]
+    [InlineData("keys A D until Nobody 0.1", "\"Nobody\" did not come within 0.1 s")]
     [InlineData("type Hello", "no text field is open")]
     public void What_cannot_be_done_ends_it_with_a_clear_line(string step, string line)
     {

@@ -40,8 +40,6 @@ sealed class Companions
 
     public void Step()
     {
-        // Somebody who passes an altar may be given something. The bot has no room for it.
-        if (PopupCanvasManager.Instance is { } popups && popups.Object.GetInChildren<BlessBingoPopup>() is not null) popups.blessBingoPopupController.Close();
         if (GameManager.Instance is not { onTransition: false, ActivePlayer: { HealthSystem: { } health, currentPlayerBlesses: { } owned } hero, CurrentRoom: { } room } || _driver.Game.Clock.RealTime < _next) return;
         _next = _driver.Game.Clock.RealTime + SecondsBetweenChanges;
         if (_isDead)

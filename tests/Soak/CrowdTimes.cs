@@ -7,7 +7,8 @@ static class CrowdTimes
 {
     const int Foes = 40, Arrows = 200, WarmUpSeconds = 10;
 
-    public static int Measure(int seconds)
+    /// <param name="hasGains">The hero has every gain of a karma card that lasts, and strikes.</param>
+    public static int Measure(int seconds, bool hasGains = false)
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(13, 13);
         Player hero = driver.Put<Player>("warrior", 6, 6);
@@ -29,9 +30,12 @@ static class CrowdTimes
             damageRate = 0, behaviorModule = new ProjectileBehaviorModule { isPierce = true }, behaviorDuration = Arrows / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
             visualData = driver.Content.Get<AttackData>("arrow").visualData,
         };
+        if (hasGains)
+            foreach (KarmaPositiveEffect gain in driver.Content.All<KarmaPositiveEffect>().Where(gain => gain.ReapplyOnRespawn)) gain.Copy().Apply(hero);
         int shots = 0;
         StepTimes fight = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () =>
         {
+            if (hasGains && shots % Clock.StepsPerSecond == 0) hero.AttackSystem!.GenerateAttack(hero.normalAttack, hero); // As above.
             for (int i = 0; i < 2; i++, shots++)
             {
                 var place = new Vector3(shots % 12, shots * 5 % 13, 0);

@@ -55,7 +55,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     bool IsOpen(EnemyBoss boss, Grid own)
     {
         const double BlowSeconds = 0.46, QuickSeconds = 0.5;
-        if (boss.CurrentState == CharacterState.Attacking || boss.ThisGrid is not { } at) return true;
+        if (boss.CurrentState == CharacterState.Attacking || boss is EnemyShadowShark { IsSkill2Recovering: true } || boss.ThisGrid is not { } at) return true;
         foreach (AttackData attack in boss.attacks)
             if (attack.warningSeconds is > 0 and < (float)QuickSeconds && AttackRange.Reaches(attack.attackRanges, at, own) && boss.AttackSystem is { } attacks && !attacks.IsExcludedFromPossibleAttack(attack) && attacks.GetAttackInstance(attack) is { } known && driver.Game.Clock.Time - known.LastAttackTime > attack.cooldown - BlowSeconds) return false;
         return true;

@@ -46,6 +46,7 @@ return args switch
     ["--companions", string stages] => Stages.Walk(int.Parse(stages), seed: 1, withCompanions: true),
     ["--companions", string stages, "--seed", string seed] => Stages.Walk(int.Parse(stages), int.Parse(seed), withCompanions: true),
     ["--crowd", string seconds] => CrowdTimes.Measure(int.Parse(seconds)),
+    ["--crowd", string seconds, "--gains"] => CrowdTimes.Measure(int.Parse(seconds), hasGains: true),
     ["--flights", string seconds] => FlightTimes.Measure(int.Parse(seconds)),
     ["--answers", string seconds] => AnswerTimes.Measure(int.Parse(seconds), "scene-blessings-blows"),
     ["--answers", string seconds, "--scene", string family] => AnswerTimes.Measure(int.Parse(seconds), family),
@@ -104,7 +105,7 @@ static int Explain()
         --bargains N     plays N stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get
         --stages N       lets it walk through N stages from the first floor to the boss, and measures what each costs; --seed S as well
         --companions N   walks through N stages with all blessings that stay with the hero, wins and loses them, dies and rises; --seed S as well
-        --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm
+        --crowd SECONDS  measures what a step costs with forty enemies and two hundred arrows, and once they are calm; with --gains the hero has all that karma cards give
         --flights SECONDS measures what two hundred weapons in the air add to a step among forty foes, kind by kind
         --answers SECONDS measures what a step costs with all blessings that answer blows at once, and whether they come to rest; --scene S another family
         --flight-cuts N  throws N weapons, takes away their target, caster or room at any moment, and looks what is left; --seed S as well

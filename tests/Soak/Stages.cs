@@ -84,6 +84,7 @@ static class Stages
             StepUntil(() =>
             {
                 if (game.ActivePlayer is { } hero && hero.HealthSystem is { } health) health.SetCheatImmortal(true);
+                LeaveBoard();
                 companions?.Step();
                 if (driver.Game.Clock.RealTime > fight && !room.IsCleared) room.KillAllEnemies();
                 if (room.IsCleared) BreakIn(room);
@@ -115,6 +116,20 @@ static class Stages
     /// <summary>A golden elevator before the way down.</summary>
     public static Grid? Exit(RoomController room) =>
         room.portals.Where(way => way is { IsAlive: true, IsOpen: true, ThisGrid: not null } && !room.IsClosedSecretZone(way.ThisGrid)).MaxBy(way => way.Type == PortalType.ToSpecificFloor)?.ThisGrid;
+
+    /// <summary>Altars and people give blessings, and some cards ask where they shall lie. The bot has no board in mind.</summary>
+    static void LeaveBoard()
+    {
+        switch (UIManager.Instance?.CurrentOpenPopup)
+        {
+            case BlessBingoPopup:
+                PopupCanvasManager.Instance?.blessBingoPopupController.Close();
+                break;
+            case BlessRearrangePopup { IsOpen: true } board:
+                board.GoBack();
+                break;
+        }
+    }
 
     static void BreakIn(RoomController room)
     {

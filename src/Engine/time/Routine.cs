@@ -5,17 +5,19 @@ namespace Engine;
 /// <summary>The handle of a sequence in time. It can be stopped and waited for, also after its end.</summary>
 public sealed class Routine : IEnding
 {
-    readonly Stack<IEnumerator> _parts = new();
     readonly Routines _routines;
     readonly Type _steps;
+
+    // Most routines have one part only, and a fight starts thousands.
+    IEnumerator? _innermost;
+    Stack<IEnumerator>? _around;
     object? _wait;
     long _restsIn;
     bool _inStretch, _stopWanted, _ending;
 
     internal Routine(Routines routines, IEnumerator steps, Component? owner)
     {
-        (_routines, Owner, _steps) = (routines, owner, steps.GetType());
-        _parts.Push(steps);
+        (_routines, Owner, _steps, _innermost) = (routines, owner, steps.GetType(), steps);
     }
 
     public bool HasEnded { get; private set; }
@@ -82,14 +84,14 @@ public sealed class Routine : IEnding
         }
         catch (Exception problem) { Fail(problem); }
         _wait = null;
-        while (!HasEnded && _parts.TryPeek(out IEnumerator? part))
+        while (!HasEnded && _innermost is { } part)
         {
             try
             {
-                if (!part.MoveNext()) { _parts.Pop(); Close(part); continue; }
+                if (!part.MoveNext()) { Leave(); Close(part); continue; }
                 if (_stopWanted) break;
                 object? next = part.Current;
-                if (next is IEnumerator inner) { _parts.Push(inner); continue; }
+                if (next is IEnumerator inner) { Enter(inner); continue; }
                 if (next is not (null or IEnding or Task))
                     throw new InvalidOperationException($"A routine can't wait for a {next.GetType().Name}.");
                 if (next is Wait wait && Owner is not null) wait.Begin(Owner.Object);
@@ -100,13 +102,13 @@ public sealed class Routine : IEnding
             if (_stopWanted) break;
         }
         _inStretch = false;
-        if (!HasEnded && (_stopWanted || _parts.Count == 0)) End();
+        if (!HasEnded && (_stopWanted || _innermost is null)) End();
     }
 
     void Fail(Exception problem)
     {
         // Up to the nearest guard; without one everything ends, as an exception leaves all calls that it passes.
-        while (_parts.TryPop(out IEnumerator? part))
+        while (Leave() is { } part)
         {
             Close(part);
             if (part is not Guard guard) continue;
@@ -125,9 +127,23 @@ public sealed class Routine : IEnding
     void End()
     {
         _ending = true;
-        while (_parts.TryPop(out IEnumerator? part)) Close(part);
+        while (Leave() is { } part) Close(part);
         HasEnded = true;
         _routines.Remove(this);
+    }
+
+    void Enter(IEnumerator inner)
+    {
+        if (_innermost is { } outer) (_around ??= new()).Push(outer);
+        _innermost = inner;
+    }
+
+    /// <summary>Null when all parts have been left.</summary>
+    IEnumerator? Leave()
+    {
+        IEnumerator? left = _innermost;
+        _innermost = _around is { Count: > 0 } ? _around.Pop() : null;
+        return left;
     }
 
     void Close(IEnumerator part)

@@ -1,4 +1,4 @@
-/// <summary>The enemies of the room in play that can be fought now.</summary>
+/// <summary>The enemies of the room in play that can be fought now, in the order in which they came. Those who have risen for the hero are none.</summary>
 public static class CombatTargets
 {
     public static bool AreInRoom
@@ -7,7 +7,7 @@ public static class CombatTargets
         {
             if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
                 foreach (Enemy enemy in room.SpawnedEnemies)
-                    if (room.IsValidCombatTarget(enemy)) return true;
+                    if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy)) return true;
             return false;
         }
     }
@@ -18,6 +18,6 @@ public static class CombatTargets
         into.Clear();
         if (GameManager.Instance?.CurrentRoom is { IsAlive: true } room)
             foreach (Enemy enemy in room.SpawnedEnemies)
-                if (room.IsValidCombatTarget(enemy)) into.Add(enemy);
+                if (!enemy.IsDisciple && room.IsValidCombatTarget(enemy)) into.Add(enemy);
     }
 }

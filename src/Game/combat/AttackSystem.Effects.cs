@@ -70,13 +70,13 @@ public partial class AttackSystem
                 EffectTriggerType.OnHitCharacter => target?.GetInParents<Character>() is not null,
                 _ => false,
             };
-            if (isMeant && Happens(effect.effectRate)) RunEffect(effect, target, info.HitPoint, info.IncomingDirection);
+            if (isMeant && Happens(effect.effectRate)) RunEffect(effect, target, info.HitPoint, info.IncomingDirection, info.AttackCenterPosition);
         }
     }
 
-    void RunEffect(in EffectInfo effect, SceneObject? target, Vector3 place, Vector3 direction) => effect.effectData.Execute(new EffectContext
+    void RunEffect(in EffectInfo effect, SceneObject? target, Vector3 place, Vector3 direction, Vector3 middle = default) => effect.effectData.Execute(new EffectContext
     {
-        CasterObject = Owner?.Object, TargetObject = target, effectPosition = place, inComingDirection = direction, targetingData = effect.targetingData,
+        CasterObject = Owner?.Object, TargetObject = target, effectPosition = place, inComingDirection = direction, AreaMiddle = middle, targetingData = effect.targetingData,
     });
 
     /// <summary>100 always happens, 0 never.</summary>

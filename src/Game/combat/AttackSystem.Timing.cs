@@ -85,7 +85,7 @@ public partial class AttackSystem
     protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) => onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
     protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
-    static bool IsReady(AttackInstance instance)
+    public static bool IsReady(AttackInstance instance)
     {
         float required = (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
         return BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= required - Same;

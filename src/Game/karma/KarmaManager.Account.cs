@@ -3,8 +3,6 @@ using OutGame.Backend;
 /// <summary>What the account has collected, as the server counts it.</summary>
 public partial class KarmaManager
 {
-    public static BackendCompatibilityDtos.PersistentAuthorityStateDto MapFirebasePersistentState(WalletPersistentStateResponse response) => KarmaShopRecords.From(response);
-
     /// <summary>False without an answer.</summary>
     public static async Task<bool> TrySyncPersistentAuthorityFromFirebaseAsync(bool save)
     {
@@ -21,5 +19,11 @@ public partial class KarmaManager
     public Task SyncBlessUnlocksFromServerBestEffortAsync() => KarmaAccount.ReadBlessings();
 
     /// <summary>Somebody else plays.</summary>
-    public static void ClearAccountScopedCache() => InstanceOrNone?.Account.Forget();
+    public static void ClearAccountScopedCache()
+    {
+        if (InstanceOrNone is not { } karma) return;
+        karma.Account.Forget();
+        karma.SessionResetPending = true;
+        karma.NotifyShopStateChanged();
+    }
 }

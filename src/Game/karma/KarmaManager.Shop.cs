@@ -12,7 +12,7 @@ public partial class KarmaManager
     public KarmaGoods Goods => field ??= new(this);
     public KarmaAccount Account => field ??= new(this);
 
-    /// <summary>The hero came home, and the counter hasn't been laid anew since then.</summary>
+    /// <summary>The hero came home, or somebody else plays, and the counter hasn't been laid anew since then.</summary>
     public bool SessionResetPending { get; private set; }
 
     // The counter.

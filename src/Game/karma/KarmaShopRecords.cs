@@ -50,7 +50,7 @@ public static class KarmaShopRecords
     }
 
     /// <summary>With what this device has eaten or found since the server counted.</summary>
-    public static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer) => new()
+    static BackendCompatibilityDtos.PersistentAuthorityStateDto From(WalletPersistentStateResponse answer) => new()
     {
         ok = answer.ok, error = answer.error,
         crystalFragments = UntoldChanges.AddTo(answer.crystalFragments, "crystalFragments"), shineCrystals = answer.shineCrystals,

@@ -27,13 +27,14 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
 
     public void Stop() => _isStopped = true;
 
-    public void Step(float seconds, Vector2 middle)
+    /// <param name="angle">By which new ones are turned, with the room in which they begin.</param>
+    public void Step(float seconds, Vector2 middle, float angle = 0)
     {
         if (seconds <= 0) return;
-        if (_time == 0 && !_isStopped) for (int i = 0; i < effect.burst; i++) Begin(middle);
+        if (_time == 0 && !_isStopped) for (int i = 0; i < effect.burst; i++) Begin(middle, angle);
         if (!_isStopped && (effect.seconds <= 0 || _time < effect.seconds)) _owed += effect.perSecond * seconds;
         _time += seconds;
-        for (; _owed >= 1; _owed--) Begin(middle);
+        for (; _owed >= 1; _owed--) Begin(middle, angle);
         float kept = MathF.Pow(1 - Math.Clamp(effect.drag, 0, 0.999f), seconds);
         for (int i = _count - 1; i >= 0; i--)
         {
@@ -73,14 +74,14 @@ public sealed class ParticleCloud(ParticleEffect effect, IChance chance)
         }
     }
 
-    void Begin(Vector2 middle)
+    void Begin(Vector2 middle, float angle)
     {
         Picture[] pictures = Pictures ?? effect.pictures;
         if (_count == _all.Length) Array.Resize(ref _all, _count * 2);
-        (float sin, float cos) = MathF.SinCos(effect.angle.Pick(chance) * MathF.PI / 180);
+        (float sin, float cos) = MathF.SinCos((effect.angle.Pick(chance) + angle) * MathF.PI / 180);
         _all[_count++] = new Particle
         {
-            Place = middle + effect.room * new Vector2(chance.Part() - 0.5f, chance.Part() - 0.5f),
+            Place = middle + Vector2.Transform(effect.room * new Vector2(chance.Part() - 0.5f, chance.Part() - 0.5f), Matrix3x2.CreateRotation(angle * MathF.PI / 180)),
             Speed = new Vector2(cos, sin) * effect.speed.Pick(chance),
             Life = Math.Max(0.01f, effect.life.Pick(chance)),
             Size = effect.size.Pick(chance), Turn = effect.turn.Pick(chance), Spin = effect.spin.Pick(chance),

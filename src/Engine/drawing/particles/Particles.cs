@@ -7,6 +7,9 @@ public sealed class Particles : Drawn
 {
     public required ParticleEffect effect;
 
+    /// <summary>They fly as their object is turned, for what points somewhere. Smoke and the like knows only up and down.</summary>
+    public bool turnsWithObject;
+
     ParticleCloud? _cloud;
 
     public event Action? Ended;
@@ -30,7 +33,7 @@ public sealed class Particles : Drawn
     {
         if (_cloud is null) return;
         bool wasOver = _cloud.IsOver;
-        _cloud.Step(Object.Delta, Object.Position);
+        _cloud.Step(Object.Delta, Object.Position, turnsWithObject ? Object.Angle : 0);
         if (_cloud.IsOver && !wasOver) Ended.Tell("particles", this);
     }
 

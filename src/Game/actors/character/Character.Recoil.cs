@@ -7,7 +7,8 @@ public abstract partial class Character
 {
     const float RecoilSeconds = 0.2f, RecoilCells = 0.2f, HeavyRecoilCells = 0.05f;
 
-    Vector2 _recoil;
+    Vector2 _recoil, _leansBy;
+    double _leansSince;
     float _lift;
     Routine? _recoiling;
 
@@ -32,18 +33,19 @@ public abstract partial class Character
     /// <summary>That far at once, and softly back.</summary>
     protected void Lean(Vector2 cells)
     {
-        _recoiling?.Stop();
-        _recoiling = Run(Co_Recoil(cells));
+        (_leansBy, _leansSince, _recoil) = (cells, Clock.Time, cells);
+        // Many blows at once need only one way back.
+        if (_recoiling is { HasEnded: false }) PlaceSprite();
+        else _recoiling = Run(Co_Recoil());
     }
 
-    IEnumerator Co_Recoil(Vector2 way)
+    IEnumerator Co_Recoil()
     {
-        double start = Clock.Time;
         try
         {
-            while (!Clock.IsOver(start + RecoilSeconds))
+            while (!Clock.IsOver(_leansSince + RecoilSeconds))
             {
-                _recoil = way * (1 - Ease.InOutQuad.At((float)(Clock.Time - start) / RecoilSeconds));
+                _recoil = _leansBy * (1 - Ease.InOutQuad.At((float)(Clock.Time - _leansSince) / RecoilSeconds));
                 PlaceSprite();
                 yield return null;
             }

@@ -6,8 +6,9 @@ public sealed class AttackInstance
     /// <summary>So many older waves still know whom they hit.</summary>
     public const int HitWaveHistoryRetention = 32;
 
-    readonly List<AttackModifier> _attackModifiers = [], _oneTimeActionModifiers = [];
-    readonly Dictionary<int, HashSet<Ref<IDamageable>>> _hitsByWave = [];
+    // Made when they are needed: attacks that nobody registered get a new instance for every hit.
+    List<AttackModifier>? _attackModifiers, _oneTimeActionModifiers;
+    Dictionary<int, HashSet<Ref<IDamageable>>>? _hitsByWave;
     int _nextHitWaveSerial;
 
     /// <summary>The cooldown begins now, or is over already if the attack is ready from the start.</summary>
@@ -32,24 +33,24 @@ public sealed class AttackInstance
 
     public void AddModifier(AttackModifier modifier)
     {
-        _attackModifiers.Add(modifier);
+        (_attackModifiers ??= []).Add(modifier);
         CalculateFinalBonuses();
     }
 
     public void RemoveModifierBySource(object? source)
     {
-        if (_attackModifiers.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0) CalculateFinalBonuses();
+        if (_attackModifiers?.RemoveAll(modifier => ReferenceEquals(modifier.Source, source)) > 0) CalculateFinalBonuses();
     }
 
     /// <summary>For the next use, or the next hit if that comes first.</summary>
-    public void AddOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers.Add(modifier);
+    public void AddOneTimeModifier(AttackModifier modifier) => (_oneTimeActionModifiers ??= []).Add(modifier);
 
-    public void RemoveOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers.Remove(modifier);
+    public void RemoveOneTimeModifier(AttackModifier modifier) => _oneTimeActionModifiers?.Remove(modifier);
 
     /// <summary>Null when there are none.</summary>
     public List<AttackModifier>? ConsumeOneTimeModifiers()
     {
-        if (_oneTimeActionModifiers.Count == 0) return null;
+        if (_oneTimeActionModifiers is not { Count: > 0 }) return null;
         List<AttackModifier> consumed = [.. _oneTimeActionModifiers];
         _oneTimeActionModifiers.Clear();
         return consumed;
@@ -59,17 +60,25 @@ public sealed class AttackInstance
     public int BeginHitWave()
     {
         int serial = ++_nextHitWaveSerial;
-        if (_hitsByWave.Remove(serial - HitWaveHistoryRetention - 1, out HashSet<Ref<IDamageable>>? oldest)) oldest.Clear();
-        _hitsByWave[serial] = oldest ?? [];
+        if (_hitsByWave is not null && _hitsByWave.Remove(serial - HitWaveHistoryRetention - 1, out HashSet<Ref<IDamageable>>? oldest))
+        {
+            oldest.Clear();
+            _hitsByWave[serial] = oldest;
+        }
         return serial;
     }
 
     /// <summary>False for somebody who was hit in that wave already. Waves that are forgotten limit nobody.</summary>
-    public bool TryRegisterHit(IDamageable? target, int serial) =>
-        target is null || !_hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) || hits.Add(new(target));
+    public bool TryRegisterHit(IDamageable? target, int serial)
+    {
+        if (target is null || serial > _nextHitWaveSerial || serial < _nextHitWaveSerial - HitWaveHistoryRetention || serial < 1) return true;
+        _hitsByWave ??= [];
+        if (!_hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits)) _hitsByWave[serial] = hits = [];
+        return hits.Add(new(target));
+    }
 
     public bool TryUnregisterHit(IDamageable? target, int serial) =>
-        target is not null && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) && hits.Remove(new(target));
+        target is not null && _hitsByWave is not null && _hitsByWave.TryGetValue(serial, out HashSet<Ref<IDamageable>>? hits) && hits.Remove(new(target));
 
     void CalculateFinalBonuses()
     {
@@ -85,7 +94,7 @@ public sealed class AttackInstance
     float Sum(BonusType type)
     {
         float sum = 0;
-        foreach (AttackModifier modifier in _attackModifiers)
+        foreach (AttackModifier modifier in _attackModifiers ?? [])
             if (modifier.Type == type) sum += modifier.Value;
         return sum;
     }

@@ -96,6 +96,8 @@ public sealed class BlessingGallery : Tryout
     {
         if (_hero?.currentPlayerBlesses is not { } owned) return;
         if (_tried is { } before) owned.RemoveBlessing(before.InstanceID);
+        // Each is tried from the same place, wherever the last one has led.
+        if (_hero.ThisGrid is { } cell && (cell.x, cell.y) != (Size / 2, Size / 2)) _hero.TeleportToGrid(GridRepository.Instance?.GetGridAt(Size / 2, Size / 2));
         (_index, _grade) = ((index + blessings.Length) % blessings.Length, grade);
         _tried = new(blessings[_index], -1);
         _tried.SetBaseGrade(grade);

@@ -33,8 +33,10 @@ static class CollectedGoods
     /// <summary>False, and nothing has changed, when the server refuses or can't be reached.</summary>
     public static async Task<bool> Change(string field, int delta, string reason, string key)
     {
-        if (!await HasToldAll()
-            || !Take(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = field, delta = delta, reason = reason, idempotencyKey = key }, CancellationToken.None), showLoading: false))) return false;
+        if (!await HasToldAll()) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        var request = new WalletMutatePersistentCurrencyRequest { field = field, delta = delta, reason = reason, idempotencyKey = key };
+        if (!KarmaShopRecords.TryTake(await PurseCalls.Ask("MutatePersistentCurrency", () => BackendClients.Wallet.MutatePersistentCurrencyAsync(request, CancellationToken.None), showLoading: false), asked)) return false;
         RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(field));
         return true;
     }
@@ -51,12 +53,5 @@ static class CollectedGoods
         while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
         // And somebody else may play since then.
         return account == AccountScopedCacheCoordinator.CurrentGeneration && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
-    }
-
-    public static bool Take(WalletPersistentStateResponse? answer)
-    {
-        if (answer is not { ok: true }) return false;
-        SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaManager.MapFirebasePersistentState(answer), save: true);
-        return true;
     }
 }

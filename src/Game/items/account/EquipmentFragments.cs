@@ -27,7 +27,8 @@ public sealed class EquipmentFragments(ItemManager bag)
         if (!isGrade || count < ForOneBox || count % ForOneBox != 0 || count > bag.GetItemCount(grade) || !await CollectedGoods.HasToldAll()) return false;
         string field = CollectedGoods.FieldOf(grade)!, why = $"{reason}_{field["equipmentFragment".Length..].ToLowerInvariant()}"; // It is one of the five.
         var request = new WalletConvertEquipmentFragmentsRequest { field = field, consumeCount = count, reason = why, idempotencyKey = PurseCalls.KeyOf($"{why}:{field}:{count}") };
-        bool isDone = CollectedGoods.Take(await PurseCalls.Ask("ConvertEquipmentFragments", () => BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None), showLoading: false));
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        bool isDone = KarmaShopRecords.TryTake(await PurseCalls.Ask("ConvertEquipmentFragments", () => BackendClients.Wallet.ConvertEquipmentFragmentsAsync(request, CancellationToken.None), showLoading: false), asked);
         // Or it was done before, and only the answer was lost.
         if (!isDone && !await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true)) return false;
         if (PersistentItemManager.Instance is { } items) await items.SyncInventoryAsync(forceRefresh: true);

@@ -30,6 +30,8 @@ public sealed class KarmaAccount(KarmaManager karma)
         {
             RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
             WalletPersistentStateResponse? answer = await PurseCalls.Ask("SetPermanentLevel", () => BackendClients.Wallet.SetPermanentLevelAsync(new() { permanentType = $"{stat}", level = level }, CancellationToken.None), showLoading: false);
+            // The others weren't bought by whoever plays now.
+            if (!RewardSettlement.IsCurrentAccount(asked)) return false;
             if (KarmaShopRecords.TryTake(answer, asked) && _untold.GetValueOrDefault(stat) == level) _untold.Remove(stat);
             else isTold = false;
         }

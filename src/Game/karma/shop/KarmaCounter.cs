@@ -20,8 +20,11 @@ public sealed class KarmaCounter(KarmaManager karma)
     /// <summary>Until the first death is behind him one gift lies there, in the middle.</summary>
     public static bool IsGift => SaveLoadDataManager.Instance is not { IsDeathTutorialDone: true };
 
+    /// <summary>There is something that he could have.</summary>
+    public bool IsWorthALook => _offers.Exists(offer => !offer.IsSold && !offer.IsGone && offer.Cost <= karma.CurrentKarmaPoints);
+
     /// <summary>The gift is taken, or there is none that he could take.</summary>
-    public bool MayLeave => !IsGift || _offers.TrueForAll(offer => offer.IsSold || offer.IsGone || offer.Cost > karma.CurrentKarmaPoints);
+    public bool MayLeave => !IsGift || !IsWorthALook;
 
     /// <summary>For whoever steps up to it.</summary>
     public void Lay(int places)

@@ -71,10 +71,22 @@ public sealed partial class KarmaUIController
         /// <summary>As long as there is nothing but one gift.</summary>
         public required TextRecord gift, giftName;
 
-        public void Say(KarmaOffer? offer)
+        /// <summary>When there is nothing left that he could have.</summary>
+        public required TextRecord farewell, farewellName;
+
+        public void Say(KarmaOffer offer) => Say(offer.Entry.localizedShopName, offer.Entry.localizedShopDescription, offer.Amount);
+
+        public void Greet(KarmaCounter? counter)
         {
-            title.Show((offer is null ? KarmaCounter.IsGift ? giftName : greetingName : offer.Entry.localizedShopName)?.Name ?? "", offer?.Amount);
-            chat.Show((offer is null ? KarmaCounter.IsGift ? gift : greeting : offer.Entry.localizedShopDescription)?.Name ?? "", offer?.Amount);
+            if (counter is { IsWorthALook: false }) Say(farewellName, farewell);
+            else if (KarmaCounter.IsGift) Say(giftName, gift);
+            else Say(greetingName, greeting);
+        }
+
+        void Say(TextRecord? name, TextRecord? words, int? amount = null)
+        {
+            title.Show(name?.Name ?? "", amount);
+            chat.Show(words?.Name ?? "", amount);
         }
     }
 }

@@ -123,7 +123,8 @@ public sealed partial class KarmaUIController : Component
         bool turns = offer is null != _selected is null;
         _selected = offer;
         foreach (OfferSlot slot in slots) slot.Raise(offer is not null && OfferOn(slot) == offer, selectedIconScale, atOnce);
-        chatBalloon.Say(offer);
+        if (offer is null) chatBalloon.Greet(_counter);
+        else chatBalloon.Say(offer);
         if (atOnce) ShowButtons(1);
         else if (turns) TurnButtons();
         Refresh();

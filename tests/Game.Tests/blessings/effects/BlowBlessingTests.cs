@@ -295,6 +295,16 @@ public sealed class BlowBlessingTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_carries_a_bomb_of_a_hero_who_is_away()
+    {
+        Enemy foe = Foe(6, 4);
+        Give("impact-bomb");
+        Hero.Object.IsOn = false;
+        Strike(foe);
+        Assert.Equal(0, Marks);
+    }
+
+    [Fact]
     public void Kept_stacks_go_off_again_with_each_further_hit()
     {
         Enemy foe = Foe(6, 4);
@@ -379,6 +389,26 @@ public sealed class BlowBlessingTests : IDisposable
         Hero.Object.IsOn = false;
         Driver.Step();
         Assert.Empty(Phantoms);
+    }
+
+    [Fact]
+    public void Phantoms_also_strike_when_blessings_run_fast()
+    {
+        BlessingTimeHelper.GlobalTimeScale = 3;
+        Give("illusion-bracelet", grade: 3);
+        Strike(Foe(5, 4));
+        Driver.Run(1);
+        Assert.Equal(7, Count(Attack("phantom-slash")));
+    }
+
+    [Fact]
+    public void Rockets_fly_to_whoever_is_nearest()
+    {
+        Enemy ahead = Foe(7, 4), aslant = Foe(6, 6);
+        Give("fireworks");
+        Strike(ahead, _wide);
+        Driver.Run(0.2f);
+        Assert.Equal([aslant.Object, aslant.Object], _sent.Select(rocket => rocket.targetTransform.Now));
     }
 
     [Fact]

@@ -54,6 +54,52 @@ public sealed class StepBlessingTests : IDisposable
         Assert.Equal(-2, blessing.customStateValue);
     }
 
+    [Theory]
+    [InlineData("meteor")]
+    [InlineData("thunderbolt")]
+    public void What_a_room_has_used_up_is_not_there_again_when_the_run_goes_on(string name)
+    {
+        _game.Give(name, (Time, 0.1f), (Scale, 1));
+        foreach (int y in new[] { 1, 3, 5 }) Foe(7, y).HealthSystem!.ApplyImmortal(9); // Every enemy has it.
+        Enter();
+        Driver.Run(2);
+        _game.Owned.ClearAllArtifacts(clearDictionary: false);
+        _game.Owned.ReapplyAllBuffs();
+        Driver.Manager<EventManager>().ResumeRoom(Enter);
+        Driver.Run(2);
+        Assert.Equal(10, _flashes);
+    }
+
+    [Fact]
+    public void Lightning_goes_where_its_enemy_goes_and_never_at_those_who_have_risen_for_the_hero()
+    {
+        Enemy foe = Foe(7, 4);
+        int whole = foe.HealthSystem!.CurrentHp; // Every enemy has it.
+        foe.IsDisciple = true;
+        _game.Give("thunderbolt", (Time, 1), (Scale, 1));
+        Enter();
+        Driver.Run(3);
+        Assert.Equal(0, _flashes);
+        foe.IsDisciple = false;
+        Driver.Run(0.1f);
+        Assert.Equal((1, whole), (_flashes, foe.HealthSystem.CurrentHp));
+        foe.TeleportToGrid(Driver[2, 2]);
+        Driver.Run(0.4f);
+        Assert.True(foe.HealthSystem.CurrentHp < whole);
+    }
+
+    [Theory]
+    [InlineData("meteor")]
+    [InlineData("meteor-wide")]
+    [InlineData("heavy-greatsword")]
+    [InlineData("heavy-greatsword-wide")]
+    public void What_falls_shows_every_cell_that_it_will_strike(string name)
+    {
+        AttackData attack = Driver.Content.Get<AttackData>(name);
+        SceneObject warning = Pool.Get(attack.visualData.preparingEffectPrefab!, default); // Each of them has one.
+        Assert.Equal(MathF.Round(attack.colliderData.colliderRange), warning.GetInChildren<TiledSprite>()?.size.X);
+    }
+
     [Fact]
     public void Only_a_held_skill_breathes_frost()
     {
@@ -197,14 +243,15 @@ public sealed class StepBlessingTests : IDisposable
     [Fact]
     public void Weight_gathers_while_anybody_stands_beside_the_hero_and_collapses_on_the_nearest()
     {
-        Enemy straight = Foe(4, 5), diagonal = Foe(3, 3), far = Foe(4, 7);
+        Enemy straight = Foe(5, 4), later = Foe(3, 4), diagonal = Foe(3, 3), far = Foe(7, 4), pulled = Foe(6, 5);
         int whole = far.HealthSystem!.CurrentHp; // Every enemy has it.
         _game.Give("gravity-collapse", (Time, 1f));
         Driver.Run(0.9f);
         Assert.Equal(whole, straight.HealthSystem!.CurrentHp);
         Driver.Run(0.5f);
         Assert.True(straight.HealthSystem.CurrentHp < whole);
-        Assert.Equal((whole, whole), (diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
+        Assert.Equal(Driver[5, 5], pulled.ThisGrid);
+        Assert.Equal((whole, whole, whole), (later.HealthSystem!.CurrentHp, diagonal.HealthSystem!.CurrentHp, far.HealthSystem.CurrentHp));
     }
 
     [Fact]

@@ -14,6 +14,7 @@ public sealed class InterruptedRunTests : IDisposable
     {
         _driver = Start();
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        Save.ActiveRun.inventory.karmaShopPermHp = 2; // Bought before the run.
         Run.OnStageClear();
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Run.MoveToNextFloor();
@@ -118,7 +119,7 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
     }
 
-    static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
+    static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
 
     void Restart()

@@ -4,6 +4,8 @@ using Xunit;
 /// <summary>What only one of the bosses does.</summary>
 public sealed class PatternTests : IDisposable
 {
+    public enum WakesBy { Blows, BlockedBlows, Rest, Death, Leaving }
+
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
 
@@ -145,6 +147,58 @@ public sealed class PatternTests : IDisposable
         save.Progress.currentStageIndex = stage;
         var gorgon = Put<EnemyGorgon>("gorgon", 4, 6);
         Assert.Equal(hasSnakes, gorgon.AttackSystem!.GetAttackInstance(gorgon.skill2Attack) is not null); // Every boss has one.
+    }
+
+    /// <summary>Ten blows wake it, also those that it blocks; else all that it may heal, its end, or that it is switched off.</summary>
+    [Theory]
+    [InlineData(WakesBy.Blows)]
+    [InlineData(WakesBy.BlockedBlows)]
+    [InlineData(WakesBy.Rest)]
+    [InlineData(WakesBy.Death)]
+    [InlineData(WakesBy.Leaving)]
+    public void A_shark_sleeps_until_something_ends_it_and_its_mind_hears_of_that_once(WakesBy what)
+    {
+        var shark = Put<EnemyShadowShark>("shadow-shark", 4, 6);
+        Immortal(4, 1);
+        shark.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        HealthSystem health = shark.HealthSystem!;
+        health.SetCurrentHealth(health.MaxHp / 2, 0);
+        int before = health.CurrentHp, ends = 0;
+        _driver.Run(20);
+        Assert.True(shark.IsSkill2Ready());
+        Assert.True(shark.PerformAttackAction(shark.skill2Attack, onAttackComplete: () => ends++));
+        Assert.False(shark.IsSkill2Ready());
+        _driver.Run(3.2f);
+        Assert.Equal((true, true, 0), (shark.IsSkill2Recovering, health.CurrentHp > before, ends));
+        for (int i = 0; i < shark.hitsToEndRecovery; i++)
+        {
+            if (what == WakesBy.Blows) health.TakeDamage(new() { DamageAmount = 1 });
+            if (what == WakesBy.BlockedBlows) health.NotifyBlocked(default);
+        }
+        if (what == WakesBy.Death) health.ForceKill();
+        if (what == WakesBy.Leaving) shark.Object.IsOn = false;
+        _driver.Run(what == WakesBy.Rest ? 10 : 0.1f);
+        Assert.Equal((false, 1), (shark.IsSkill2Recovering, ends));
+        if (what == WakesBy.Rest) Assert.Equal(before + (int)MathF.Ceiling(health.MaxHp * shark.healCapPercent), health.CurrentHp);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Thunder_is_heard_after_the_void_knights_stab_unless_he_has_left(bool leaves)
+    {
+        var knight = Put<EnemyVoidKnight>("void-knight", 4, 6);
+        Immortal(4, 1);
+        knight.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        _driver.Run(10);
+        var heard = new List<string?>();
+        _driver.Game.StepBegins += () => heard.Add(_driver.Find<SoundManager>().NewestSfx?.Name);
+        Assert.True(knight.PerformAttackAction(knight.attacks.Single(attack => attack.animName == "Skill")));
+        _driver.StepUntil(() => heard.Contains("bosses/voidThunderReady"), maxSeconds: 5);
+        if (leaves) knight.Object.IsOn = false;
+        _driver.Run(3);
+        Assert.Equal(!leaves, heard.Contains("bosses/voidThunderFire"));
+        Assert.Equal(["bosses/voidRaise", "bosses/voidStab", "bosses/voidThunderReady"], heard.Where(name => name?.Contains("/void") == true).Distinct().Take(3));
     }
 
     T Put<T>(string kind, int x, int y) where T : Enemy

@@ -91,6 +91,40 @@ public sealed class ShopTests
         Assert.False(Shop.shopSlots[Blessing].goods.IsActive);
     }
 
+    [Fact]
+    public void A_curse_hides_what_a_blessing_on_the_counter_is()
+    {
+        using TreasureRoom room = Visit(gold: 50, Offer("long-sword", 13));
+        var curse = new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = room.Driver.Content.Get<Picture>("icons/hidden") };
+        curse.Apply(room.Hero);
+        Shop.Close();
+        Touch(room);
+        ShopSlotUI slot = Shop.shopSlots[Blessing];
+        string greeting = Shop.chatBallonText.Value;
+        room.Driver.Click(slot.purchaseButton);
+        Assert.Equal(("?", curse.hiddenBlessingSprite, false, greeting), (slot.itemNameLocalizer.Value, slot.itemIcon.picture, slot.blessingSlot.IsActive, Shop.chatBallonText.Value));
+    }
+
+    /// <summary>Only an ad that was watched to its end brings new goods.</summary>
+    [Theory]
+    [InlineData("watched", true)]
+    [InlineData("failed", false)]
+    [InlineData("closed", false)]
+    public void The_first_new_goods_can_cost_an_ad(string how, bool areNew)
+    {
+        using TreasureRoom room = Visit(gold: 50);
+        var ads = new SlowAds();
+        room.Driver.Game.Add<IRewardedAds>(ads);
+        Shop.Close();
+        Touch(room);
+        string goods = Goods();
+        room.Driver.Click(Shop.rerollAdButton);
+        Assert.Equal((goods, false), (Goods(), Shop.rerollAdButton.isPressable));
+        (how switch { "watched" => ads.Reward, "failed" => ads.Failed, _ => ads.Closed })?.Invoke();
+        ads.Closed?.Invoke();
+        Assert.Equal((areNew, !areNew, areNew), (Goods() != goods, Shop.rerollAdButton.IsActive, Shop.rerollGoldButton.IsActive));
+    }
+
     static NPCShopPopupUI Shop => Popups.Get<NPCShopPopupUI>();
 
     static string Goods() => string.Join(" ", Shop.shopSlots.Select(slot => slot.goods.IsActive ? $"{slot.itemNameLocalizer.Value}:{slot.priceText.Value}" : "-"));

@@ -63,12 +63,14 @@ public sealed class KarmaCounterTests : IDisposable
         KarmaShopPopup popup = Popups.Open<KarmaShopPopup>();
         KarmaUIController.ChatBalloon balloon = popup.Object.Get<KarmaUIController>()!.chatBalloon; // Part of its template.
         KarmaShopCatalog catalog = Karma.shopCatalog!; // Content has one.
-        KarmaOffer?[] all = [null, .. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)), .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)), .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold))];
+        KarmaOffer[] offers = [.. catalog.statUpgrades.Select(sold => new StatOffer(Karma, sold)), .. catalog.consumables.Select(sold => new ConsumableOffer(sold, 0)), .. catalog.blessUnlocks.Select(sold => new BlessingOffer(Karma, sold))];
         popup.Object.Get<Box>()!.LayoutNow(); // As above.
         List<string> tooLong = [];
-        foreach (KarmaOffer? offer in all)
+        // Nothing lies on this counter, so she has nothing for him.
+        Action[] all = [() => balloon.Greet(null), () => balloon.Greet(_counter), .. offers.Select(offer => (Action)(() => balloon.Say(offer)))];
+        foreach (Action speak in all)
         {
-            balloon.Say(offer);
+            speak();
             if (!Fits(balloon.title, 1)) tooLong.Add(balloon.title.Value);
             if (!Fits(balloon.chat, 2)) tooLong.Add(balloon.chat.Value);
         }

@@ -6,13 +6,10 @@ using Xunit;
 /// <summary>From the bed beside Hazel into the next run and home again, with what was bought.</summary>
 public sealed class KarmaShopTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly ForgetfulFiles _files = new();
+    GameDriver _driver;
 
-    public KarmaShopTests()
-    {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
-    }
+    public KarmaShopTests() => _driver = Start();
 
     static GameManager Run => GameManager.Instance!; // Part of every game.
     static KarmaManager Karma => KarmaManager.Instance!; // As above.
@@ -51,6 +48,35 @@ public sealed class KarmaShopTests : IDisposable
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         GoOut();
         Assert.Equal(health, Hero.MaxHp);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_he_has_bought_waits_for_the_next_run_while_the_game_is_closed_or_another_mode_played(bool isClosed)
+    {
+        float health = Hero.MaxHp;
+        WakeUp(karma: 6);
+        int curses = BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed); // Part of every game.
+        foreach (KarmaShopConsumableType type in new[] { KarmaShopConsumableType.Gold, KarmaShopConsumableType.CurseCount }) Karma.TryBuyConsumableAsync(type, 1, priceOverride: 1);
+        Karma.TryBuyStatUpgradeAsync(KarmaShopStatType.Hp);
+        if (isClosed)
+        {
+            _driver.Dispose();
+            _driver = Start();
+        }
+        else
+        {
+            Run.Home.LeftBehind = Save.CreateHubPreparationSnapshot(includeBlessings: true);
+            StageEntry.Begin(GameModeType.GoldenGhoul);
+            _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+            Assert.Equal(health, Hero.MaxHp);
+            Run.ReturnToCamp(restoreHubPreparation: true, suppressDailyGiftAutoOpen: true, () => { });
+            _driver.StepUntil(() => Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        }
+        Run.OnStageClear();
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
+        Assert.Equal((health * 1.1f, 5 + 1, curses - 1), (Hero.MaxHp, ItemManager.Instance!.Gold, BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed))); // As above.
     }
 
     [Fact]
@@ -203,6 +229,14 @@ public sealed class KarmaShopTests : IDisposable
         answer.eventCoin = 9;
         Assert.False(KarmaShopRecords.TryTake(answer, asked with { Uid = "somebody else" }));
         Assert.Equal(5, Save.Server.eventCoin);
+    }
+
+    GameDriver Start()
+    {
+        GameDriver driver = GameDriver.Start("1.Game", files: _files);
+        Task entry = GuestEntry.SignInAsync();
+        driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        return driver;
     }
 
     bool IsPortalOpen => _driver.Find<KarmaShopPortal>() is { IsOpen: true };

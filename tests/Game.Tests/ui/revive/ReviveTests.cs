@@ -222,12 +222,4 @@ public sealed class ReviveTests : IDisposable
             health.TakeDamage(new() { DamageAmount = 100_000 });
         }
     }
-
-    sealed class SlowAds : IRewardedAds
-    {
-        public Action? Reward, Failed, Closed;
-
-        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed) =>
-            (Reward, Failed, Closed) = (onReward, onFailed, onFullScreenClosed);
-    }
 }

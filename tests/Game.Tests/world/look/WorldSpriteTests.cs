@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Xunit;
 
@@ -106,6 +107,21 @@ public sealed class WorldSpriteTests : IDisposable
         }
         Assert.InRange(picked[0], 550, 650);
         Assert.InRange(picked[1], 150, 250);
+    }
+
+    [Theory]
+    [InlineData(false, 1, 0)]
+    [InlineData(true, 0, 1)]
+    public void Sparks_fly_as_their_object_is_turned_if_they_shall(bool turns, float x, float y)
+    {
+        var ahead = new ParticleEffect { burst = 1, life = new(9, 9), speed = new(1, 1), angle = new(0, 0) };
+        Particles flying = _ground.Make(new Particles { effect = ahead, turnsWithObject = turns });
+        flying.Object.Angle = 90;
+        _ground.Run(1);
+        var (list, view) = (new SpriteList(), new View(default, 100));
+        flying.Draw(list, view);
+        Vector2 seen = new(list.Sprites[0].X, list.Sprites[0].Y);
+        Assert.True(Vector2.Distance(view.ToList(new(x, y)), seen) < 1);
     }
 
     [Fact]

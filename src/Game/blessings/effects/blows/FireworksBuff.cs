@@ -55,6 +55,10 @@ public sealed class ActiveFireworksEffect(Player player, BlessInstance instance,
     GridEntity? FindNearest()
     {
         using var foes = new Crowd(Hero, Reach, onlyFighting: true);
-        return foes.Count > 0 ? foes[0] : null;
+        GridEntity? nearest = null;
+        float least = float.MaxValue;
+        for (int i = 0; i < foes.Count; i++)
+            if (Vector2.DistanceSquared(foes[i].Object.Position, Hero.Object.Position) is var distance && distance < least) (nearest, least) = (foes[i], distance);
+        return nearest;
     }
 }

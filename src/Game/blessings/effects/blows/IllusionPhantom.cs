@@ -43,7 +43,7 @@ public sealed class IllusionPhantom : Component
         _nextStrike += _period;
         if (!figure.Play(_clip)) return;
         // No slower than the hero, and fast enough to be done before the next one.
-        figure.speed = Math.Max(1, (figure.Pose.Clip?.Length ?? 0) / _period);
+        figure.speed = Math.Max(1, BlessingTimeHelper.GetScaledDeltaTime(figure.Pose.Clip?.Length ?? 0) / _period);
     }
 
     void Hear(ClipEvent moment)

@@ -27,7 +27,8 @@ public sealed class ActiveImpactBombEffect(Player player, BlessInstance instance
         if (!_bombs.TryGetValue(enemy, out Bomb? bomb))
         {
             bomb = new(new(Hero));
-            bomb.Burning = Run(Co_Burn(enemy, bomb));
+            // Nobody would put it out if the hero is away.
+            if ((bomb.Burning = Run(Co_Burn(enemy, bomb))) is null) return;
         }
         bomb.Hits.Gain();
         if (bomb.Hits.Count >= _requiredHitCount)

@@ -19,7 +19,7 @@ public sealed class ActiveChronologicalAuraGeneratorEffect(Player player, BlessI
         {
             if (Hero.PrevGrid is { } left && Rolls(_currentChance)) FireOnStep(() => Spawn(left));
         });
-        // Each change of the board begins the blessing anew, and it wouldn't know these any more.
+        // Lost and won again, the blessing wouldn't know these any more, and the next one could overlap them.
         AtEnd(() =>
         {
             foreach (Ref<ChronologicalAuraBehavior> aura in _standing) Pool.Return(aura.Now?.Object);

@@ -18,7 +18,7 @@ public sealed class ActiveDestroyerHornEffect(Player player, BlessInstance insta
     protected override void Begin()
     {
         Call();
-        // Each change of the board begins the blessing anew, and two horns would add up.
+        // Lost and won again, the blessing calls at once, and two horns would add up.
         AtEnd(() => _horn.Now?.DespawnWithoutEndEffects());
     }
 

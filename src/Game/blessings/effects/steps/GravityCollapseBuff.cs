@@ -46,11 +46,9 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     /// <summary>Who stands beside the hero now.</summary>
     void Look()
     {
-        _beside.Clear();
-        if (Hero.ThisGrid is { } own && GridRepository.Instance is { } cells)
-            for (int x = -1; x <= 1; x++)
-                for (int y = -1; y <= 1; y++)
-                    if (cells.GetGridAt(own.x + x, own.y + y)?.GridEntity is Enemy { IsDie: false } enemy && !_beside.Contains(enemy)) _beside.Add(enemy);
+        CombatTargets.InRoom(_beside);
+        for (int i = _beside.Count - 1; i >= 0; i--)
+            if (!IsBeside(_beside[i])) _beside.RemoveAt(i);
         if (_beside.Count == 0)
         {
             LetGo();
@@ -62,6 +60,16 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
             if (!HasWeight(enemy)) _weights.Add((enemy, ObjectPoolManager.Instance?.Get<Effect>((int)BlessEffectType.GravityCollapse, enemy.Object.Position, category: EffectCategory.Bless)));
     }
 
+    /// <summary>Large ones are as soon as one of their cells is.</summary>
+    bool IsBeside(Enemy enemy)
+    {
+        if (Hero.ThisGrid is { } own)
+            for (int x = -1; x <= 1; x++)
+                for (int y = -1; y <= 1; y++)
+                    if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + y)?.GridEntity == enemy) return true;
+        return false;
+    }
+
     void Collapse()
     {
         if (FindNearest() is not { } middle) return;
@@ -69,7 +77,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
         FlashIcon();
     }
 
-    /// <summary>Straight neighbours go before the others.</summary>
+    /// <summary>Straight neighbours go before the others, and of two such the one who came into the room first.</summary>
     Enemy? FindNearest()
     {
         Enemy? nearest = null;

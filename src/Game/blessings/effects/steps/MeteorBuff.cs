@@ -12,7 +12,7 @@ public sealed class MeteorBuff : BlessBuff
 /// <summary>Every so often meteors fall on enemies, or near the hero if there are none. Each room has only so many.</summary>
 public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
 {
-    const int MaxChargesPerRoom = 10, Around = 5;
+    const int MaxChargesPerRoom = 10, Spent = -1, Around = 5;
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Enemy> _living = [];
@@ -63,6 +63,8 @@ public sealed class ActiveMeteorEffect(Player player, BlessInstance instance, At
             });
             Charges--;
         }
+        // A new blessing has 0 of them, and a run that goes on would take this one for new.
+        if (Charges == 0) Charges = Spent;
         _living.Clear();
         FlashIcon();
     }

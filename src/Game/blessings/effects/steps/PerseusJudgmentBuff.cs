@@ -38,7 +38,7 @@ public sealed class ActivePerseusJudgmentEffect(Player player, BlessInstance ins
         for (int far = 1; far <= ScanRange && affected < _mostTargets; far++)
         {
             if (GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, new(0, far), way) is not { } cell || IsWall(cell)) break;
-            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } enemy || enemy.Direction != Character.GetOppositeDirection(way) || conditions.HasStatus(StatusType.Poison)) continue;
+            if (cell.GridEntity is not Enemy { IsDie: false, IsDisciple: false, ConditionHandler: { } conditions } enemy || enemy.Direction != Character.GetOppositeDirection(way) || conditions.HasStatus(StatusType.Poison)) continue;
             affected++;
             FlashIcon();
             conditions.AddEffect(StatusType.Poison, StunGrade, Hero, this);

@@ -64,6 +64,7 @@ public sealed class SixthSenseAfterimageZone : Component
             (seen.picture, seen.Pose, seen.mirror, seen.order) = (body.picture, body.Pose, body.mirror, body.order - 1);
             (seen.Object.LocalPosition, seen.Object.LocalScale) = (body.Object.LocalPosition, body.Object.LocalScale);
         }
+        seen.flash = 0;
         Fade(new(0, 0, 0), ZoneLifetime);
     }
 
@@ -71,6 +72,7 @@ public sealed class SixthSenseAfterimageZone : Component
     {
         if (_owner is not { } owner || AttackerOf(other.Object) is not { Faction: Faction.Enemy }) return;
         Lock();
+        (seen.flash, seen.flashColor) = (1, onHitColor);
         Fade(onHitColor, ConsumeFadeDuration);
         owner.NotifyZoneHit();
     }

@@ -4,12 +4,14 @@ using Engine;
 public sealed class SixthSenseBuff : BlessBuff
 {
     public required Template afterimage;
+    /// <summary>Seen on the hero when a blow meant for it has met an image.</summary>
+    public required Template sensed;
 
-    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSixthSenseEffect(player, instance, afterimage);
+    public override IActiveBuffEffect EnterEffect(Player player, BlessInstance instance) => new ActiveSixthSenseEffect(player, instance, this);
 }
 
 /// <summary>Where the hero has stood, a black image stays for a moment. An enemy that strikes it makes the hero stronger.</summary>
-public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, Template afterimage) : BlessingEffect(player, instance)
+public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance, SixthSenseBuff buff) : BlessingEffect(player, instance)
 {
     const float AttackBonus = 0.25f, UsualSeconds = 3, LeastSeconds = 0.1f, HitCooldown = 0.4f;
 
@@ -39,6 +41,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
         if (IsHurt || HasEnded) return;
         _bonus?.Stop();
         _bonus = Run(Co_SetStat(StatType.Attack, ModifierType.Percent, AttackBonus, _buffDuration));
+        ObjectPoolManager.Instance?.Get(buff.sensed, Hero.Object);
         FlashIcon();
     }
 
@@ -46,7 +49,7 @@ public sealed class ActiveSixthSenseEffect(Player player, BlessInstance instance
 
     void Leave(Character mover, Grid target)
     {
-        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left && SixthSenseAfterimageZone.Spawn(this, Hero, left, afterimage) is { } zone) _activeZones.Add(zone);
+        if (!HasEnded && !IsHurt && Hero.PrevGrid is { } left && SixthSenseAfterimageZone.Spawn(this, Hero, left, buff.afterimage) is { } zone) _activeZones.Add(zone);
     }
 
     /// <summary>Whoever is hit has sensed nothing: no bonus, and the images stay as they fade.</summary>

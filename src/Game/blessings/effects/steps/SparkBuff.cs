@@ -12,7 +12,8 @@ public sealed class SparkBuff : BlessBuff
 public sealed class ActiveSparkEffect(Player player, BlessInstance instance, AttackData attackData) : BlessingEffect(player, instance)
 {
     const int UsualTiles = 5;
-    static readonly Vector2Int _sparkVisualLocalOffset = new(0, -3);
+    /// <summary>In cells: the lightning sets out behind the hero.</summary>
+    const float Behind = 3;
 
     Vector2Int _trackedDirection;
     int _straightMoves, _straightTilesRequired;
@@ -48,8 +49,7 @@ public sealed class ActiveSparkEffect(Player player, BlessInstance instance, Att
     void Fire()
     {
         _hasSounded = false;
-        Vector3? from = GridQuery.GetLocalDirectionalGrid(Hero.ThisGrid, _sparkVisualLocalOffset, Hero.Direction)?.vector3Pos;
-        Hero.AttackSystem?.GenerateAttack(attackData, Hero, visualPositionOverride: from);
+        Hero.AttackSystem?.GenerateAttack(attackData, Hero, visualPositionOverride: new Vector3(CellPlace, 0) - Behind * Facing);
         FlashIcon();
     }
 

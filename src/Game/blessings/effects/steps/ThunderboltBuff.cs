@@ -1,5 +1,3 @@
-using Audio.SFX;
-
 public sealed class ThunderboltBuff : BlessBuff
 {
     public required AttacksByGrade attacksByGrade;
@@ -35,7 +33,6 @@ public sealed class ActiveThunderboltEffect(Player player, BlessInstance instanc
         AttackData bolt = attacksByGrade.For(Instance);
         Hero.AttackSystem?.GenerateAttack(bolt, Hero, PowerFor(bolt));
         Instance.customStateValue = Math.Min((int)Instance.customStateValue, MaxChargesPerFloor) - 1; // Players can write any number into the file.
-        Sfx.PlayAt(SfxId.Blessing_Thunderbolt, Hero.Object.Position);
         FlashIcon();
     }
 }

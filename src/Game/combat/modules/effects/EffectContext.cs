@@ -9,6 +9,8 @@ public sealed class EffectContext
     public SceneObject? TargetObject { get; init; }
     public Vector3 inComingDirection { get; init; }
     public Vector3 effectPosition { get; init; }
+    /// <summary>Of the area that has hit, for effects of hits.</summary>
+    public Vector3 AreaMiddle { get; init; }
     public BaseTargetingModule? targetingData { get; init; }
 
     internal Character? Caster => CasterObject is { IsAlive: true } caster ? caster.Get<Character>() : null;

@@ -20,20 +20,23 @@ static class CollectionCalls
 
     public static async Task<ExecuteResult> Collected(QueueItem item, WalletMutatePersistentCurrencyPayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         // Sent to its end: a change that was broken off halfway would be told as it was before.
         WalletPersistentStateResponse answer = await BackendClients.Wallet.MutatePersistentCurrencyAsync(
             new() { field = said.field, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, CancellationToken.None);
         if (!answer.ok) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
-        SaveLoadDataManager.Instance?.ApplyPersistentAuthoritySnapshot(KarmaManager.MapFirebasePersistentState(answer), save: true);
+        if (KarmaShopRecords.TryTake(answer, asked)) RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey(said.field));
         return ExecuteResult.Success;
     }
 
     public static async Task<ExecuteResult> Blessing(QueueItem item, BlessSetUnlockPayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         BlessUnlockResponseFb answer = await BackendClients.Bless.SetUnlockAsync(new() { blessItemId = said.blessItemId, unlocked = true, idempotencyKey = item.idempotencyKey }, ct);
         if (!answer.ok) return ExecuteResult.Retry;
+        // The server has counted it for the one who won it, and somebody else plays by now.
+        if (!RewardSettlement.IsCurrentAccount(asked)) return ExecuteResult.Success;
         RewardSettlement.MarkExact(RewardSettlement.BlessingsBarrierKey);
         SaveLoadDataManager.Instance?.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, null, save: true);
         return ExecuteResult.Success;
