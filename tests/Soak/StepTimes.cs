@@ -9,7 +9,8 @@ sealed record StepTimes(int Steps, double Median, double Of99In100, double Most,
     /// <param name="counts">Asked after each step; none for all of them.</param>
     public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null, Func<bool>? counts = null)
     {
-        var milliseconds = new List<double>();
+        // Whole from the start: as it grew, it would bring on collections of its own.
+        var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
         (long bytes, int withGarbage) = (0, 0);
         for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
         {

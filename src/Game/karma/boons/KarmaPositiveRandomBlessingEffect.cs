@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>A blessing, which the card names. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
+/// <summary>A blessing. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
     public int count = 1;
@@ -11,9 +11,14 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         if (KarmaManager.Instance is not { } karma) return;
-        if (karma.Blessings.IsAnyOwed) karma.Blessings.Resume();
-        else
-            for (int i = 0; i < count && BlessingDraw.Draw(Draws) is { } drawn; i++) player.currentPlayerBlesses?.AddBless(drawn.itemID);
+        if (karma.Blessings.IsAnyOwed)
+        {
+            karma.Blessings.Resume();
+            return;
+        }
+        // One for all, or each would draw the same.
+        IChance draws = Draws;
+        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++) player.currentPlayerBlesses?.AddBless(drawn.itemID);
     }
 
     public override object[] GetDescriptionArguments() => [count];
