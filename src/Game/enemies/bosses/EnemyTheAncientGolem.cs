@@ -7,8 +7,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 {
     const string RowName = "Attack_Ancient_NormalRow", ColumnName = "Attack_Ancient_NormalCol";
     const float SecondHandsAt = 0.5f;
-    const int FarthestFromPlace = 5;
-    static readonly (EnemyType Kind, Vector2Int From)[] _places = [(EnemyType.TheHandL, new(-3, -1)), (EnemyType.TheHandR, new(3, -1))];
+    const int Hands = 2, FarthestFromPlace = 5;
 
     public required SceneObject shield;
 
@@ -89,10 +88,15 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         // He is introduced first, and before that his room isn't yet the hero's.
         do yield return null;
         while (GameManager.Instance is { onGameStop: true });
-        using var coming = new Summoning(this, _places.Length, nameof(EnemyTheAncientGolem));
+        using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
         _hands.Clear();
-        foreach ((EnemyType kind, Vector2Int from) in _places)
+        Call(EnemyType.TheHandL, new(-3, -1));
+        Call(EnemyType.TheHandR, new(3, -1));
+
+        void Call(EnemyType kind, Vector2Int from)
+        {
             if (ThisGrid is { } own && FreeNear(own.pos + from) is { } cell) coming.PlaceAll(kind, [cell], welcome: Greet);
+        }
     }
 
     void Greet(Enemy hand)
