@@ -128,6 +128,20 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.Empty(_driver[8, 2].GridCovers.OfType<Trap>());
     }
 
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(1, 1, 1)]
+    [InlineData(3, 1, 1)]
+    public void Whoever_pays_more_pickaxes_sees_why(int pickaxes, int left, int signs)
+    {
+        KarmaNegativeEffect curse = Lay(new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") });
+        _room.Save.Runtime.inventory.pickaxes = pickaxes;
+        Assert.Equal(left < pickaxes, ItemManager.Instance!.UsePickaxe(1)); // Every room has it.
+        Assert.Equal((left, signs), (_room.Save.Runtime.inventory.pickaxes, Count<CurseSign>()));
+        curse.CleanUp(_hero);
+        Assert.Equal(left > 0, ItemManager.Instance.UsePickaxe(1));
+    }
+
     [Fact]
     public void Blessings_hide_behind_the_first_picture_that_there_is()
     {
