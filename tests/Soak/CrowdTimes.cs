@@ -31,7 +31,7 @@ static class CrowdTimes
             visualData = driver.Content.Get<AttackData>("arrow").visualData,
         };
         if (hasGains)
-            foreach (KarmaPositiveEffect gain in driver.Content.All<KarmaPositiveEffect>().Where(gain => gain.ReapplyOnRespawn)) gain.Copy().Apply(hero);
+            foreach (KarmaPositiveEffect gain in driver.Content.All<KarmaPositiveEffect>().Where(gain => gain.ReapplyOnRespawn)) gain.Copy().Reapply(hero); // Taken anew, one opens the board, and play stands still.
         int shots = 0;
         StepTimes fight = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () =>
         {

@@ -57,8 +57,9 @@ public partial class AttackSystem
         return Vector2.DistanceSquared(new(place.X, place.Y), new(middle.X, middle.Y)) <= CentreReach * CentreReach;
     }
 
+    /// <summary>What the hero has gained makes no enemy stronger that faces the same way.</summary>
     float KarmaFactor(AttackData data) =>
-        Owner is null ? 1
+        Owner is null or Enemy ? 1
         : data.isSkillAttack && !(Owner is Player hero && hero.IsHoldChannelBasicAttack(data)) ? KarmaRuntimeModifiers.GetDirectionalSkillDamageMultiplier(Owner.Direction)
         : KarmaRuntimeModifiers.GetDirectionalBasicAttackMultiplier(Owner.Direction);
 

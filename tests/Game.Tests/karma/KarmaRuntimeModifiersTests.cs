@@ -43,6 +43,17 @@ public sealed class KarmaRuntimeModifiersTests : IDisposable
     }
 
     [Fact]
+    public void No_enemy_gains_by_the_better_direction()
+    {
+        Enemy foe = _game.Driver.Put<Enemy>("skeleton", 6, 6);
+        int usual = Blow();
+        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (foe.Direction, 0.3f);
+        Assert.Equal(usual, Blow());
+
+        int Blow() => foe.AttackSystem!.CreateDamageInfo(null, new AttackInstance(new() { damageRate = 100, neverCritical = true }, 0)).DamageAmount; // Every enemy has one.
+    }
+
+    [Fact]
     public void A_step_can_count_twice_for_blessings()
     {
         int again = 0;

@@ -25,6 +25,8 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
             Dispose(player, stats);
             player.normalAttack = stats.KarmaMeleeToAoESavedNormalAttack ?? player.normalAttack;
             if (player is PlayerWolf wolf) wolf.wolfAttack = stats.KarmaMeleeToAoESavedWolfAttack ?? wolf.wolfAttack;
+            // A hero that was made anew in the meantime has registered only the merged ones.
+            foreach (AttackData? own in new[] { player.normalAttack, (player as PlayerWolf)?.wolfAttack }) player.AttackSystem?.RegisterAttack(AttackType.Action, own);
             (stats.KarmaMeleeToAoEActive, stats.KarmaMeleeToAoENormalAttackData, stats.KarmaMeleeToAoESavedNormalAttack, stats.KarmaMeleeToAoESavedWolfAttack) = (false, null, null, null);
         }
         base.CleanUp(player);
@@ -34,7 +36,8 @@ public sealed class KarmaPositiveMeleeToAoEDamageEffect : KarmaPositiveEffect
     public static void RefreshMergeAfterNormalAttackRebound(Player player)
     {
         if (player.AttributeSystem is not { KarmaMeleeToAoEActive: true } stats) return;
-        stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
+        // One that was only made anew still has the merged attack, which isn't its own.
+        if (player.normalAttack != stats.KarmaMeleeToAoEMergedNormalAttack) stats.KarmaMeleeToAoESavedNormalAttack = player.normalAttack;
         Merge(player, stats);
     }
 

@@ -1,7 +1,7 @@
 using System.Globalization;
 using Engine;
 
-/// <summary>A blessing, which the card names. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
+/// <summary>A blessing. It was drawn with the offer, and <see cref="CardBlessings"/> hands it out.</summary>
 public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
 {
     public int count = 1;

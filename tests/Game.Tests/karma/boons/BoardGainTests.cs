@@ -87,4 +87,18 @@ public sealed class BoardGainTests : IDisposable
         gain.CleanUp(hero);
         Assert.Same(other, hero.normalAttack);
     }
+
+    [Fact]
+    public void A_mage_made_anew_in_the_middle_of_a_run_gets_her_own_attack_back()
+    {
+        PlayerMage hero = _game.Driver.PutHero<PlayerMage>("mage", level: 0);
+        AttackData own = hero.normalAttack!; // Every hero has one.
+        var gain = new KarmaPositiveMeleeToAoEDamageEffect { areaNormalAttack = _game.Driver.Content.Get<AttackData>("wide-blow") };
+        gain.Apply(hero);
+        hero.PlayerInitializeFromRuntime(hero.ThisGrid!, preserveCombatVitals: true); // She stands on it.
+        Assert.NotSame(own, hero.normalAttack);
+        gain.CleanUp(hero);
+        Assert.Same(own, hero.normalAttack);
+        Assert.NotNull(hero.AttackSystem!.GetAttackInstance(own)); // As above.
+    }
 }

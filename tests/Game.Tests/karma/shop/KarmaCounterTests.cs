@@ -83,8 +83,10 @@ public sealed class KarmaCounterTests : IDisposable
         }
     }
 
-    [Fact]
-    public async Task There_is_one_ticket_for_each_homecoming()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task There_is_one_ticket_for_each_homecoming_and_each_account(bool isOtherAccount)
     {
         Karma.shopCatalog = new() { consumables = [.. Karma.shopCatalog!.consumables.Where(sold => sold.type is KarmaShopConsumableType.EquipmentGachaNormal or KarmaShopConsumableType.Gold)] }; // Content has one.
         _counter.Lay(Places);
@@ -92,7 +94,8 @@ public sealed class KarmaCounterTests : IDisposable
         _counter.Clear();
         _counter.Lay(Places);
         Assert.Equal([KarmaShopConsumableType.Gold], _counter.Offers.OfType<ConsumableOffer>().Select(offer => offer.Type));
-        Karma.ClearSessionPermanents();
+        if (isOtherAccount) KarmaManager.ClearAccountScopedCache();
+        else Karma.ClearSessionPermanents();
         _counter.Lay(Places);
         Assert.Equal(2, _counter.Offers.Count);
     }

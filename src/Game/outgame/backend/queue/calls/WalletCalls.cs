@@ -10,14 +10,14 @@ namespace OutGame.Backend;
 static class WalletCalls
 {
     static IWalletBackendClient Wallet => BackendClients.Wallet;
-    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
 
     public static async Task<ExecuteResult> Currency(QueueItem item, WalletMutateCurrencyPayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
         if (answer is { ok: false, entries: null }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletBalancesResponse(answer);
+        PurseOf(asked)?.ApplyWalletBalancesResponse(answer);
         return Settle(item, answer.ok, "");
     }
 
@@ -31,27 +31,30 @@ static class WalletCalls
             return ExecuteResult.DeadLetter;
         }
         var request = new WalletKeyMutationRequest { keyType = keyType, amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyResponse answer = item.type == QueueItemType.WalletSpendKey ? await Wallet.SpendKeyAsync(request, ct) : await Wallet.AddKeyAsync(request, ct);
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletKeyResponse(answer);
+        PurseOf(asked)?.ApplyWalletKeyResponse(answer);
         return Settle(item, answer.ok, answer.error);
     }
 
     public static async Task<ExecuteResult> Satiety(QueueItem item, WalletAddSatietyPayload said, CancellationToken ct)
     {
         if (RunRefund.TryRead(item.idempotencyKey) is { } failed) return await RunRefund.Tell(item, failed, ct);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);
+        PurseOf(asked)?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);
         return answer.ok ? ExecuteResult.Success : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
     }
 
     public static async Task<ExecuteResult> ReviveAd(QueueItem item, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletReviveAdResponse answer = await Wallet.UseReviveAdAsync(new() { idempotencyKey = item.idempotencyKey }, ct);
-        Purse?.ApplyWalletReviveAdResponse(answer);
+        PurseOf(asked)?.ApplyWalletReviveAdResponse(answer);
         return answer.ok ? ExecuteResult.Success : Reject(item, "revive ad record rejected", answer.error);
     }
 
@@ -60,6 +63,9 @@ static class WalletCalls
         if (!isGranted) Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} was refused, and the server's count stands. error={error}");
         return ExecuteResult.Success;
     }
+
+    /// <summary>Null when somebody else plays by now.</summary>
+    static UserCurrencyManager? PurseOf(RewardSettlement.ReadTicket asked) => RewardSettlement.IsCurrentAccount(asked) ? UserCurrencyManager.InstanceOrNone : null;
 
     static ExecuteResult Reject(QueueItem item, string what, string error)
     {
