@@ -85,9 +85,15 @@ public partial class AttackSystem
     protected void TellActionAttack(AttackData data, bool isHoldChannelBasicAttack) => onActionAttackPerformed?.Invoke(data, isHoldChannelBasicAttack);
     protected void TellTimeBasedAttack(AttackInstance instance) => OnTimeBasedAttackTriggered?.Invoke(instance);
 
-    public static bool IsReady(AttackInstance instance)
+    public static bool IsReady(AttackInstance instance) => BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= CooldownOf(instance) - Same;
+
+    /// <summary>Some skills keep others waiting.</summary>
+    public void KeepWaiting(AttackData? attack, float seconds)
     {
-        float required = (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
-        return BlessingTimeHelper.GetScaledElapsedTime(instance.LastAttackTime) >= required - Same;
+        if (GetAttackInstance(attack) is not { } instance) return;
+        double latest = Clock.Time - (CooldownOf(instance) - seconds) / BlessingTimeHelper.GlobalTimeScale;
+        instance.LastAttackTime = Math.Max(instance.LastAttackTime, latest);
     }
+
+    static float CooldownOf(AttackInstance instance) => (instance.Data.cooldown - instance.FinalConstCooldownBonus) * (1 - instance.FinalPercentCooldownBonus);
 }

@@ -201,6 +201,58 @@ public sealed class PatternTests : IDisposable
         Assert.Equal(["bosses/voidRaise", "bosses/voidStab", "bosses/voidThunderReady"], heard.Where(name => name?.Contains("/void") == true).Distinct().Take(3));
     }
 
+    [Fact]
+    public void A_slow_field_holds_only_who_stands_in_it_and_ends()
+    {
+        Player hero = Immortal(4, 4);
+        AttributeSystem stats = hero.AttributeSystem!; // Every hero has one.
+        float usual = stats.GetCalculateStat(StatType.MoveSpeed);
+        TimeSlowFieldZone[] fields = [.. Enumerable.Range(0, 2).Select(_ => Pool.Get(_driver.Content.Get<Template>("slow-field"), default).Get<TimeSlowFieldZone>()!)]; // They are made of it.
+        foreach (TimeSlowFieldZone field in fields) field.ActivateAt(_driver[4, 4]);
+        Assert.True(stats.GetCalculateStat(StatType.MoveSpeed) < usual);
+        // Somebody puts him elsewhere, and back.
+        Assert.True(hero.PerformTeleportAction(_driver[8, 4]));
+        _driver.Run(1.5f);
+        Assert.Equal(usual, stats.GetCalculateStat(StatType.MoveSpeed));
+        Assert.True(hero.PerformTeleportAction(_driver[4, 4]));
+        _driver.Run(0.1f);
+        Assert.True(stats.GetCalculateStat(StatType.MoveSpeed) < usual);
+        _driver.Run(fields[0].seconds);
+        Assert.Equal((usual, false), (stats.GetCalculateStat(StatType.MoveSpeed), fields[0].IsActive));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Bombs_keep_their_size_when_the_time_traveler_changes_and_go_with_him(bool falls)
+    {
+        var traveler = Put<EnemyTimeTraveler>("time-traveler", 4, 7);
+        Player hero = _driver.Put<Player>("warrior", 4, 2);
+        HealthSystem health = traveler.HealthSystem!; // Every boss has these parts.
+        traveler.aiMachine!.OnDisableAI();
+        int before = hero.CurrentHp;
+        // It reaches one cell and no more; one laid later would reach him.
+        traveler.InstallBomb(_driver[4, 4]);
+        health.SetCurrentHealth(health.MaxHp / 2, 0);
+        _driver.Run(1.5f);
+        Assert.Equal(4, CountWarnings() - 1);
+        traveler.InstallBomb(_driver[4, 4]);
+        Assert.Equal(4 + 9, CountWarnings() - 1);
+        _driver.Run(0.6f);
+        Assert.Equal(before, hero.CurrentHp);
+        if (falls) health.ForceKill();
+        _driver.Run(1.6f);
+        Assert.Equal((!falls, 0), (hero.CurrentHp < before, CountWarnings()));
+        Assert.Null(_driver.Game.Tree.Root.Find("TimeBombLate"));
+    }
+
+    int CountWarnings()
+    {
+        var warned = new List<DangerArea>();
+        _driver.Game.Tree.Root.GetAllInChildren(warned);
+        return warned.Count(area => area.IsActive);
+    }
+
     T Put<T>(string kind, int x, int y) where T : Enemy
     {
         T enemy = _driver.Put<T>(kind, x, y);

@@ -1,0 +1,205 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>Lays bombs that go off later, and slows the time of those who come near. Half dead he turns into who he will be.</summary>
+public sealed class EnemyTimeTraveler : EnemyBoss
+{
+    const int RandomBombs = 5, HalfLine = 5, CellsAhead = 2;
+    const float LeastSecondsBetweenSkills = 4;
+
+    public required AttackData timeTravelerSkillAttack, timeTravelerSkill2Attack;
+    public required Template bombObjectPrefab, transformedBombObjectPrefab, slowTimeAreaPrefab;
+    public required AttackData bombExplosionAttack, transformedBombExplosionAttack;
+
+    /// <summary>How he looks in his second half.</summary>
+    public required Picture transformedPicture;
+    public float transformHpThreshold = 0.5f, transformFallbackDuration = 1;
+
+    /// <summary>From laying a bomb to its blast.</summary>
+    public float bombDelay = 2;
+
+    /// <summary>Between two steps of a line of bombs.</summary>
+    public float skill2InstallInterval = 1;
+    public float slowFieldInterval = 15;
+
+    readonly List<Routine> _bombs = [];
+    Picture? _usualPicture;
+    Grid? _pivot;
+    bool _hasTransformed, _isTransformQueued;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        Forget();
+        if (!base.Initialize(newGrid)) return false;
+        _pivot = newGrid is null ? null : CellAt(newGrid.pos + new Vector2Int(0, -CellsAhead));
+        Run(Co_SlowTime());
+        return true;
+    }
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
+        base.PerformAttackAction(attackData, () =>
+        {
+            PlayBossPatternSfx(IsBeam(attackData) ? "TimeTraveler.beam.warning" : "TimeTraveler.attack.warning");
+            onAttackStart?.Invoke();
+        }, onAttackComplete, onAttackTiming);
+
+    public override void OnAttackTiming()
+    {
+        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        if (attack is null) return;
+        bool isFirst = attackTimingIndex == 0;
+        if (isFirst) PlayBossPatternSfx(IsBeam(attack) ? "TimeTraveler.beam.fire" : "TimeTraveler.attack.fire");
+        // His bombs are all that these two do.
+        if (attack != timeTravelerSkillAttack && attack != timeTravelerSkill2Attack)
+        {
+            base.OnAttackTiming();
+            return;
+        }
+        attackTimingIndex++;
+        if (!isFirst) return;
+        if (attack == timeTravelerSkillAttack)
+        {
+            AttackSystem?.KeepWaiting(timeTravelerSkill2Attack, LeastSecondsBetweenSkills);
+            UseSkill1InstallRandomBombs();
+        }
+        else
+        {
+            AttackSystem?.KeepWaiting(timeTravelerSkillAttack, timeTravelerSkillAttack.cooldown);
+            Run(Co_LayLine());
+        }
+    }
+
+    public void UseSkill1InstallRandomBombs()
+    {
+        IChance chance = Game.Of<IChance>();
+        List<Grid> free = [];
+        foreach (GridTile tile in GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
+            if (CellAt(tile.GridPosition) is { IsWalkable: true } cell) free.Add(cell);
+        for (int i = 0; i < RandomBombs && free.Count > 0; i++)
+        {
+            Grid cell = chance.Pick(free);
+            free.Remove(cell);
+            InstallBomb(cell);
+        }
+    }
+
+    /// <summary>A bomb keeps the size that it was laid with.</summary>
+    public void InstallBomb(Grid? cell)
+    {
+        if (cell is null || IsDie) return;
+        _bombs.RemoveAll(static bomb => bomb.HasEnded);
+        _bombs.Add(Run(_hasTransformed ? Co_Bomb(cell, transformedBombObjectPrefab, transformedBombExplosionAttack, radius: 2) : Co_Bomb(cell, bombObjectPrefab, bombExplosionAttack, radius: 1)));
+    }
+
+    protected override void Disabled()
+    {
+        Forget();
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        if (_isTransformQueued || HealthSystem is not { CurrentHp: > 0 } health || health.HealthRatio > transformHpThreshold) return;
+        _isTransformQueued = true;
+        Run(Co_Transform());
+    }
+
+    protected override void HandleDeath()
+    {
+        DropBombs();
+        base.HandleDeath();
+    }
+
+    bool IsBeam(AttackData? attack) => _hasTransformed && attack != timeTravelerSkillAttack && attack != timeTravelerSkill2Attack;
+
+    IEnumerator Co_Transform()
+    {
+        while (aiMachine?.blackBoard?.isActionInProgress == true) yield return null;
+        if (IsDie) yield break;
+        _hasTransformed = true;
+        PlayBossPatternSfx("TimeTraveler.transform");
+        aiMachine?.OnDisableAI();
+        try
+        {
+            yield return Co_PlayTransform(transformFallbackDuration);
+            if (Renderer is { } figure) (_usualPicture, figure.picture) = (figure.picture, transformedPicture);
+        }
+        finally
+        {
+            if (!IsDie) aiMachine?.OnEnableAI();
+        }
+    }
+
+    IEnumerator Co_SlowTime()
+    {
+        // He is introduced first.
+        do yield return null;
+        while (GameManager.Instance is { onGameStop: true });
+        while (!IsDie)
+        {
+            if (ThisGrid is { } own && CellAt(own.pos + new Vector2Int(0, -CellsAhead)) is { } middle) Pool.Get(slowTimeAreaPrefab, PlaceOf(middle)).Get<TimeSlowFieldZone>()?.ActivateAt(middle);
+            yield return Wait.Seconds(slowFieldInterval);
+        }
+    }
+
+    /// <summary>It closes in from both ends.</summary>
+    IEnumerator Co_LayLine()
+    {
+        if (_pivot is not { } pivot) yield break;
+        for (int far = HalfLine; far >= 0 && !IsDie; far--)
+        {
+            Lay(-far);
+            if (far == 0) break;
+            Lay(far);
+            yield return Wait.Seconds(skill2InstallInterval);
+        }
+
+        void Lay(int x)
+        {
+            if (CellAt(pivot.pos + new Vector2Int(x, 0)) is { IsWalkable: true } cell) InstallBomb(cell);
+        }
+    }
+
+    IEnumerator Co_Bomb(Grid cell, Template look, AttackData blast, int radius)
+    {
+        List<Grid> struck = [cell];
+        for (int far = 1; far <= radius; far++)
+            foreach (Vector2Int way in new Vector2Int[] { new(0, far), new(0, -far), new(-far, 0), new(far, 0) })
+                if (CellAt(cell.pos + way) is { } next) struck.Add(next);
+        PlayBossPatternSfx("TimeTraveler.bomb.install", PlaceOf(cell));
+        SceneObject bomb = Pool.Get(look, PlaceOf(cell));
+        List<SceneObject?> warnings = struck.ConvertAll(next => DangerArea.Show(next, bombDelay));
+        bool hasWaited = false;
+        try
+        {
+            yield return Wait.Seconds(bombDelay);
+            hasWaited = true;
+        }
+        finally
+        {
+            Pool.Return(bomb);
+            if (!hasWaited)
+                foreach (SceneObject? warning in warnings)
+                    if (warning is { IsActive: true }) Pool.Return(warning);
+        }
+        PlayBossPatternSfx("TimeTraveler.bomb.explode", PlaceOf(cell));
+        AttackSystem?.GenerateAttack(blast, this, targetingResult: new([.. struck.Select(next => next.vector3Pos)]));
+    }
+
+    void Forget()
+    {
+        DropBombs();
+        if (_usualPicture is { } usual && Renderer is { } figure) figure.picture = usual;
+        (_usualPicture, _pivot, _hasTransformed, _isTransformQueued) = (null, null, false, false);
+    }
+
+    void DropBombs()
+    {
+        foreach (Routine bomb in _bombs) bomb.Stop();
+        _bombs.Clear();
+    }
+
+    static Grid? CellAt(Vector2Int place) => GridRepository.Instance?.GetGridAt(place);
+}

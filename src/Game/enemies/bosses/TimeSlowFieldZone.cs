@@ -1,0 +1,67 @@
+using Engine;
+
+/// <summary>A part of the floor on which time runs slowly for all that walk. It ends by itself.</summary>
+public sealed class TimeSlowFieldZone : Component
+{
+    /// <summary>In cells, to each side of its middle.</summary>
+    public int areaRadius = 1;
+    public float moveSpeedReduction = 0.3f, attackSpeedReduction = 0.3f, seconds = 10;
+
+    readonly List<Character> _slowedCharacters = [];
+    Grid? _middle;
+    double _end;
+
+    public void ActivateAt(Grid? centerGrid)
+    {
+        FreeAll();
+        _middle = centerGrid;
+        if (centerGrid is null) return;
+        Object.Position = new(centerGrid.x, centerGrid.y);
+        _end = Clock.Time + seconds;
+        Look();
+    }
+
+    protected override void Disabled()
+    {
+        FreeAll();
+        _middle = null;
+    }
+
+    protected override void Update()
+    {
+        if (_middle is null) return;
+        if (Clock.IsOver(_end)) Pool.Return(Object);
+        else Look();
+    }
+
+    // It looks at all of them each time, since nobody tells it of those who are pushed out, carried off or killed.
+    void Look()
+    {
+        for (int i = _slowedCharacters.Count - 1; i >= 0; i--)
+            if (!IsHeld(_slowedCharacters[i])) Free(i);
+        if (_middle is not { } middle || GridRepository.Instance is not { } cells) return;
+        for (int x = -areaRadius; x <= areaRadius; x++)
+            for (int y = -areaRadius; y <= areaRadius; y++)
+                if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Character { AttributeSystem: { } stats } character && !_slowedCharacters.Contains(character) && IsHeld(character))
+                {
+                    _slowedCharacters.Add(character);
+                    stats.AddModifier(StatType.MoveSpeed, new(-moveSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
+                    stats.AddModifier(StatType.AttackSpeed, new(-attackSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
+                }
+    }
+
+    bool IsHeld(Character character) =>
+        character is { IsActive: true, IsDie: false, ThisGrid: { } cell, MoveSystem: { } feet } && MovementTypePassRules.UsesGroundWalkableTiles(feet.MoveType)
+        && _middle is { } middle && Math.Abs(cell.x - middle.x) <= areaRadius && Math.Abs(cell.y - middle.y) <= areaRadius;
+
+    void Free(int index)
+    {
+        _slowedCharacters[index].AttributeSystem?.RemoveAllModifiersFromSource(this);
+        _slowedCharacters.RemoveAt(index);
+    }
+
+    void FreeAll()
+    {
+        for (int i = _slowedCharacters.Count - 1; i >= 0; i--) Free(i);
+    }
+}
