@@ -160,7 +160,21 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.Single(KarmaHiddenBlessingVisual.VisibleBoard(board).Cast<BlessInstance?>(), one => one is not null);
         Assert.NotNull(board[1, 1]);
         foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen]) curse.CleanUp(_hero);
-        Assert.False(KarmaHiddenBlessingWorld.ShouldHide);
+        // What was won before is hidden until it is laid.
+        Assert.Equal((false, sign), (KarmaHiddenBlessingWorld.ShouldHide, KarmaHiddenBlessingVisual.ReplacementSprite));
+    }
+
+    [Fact]
+    public void A_blessing_on_the_floor_hides_as_long_as_the_curse_lasts()
+    {
+        Picture sign = _driver.Content.Get<Picture>("icons/hidden");
+        KarmaNegativeEffect curse = Lay(new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = sign });
+        Bless sword = _driver.Content.Get<Bless>("long-sword");
+        ItemEntity lying = ItemEntity.Drop(sword, _room.Room, new(7, 7, 0), "")!; // Every item has a look.
+        Assert.Equal(sign, lying.sprite.picture);
+        curse.CleanUp(_hero);
+        _driver.Run(0.1f);
+        Assert.Equal(sword.itemIcon, lying.sprite.picture);
     }
 
     KarmaNegativeEffect Lay(KarmaNegativeEffect curse)
