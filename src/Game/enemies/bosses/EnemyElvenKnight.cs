@@ -31,6 +31,7 @@ public sealed class EnemyElvenKnight : EnemyBoss
     readonly Queue<Direction> _presses = new();
     Routine? _bind;
     Ref<SceneObject> _sign;
+    Vector2 _signPlace;
 
     /// <summary>Null while he binds nobody.</summary>
     public Direction? RequiredDirection { get; private set; }
@@ -77,6 +78,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
                     left -= Clock.Delta;
                 }
                 yield return null;
+                // A blow can push even a bound hero.
+                if (_sign.Now is { } sign && hero.IsAlive) sign.Position = hero.Object.Position + _signPlace;
             }
             if (successes >= requiredSuccessCount) PlayBossPatternSfx("ElvenKnight.vineBind.escape");
             else if (hero is { IsAlive: true, IsDie: false } && !IsDie) Punish(hero);
@@ -127,7 +130,8 @@ public sealed class EnemyElvenKnight : EnemyBoss
         if (vineDirectionPrefab is null) return;
         if (_sign.Now is not { } sign) _sign = sign = Pool.Get(vineDirectionPrefab, hero.Object.Position);
         float angle = asked switch { Direction.Up => 180, Direction.Left => -90, Direction.Right => 90, _ => 0 };
-        sign.Position = hero.Object.Position + Vector2.Transform(vineDirectionLocalOffset, Matrix3x2.CreateRotation(angle * MathF.PI / 180));
+        _signPlace = Vector2.Transform(vineDirectionLocalOffset, Matrix3x2.CreateRotation(angle * MathF.PI / 180));
+        sign.Position = hero.Object.Position + _signPlace;
         if (sign.Find(ArrowName) is { } arrow) arrow.LocalAngle = angle;
         Game.Tweens.Kill(sign);
         sign.LocalScale = default;
