@@ -112,7 +112,10 @@ static class BlessedRooms
 
     static string[] Describe(Player hero) => Describe((hero.currentPlayerBlesses?.MyArtifacts.Values ?? []).Select(BlessSaveDataUtility.FromInstance));
 
-    /// <summary>But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game.</summary>
+    /// <summary>
+    /// But for the shards that circle a hero while he holds his skill: they go when he lets go of it, or of the game. And ego swords are
+    /// all there again as soon as a room begins.
+    /// </summary>
     static string[] Describe(IEnumerable<BlessSaveData> blessings) =>
-        [.. blessings.Where(one => one.itemId != (int)ItemIDType.BoundaryFragment).Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
+        [.. blessings.Where(one => (ItemIDType)one.itemId is not (ItemIDType.BoundaryFragment or ItemIDType.EgoSword)).Select(one => FormattableString.Invariant($"{one.itemId} {one.instanceId} {one.customStateValue}")).Order(StringComparer.Ordinal)];
 }

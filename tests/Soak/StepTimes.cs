@@ -6,7 +6,8 @@ sealed record StepTimes(double Median, double Of99In100, double Most, long Bytes
     /// <param name="before">Done before each step, and not counted.</param>
     public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null)
     {
-        var milliseconds = new List<double>();
+        // Whole from the start: as it grew, it would bring on collections of its own.
+        var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
         long bytes = 0;
         for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
         {

@@ -37,7 +37,7 @@ public sealed class PlayerDudi : Player
     public void AddSoul()
     {
         _summoner ??= new(this, this);
-        _summoner.Bring((strength, isDuplicate) =>
+        _summoner.BringAtOnce((strength, isDuplicate) =>
         {
             if (SoulCount >= MaxSouls) return;
             _strengths.Add(strength);
@@ -68,7 +68,6 @@ public sealed class PlayerDudi : Player
     public override void ResetRunStartPassiveState()
     {
         base.ResetRunStartPassiveState();
-        _summoner?.CleanUp();
         ForgetStack();
         ForgetSouls();
     }

@@ -96,7 +96,7 @@ public sealed class PlayerShaman : Player
         if (spirits.Count >= MaxSpirits || Game.Of<IChance>().Part() > summonChanceOnNormalAttack) return;
         bool isStrong = BreakthroughLevel >= 1 && Game.Of<IChance>().Part() <= breakthrough1StrongSpiritChance;
         _summoner ??= new(this, this);
-        _summoner.Bring((strength, isDuplicate) => spirits.Call(isStrong, strength));
+        _summoner.BringAtOnce((strength, isDuplicate) => spirits.Call(isStrong, strength));
     }
 
     Character? NearestFoe()
@@ -158,7 +158,6 @@ public sealed class PlayerShaman : Player
     void ForgetSpirits()
     {
         _launch?.Stop();
-        _summoner?.CleanUp();
         _novas.Clear();
         _blows.Forget();
         spirits.Clear();

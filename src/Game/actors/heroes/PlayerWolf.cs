@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 
 /// <summary>
@@ -30,6 +31,7 @@ public sealed class PlayerWolf : Player
     Routine? _form;
     float _speedByPrey;
     double _nextLook;
+    bool _isLeftPaw;
 
     public bool IsWolf { get; private set; }
 
@@ -76,7 +78,7 @@ public sealed class PlayerWolf : Player
     public override string GetPassiveDescription(string format) => Fill(format, Percent(preyLife), Percent(preySpeed), Percent(bossPreySpeed));
 
     public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack), (int)MathF.Round(wolfTransformTime),
-        Percent(WolfBonus(0, StatType.MoveSpeed)), Percent(WolfBonus(0, StatType.Attack)), WolfFormIncomingDamageMultiplier, wolfAttack.colliderData.customShapeSize.X);
+        Percent(WolfBonus(0, StatType.MoveSpeed)), Percent(WolfBonus(0, StatType.Attack)), WolfFormIncomingDamageMultiplier, MathF.Round(wolfAttack.colliderData.customShapeSize.X));
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
@@ -86,6 +88,15 @@ public sealed class PlayerWolf : Player
         5 => Fill(format, Percent(WolfBonus(5, StatType.DefenceRate)), Percent(breakthrough5PreyLife)),
         _ => format,
     };
+
+    /// <summary>One paw after the other, each over the cell ahead and the one on its side.</summary>
+    protected override TargetingResult? AimOf(AttackData attack)
+    {
+        if (attack != wolfAttack || ThisGrid is not { } cell || Ahead(cell, Direction) is not { } ahead) return base.AimOf(attack);
+        _isLeftPaw = !_isLeftPaw;
+        Vector3 way = ahead.vector3Pos - cell.vector3Pos, halfLeft = new Vector3(-way.Y, way.X, 0) / 2;
+        return new([ahead.vector3Pos + (_isLeftPaw ? halfLeft : -halfLeft)]);
+    }
 
     protected override void Update()
     {

@@ -11,9 +11,14 @@ public sealed class KarmaPositiveRandomBlessingEffect : KarmaPositiveEffect
     public override void Apply(Player player)
     {
         if (KarmaManager.Instance is not { } karma) return;
-        if (karma.Blessings.IsAnyOwed) karma.Blessings.Resume();
-        else
-            for (int i = 0; i < count && BlessingDraw.Draw(Draws) is { } drawn; i++) player.currentPlayerBlesses?.AddBless(drawn.itemID);
+        if (karma.Blessings.IsAnyOwed)
+        {
+            karma.Blessings.Resume();
+            return;
+        }
+        // One for all, or each would draw the same.
+        IChance draws = Draws;
+        for (int i = 0; i < count && BlessingDraw.Draw(draws) is { } drawn; i++) player.currentPlayerBlesses?.AddBless(drawn.itemID);
     }
 
     public override object[] GetDescriptionArguments() => [count];

@@ -162,9 +162,17 @@ public sealed partial class KarmaChoiceUIController : Touchable
 
     protected override bool Wheel(Vector2 notches)
     {
-        float way = notches.Y != 0 ? notches.Y : notches.X;
-        if (_activeCards.Count < 2 || _dragging || way == 0) return false;
-        SnapToIndex(Nearest(_targetScrollPos) - Math.Sign(way));
+        const float TooLittle = 0.01f;
+        // Down and to the right both lead on.
+        float way = notches.Y != 0 ? -notches.Y : notches.X;
+        if (_activeCards.Count < 2 || _dragging || Math.Abs(way) < TooLittle) return false;
+        if (Math.Abs(way) >= 1) SnapToIndex(Nearest(_targetScrollPos) + (int)MathF.Round(way));
+        else
+        {
+            // A touchpad sends many small parts of a notch, and each would turn a whole card.
+            ScrollTo(_virtualScrollPos - Spacing * way);
+            SnapToIndex(Nearest(_virtualScrollPos));
+        }
         return true;
     }
 

@@ -37,6 +37,16 @@ public sealed class PlayerDudiTests : IDisposable
         Assert.True(isCritical);
     }
 
+    [Fact]
+    public void Karma_can_bring_a_weaker_one_together_with_a_soul()
+    {
+        PlayerDudi hero = _ground.PutHero<PlayerDudi>("dudi");
+        float usual = hero.CriticalRate;
+        (hero.AttributeSystem!.SummonDuplicateChance, hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f);
+        hero.AddSoul();
+        Assert.Equal((2, usual + 6), (hero.SoulCount, hero.CriticalRate));
+    }
+
     /// <summary>Cut short before its blow, a skill costs nothing.</summary>
     [Theory]
     [InlineData(0, 4, 4)]

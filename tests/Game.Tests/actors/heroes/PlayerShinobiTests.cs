@@ -86,6 +86,7 @@ public sealed class PlayerShinobiTests
     [InlineData("death")]
     [InlineData("off")]
     [InlineData("foe")]
+    [InlineData("room")]
     public void No_mark_stays_behind(string end)
     {
         using GameDriver ground = Begin(out PlayerShinobi hero);
@@ -93,6 +94,7 @@ public sealed class PlayerShinobiTests
         Mark(ground, hero);
         if (end == "death") hero.ForceKill();
         else if (end == "off") hero.Object.IsOn = false;
+        else if (end == "room") ground.Manager<GameManager>().CurrentRoom = new SceneObject("Next").Add(new RoomController());
         else foe.HealthSystem!.ForceKill();
         ground.Run(0.1f);
         Assert.Equal(0, hero.MarkCount);

@@ -68,6 +68,21 @@ public sealed class PlayerWolfTests
         Assert.Equal((false, human, before), (hero.IsWolf, hero.Renderer.picture, StatsOf(hero)));
     }
 
+    [Fact]
+    public void His_paws_take_turns_and_each_claws_two_cells()
+    {
+        using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+        PlayerWolf hero = ground.PutHero<PlayerWolf>("karon");
+        ground.Release(hero, seconds: 1);
+        Enemy[] row = [ground.PutTarget(1, 2), ground.PutTarget(1), ground.PutTarget(1, 0)];
+        foreach (bool[] struck in new bool[][] { [true, true, false], [false, true, true] })
+        {
+            int[] before = [.. row.Select(foe => foe.CurrentHp)];
+            ground.Strike(hero);
+            Assert.Equal(struck, row.Zip(before, (foe, health) => foe.CurrentHp < health));
+        }
+    }
+
     [Theory]
     [InlineData(0, 2, 300, 1.2f)]
     [InlineData(0, 2, 310, 1)]

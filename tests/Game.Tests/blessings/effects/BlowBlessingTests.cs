@@ -394,7 +394,7 @@ public sealed class BlowBlessingTests : IDisposable
     [Fact]
     public void Phantoms_also_strike_when_blessings_run_fast()
     {
-        BlessingTimeHelper.GlobalTimeScale = 3;
+        BlessingTimeHelper.GlobalTimeScale = 6;
         Give("illusion-bracelet", grade: 3);
         Strike(Foe(5, 4));
         Driver.Run(1);

@@ -1,21 +1,21 @@
 using Engine;
 
 /// <summary>
-/// Lays curses on the hero: each number key one of the first nine, C the next of the others. P lifts them all. B beats the nearest
+/// Lays curses or gains on the hero: each number key one of the first nine, C the next of the others. P lifts all curses. B beats the nearest
 /// foe, V breaks the nearest thing, H hits the hero, G heals him, X makes his next hit the last one.
 /// </summary>
-public sealed class CurseGallery : Tryout
+public sealed class KarmaGallery : Tryout
 {
     const int NumberKeys = 9;
 
-    public required KarmaNegativeEffect[] curses;
-    public required Text curseName;
+    public required KarmaCardEffect[] effects;
+    public required Text effectName;
 
     int _next = NumberKeys;
 
     protected override void Created()
     {
-        On("next curse", Key.C, () => Lay(curses[_next++ % curses.Length]));
+        On("next one", Key.C, () => Lay(effects[_next++ % effects.Length]));
         On("beat", Key.B, () => Hit(Nearest(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Where(foe => !foe.IsDie))?.HealthSystem, 9999));
         On("break", Key.V, Break);
         On("hurt", Key.H, () => Hit(GameManager.Instance?.ActivePlayer?.HealthSystem, 20));
@@ -23,17 +23,17 @@ public sealed class CurseGallery : Tryout
         On("last hit", Key.X, () => { if (GameManager.Instance?.ActivePlayer is { } hero) new KarmaNegativeHitChanceInstantDeathEffect { sign = Game.Of<Content>().Find<Picture>("icons/skull"), instantDeathChance = 2 }.Apply(hero); });
         for (int i = 0; i < NumberKeys; i++)
         {
-            KarmaNegativeEffect curse = curses[i];
-            On(curse.Name, Key.Digit1 + i, () => Lay(curse));
+            KarmaCardEffect effect = effects[i];
+            On(effect.Name, Key.Digit1 + i, () => Lay(effect));
         }
         On("no curses", Key.P, () => { if (GameManager.Instance?.ActivePlayer is { } hero) KarmaManager.Instance?.PurifyAllAcquiredNegativeKarma(hero); });
     }
 
-    void Lay(KarmaNegativeEffect curse)
+    void Lay(KarmaCardEffect effect)
     {
         if (GameManager.Instance?.ActivePlayer is not { } hero) return;
-        curseName.Value = curse.Name;
-        KarmaManager.Instance?.ApplyFixedLoadoutEffect(curse, hero);
+        effectName.Value = effect.Name;
+        KarmaManager.Instance?.ApplyFixedLoadoutEffect(effect, hero);
     }
 
     static void Hit(HealthSystem? struck, int damage)

@@ -1,0 +1,45 @@
+using Engine;
+using Xunit;
+
+/// <summary>The page of the cards that a run has taken.</summary>
+public sealed class KarmaInventoryPopupControllerTests : IDisposable
+{
+    const string Attack = "KarmaPositiveAttackBoostEffect_G1", Slow = "KarmaNegativeAttackSpeedReductionEffect_G1";
+
+    readonly GameDriver _driver = GameDriver.Start("stage", language: "en");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Equal_cards_lie_there_once_and_count_down_where_they_are()
+    {
+        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 2);
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.Runtime.acquiredKarmaCards =
+        [
+            Card(Attack, 1), Card(Attack, 1), Card("KarmaPositiveAttackBoostEffect_G2", 2), new() { positiveId = "nobody knows it" }, Card("KarmaPositiveMaxHpBoostEffect_G1", 1, isPurified: true),
+        ];
+        PopupCanvasManager.Instance!.blessInventoryController.Open(GameManager.Instance!.ActivePlayer!); // The stage has begun.
+        _driver.Run(1);
+        KarmaInventoryPopupController page = _driver.Find<KarmaInventoryPopupController>();
+        page.pages.Choose(1);
+        _driver.Run(0.5f);
+        Assert.Equal((3, 1), (page.row.ActiveCards.Count, page.row.FocusedCard?.CardIndex));
+        Assert.Equal("Purified", page.row.ActiveCards[2].negativeDescriptionLabel.Value);
+
+        // A touchpad sends parts of a notch.
+        for (int part = 0; part < 6; part++) _driver.Scroll(page.row, 0.1f);
+        _driver.Run(0.5f);
+        Assert.Equal(0, page.row.FocusedCard?.CardIndex);
+        _driver.Scroll(page.row, -2);
+        _driver.Run(0.5f);
+        Assert.Equal(2, page.row.FocusedCard?.CardIndex);
+
+        Assert.Contains("3 floors", page.row.ActiveCards[0].negativeDescriptionLabel.Value, StringComparison.Ordinal);
+        _driver.Find<KarmaManager>().AdvanceNegativeKarmaFloor(0, 1);
+        Assert.Contains("2 floors", page.row.ActiveCards[0].negativeDescriptionLabel.Value, StringComparison.Ordinal);
+        Assert.Equal(2, page.row.FocusedCard?.CardIndex);
+    }
+
+    static KarmaCardSaveData Card(string gain, int grade, bool isPurified = false) => new() { positiveId = gain, negativeId = Slow, grade = grade, negativePurified = isPurified, negativeDurationFloors = 3 };
+}
