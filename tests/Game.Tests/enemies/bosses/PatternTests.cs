@@ -276,6 +276,24 @@ public sealed class PatternTests : IDisposable
         Enemy[] Hands() => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.TheHandL or EnemyType.TheHandR, IsDie: false })];
     }
 
+    [Fact]
+    public void The_giant_throws_the_hero_down_and_takes_a_step_over_the_ice()
+    {
+        var giant = Put<EnemyTheGiant>("the-giant", 4, 7);
+        Player hero = Immortal(4, 6);
+        var wall = _driver.Put<TheGiantIceWall>("ice-wall", 3, 6);
+        giant.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        int ends = 0;
+        _driver.Run(5);
+        wall.TakeDamage(Fighters.Hit(1_000));
+        Assert.Equal(giant.normalAttack, giant.attacks[^1]);
+        Assert.Equal(wall, _driver[3, 6].GridEntity);
+        Assert.True(giant.PerformAttackAction(giant.normalAttack, onAttackComplete: () => ends++));
+        _driver.Run(5);
+        Assert.Equal((6, 1, null), (giant.ThisGrid?.y, ends, _driver[3, 5].GridEntity as TheGiantIceWall));
+        Assert.Equal((0, true), (hero.ThisGrid?.y, _driver[3, 6].GridEntity == giant));
+    }
+
     int CountWarnings()
     {
         var warned = new List<DangerArea>();
