@@ -41,6 +41,7 @@ public partial class Enemy
     protected override void ShowAttack(AttackData attack, float seconds)
     {
         base.ShowAttack(attack, seconds);
+        PlayPatternSfx(attack, "start");
         _aim = FindCells(attack.targetingModule);
         if (WindUpSeconds(attack) is not (> 0 and var windUp) || ClipOf(attack) is not { } clip || Animator is not { } animator) return;
         ShowDanger(attack, windUp + FlightSeconds(attack), 0);

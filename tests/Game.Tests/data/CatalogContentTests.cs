@@ -16,7 +16,7 @@ public sealed class CatalogContentTests : IDisposable
     public void Every_enemy_comes_from_the_pool_takes_a_hit_and_dies()
     {
         ObjectPoolManager pool = _driver.Manager<ObjectPoolManager>();
-        Grid cell = _driver[3, 0];
+        Grid cell = _driver[3, 3];
         for (EnemyType type = 0; type < EnemyType.Total; type++)
         {
             Enemy? enemy = pool.Get<EnemyData>((int)type, Vector2.Zero)?.Get<Enemy>();

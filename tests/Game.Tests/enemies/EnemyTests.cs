@@ -71,7 +71,7 @@ public sealed class EnemyTests
     {
         using GameDriver driver = GameDriver.Start();
         EventManager events = EventManager.Instance!; // The ground has one.
-        Grid cell = driver[3, 0];
+        Grid cell = driver[3, 3];
         int foes = 0;
         foreach (Template template in driver.Content.All<Template>().Where(template => template.Get<Enemy>() is not null))
         {

@@ -3,12 +3,12 @@ using Engine;
 /// <summary>
 /// Plays one room after another, as a run would. Whoever leaves through the open gate comes into the next one. The arrow keys
 /// change the stage and the kind of room, N goes on at once, K lets all foes fall, I lets nothing hurt the hero, T takes a boss all
-/// but the last seconds of his time.
+/// but the last seconds of his time, H more than half of his health.
 /// </summary>
 public sealed class RoomGallery : Tryout
 {
     const int Rooms = 30, Pickaxes = 20, Keys = 9, Gold = 30;
-    const float SecondsToMourn = 3, LastSeconds = 3;
+    const float SecondsToMourn = 3, LastSeconds = 3, SecondHalf = 0.49f;
 
     public required Template hero;
     public StageType stage = StageType.Prison;
@@ -39,6 +39,7 @@ public sealed class RoomGallery : Tryout
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(true));
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
+        On("second half", Key.H, () => Boss?.HealthSystem?.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
     }
 
     protected override void Started()

@@ -83,8 +83,6 @@ public class EnemyBoss : Enemy
         }
     }
 
-    protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) => CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
-
     protected static void PlayBossKillSfxAt(Vector2 worldPosition)
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);

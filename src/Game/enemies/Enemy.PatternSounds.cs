@@ -1,0 +1,36 @@
+using System.Numerics;
+using Audio.SFX;
+
+/// <summary>Bosses have sounds of their own for the start and each blow of an attack, found by its name.</summary>
+public partial class Enemy
+{
+    /// <summary>Empty for none.</summary>
+    /// <param name="phase">"start", then "fire", "fire2", "fire3"...</param>
+    public virtual string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) => BuildBossAttackKey(attackData, phase);
+
+    public override void OnAttackTiming()
+    {
+        if ((activeMainAttack ?? AttackSystem?.currentActionAttack) is { } attack) PlayPatternSfx(attack, attackTimingIndex < 1 ? "fire" : $"fire{attackTimingIndex + 1}");
+        base.OnAttackTiming();
+    }
+
+    protected static string BuildBossAttackKey(AttackData? attackData, string phase) =>
+        attackData is null || string.IsNullOrWhiteSpace(phase) ? "" : $"{NormalizeBossSfxKey(attackData.Name)}.{phase}";
+
+    protected static string NormalizeBossSfxKey(string? value)
+    {
+        if (string.IsNullOrWhiteSpace(value)) return "";
+        value = value.Trim();
+        foreach (string left in (ReadOnlySpan<string>)[" ", "_", "-"]) value = value.Replace(left, "");
+        value = value.Replace("+", "Plus");
+        foreach (string left in (ReadOnlySpan<string>)["(", ")", "."]) value = value.Replace(left, "");
+        return value;
+    }
+
+    protected bool PlayBossPatternSfx(string key, Vector2? worldPosition = null) => CharacterAudio.TryPlayBossPatternSound(Object, key, worldPosition ?? Object.Position);
+
+    void PlayPatternSfx(AttackData attack, string phase)
+    {
+        if (Object.Get<CharacterAudio>() is { bossPatternBundle: not null }) PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, phase));
+    }
+}
