@@ -27,8 +27,6 @@ public partial class GameManager
     public bool ShouldResolveCurrentBossRoomDeathAsClear() => FinalFloor.IsBossBeaten;
     public void ResolveCurrentBossRoomDeathAsClear() => FinalFloor.FallVictorious();
 
-    // What follows the floors. So far each of these only says that it was asked.
-
     /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
     public event Action? StageCleared;
 

@@ -3,7 +3,7 @@ public partial class KarmaManager
 {
     public KarmaShopCatalog? shopCatalog;
 
-    /// <summary>Other goods lie on the counter, or others prices hang there.</summary>
+    /// <summary>Other goods lie on the counter, or other prices hang there.</summary>
     public event Action? OnShopStateChanged;
 
     public KarmaTrade Trade => field ??= new(this);

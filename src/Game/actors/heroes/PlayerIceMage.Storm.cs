@@ -82,30 +82,21 @@ public sealed partial class PlayerIceMage
     /// <summary>Who stands in it is frostbitten until he leaves.</summary>
     void Freeze(int reach)
     {
-        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return;
-        for (int x = -reach; x <= reach; x++)
-            for (int y = -reach; y <= reach; y++)
-                if (cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Enemy { IsDie: false, ConditionHandler: { } conditions } foe)
-                {
-                    bool isKnown = _frostbitten.Contains(foe);
-                    if (!isKnown) _frostbitten.Add(foe);
-                    if (!isKnown || !conditions.HasStatus(StatusType.Frostbite)) conditions.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
-                }
+        if (ThisGrid is not { } middle) return;
+        var storm = new CellSquare(middle, reach);
+        foreach (Grid cell in storm)
+        {
+            if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } foe) continue;
+            bool isKnown = _frostbitten.Contains(foe);
+            if (!isKnown) _frostbitten.Add(foe);
+            if (!isKnown || !conditions.HasStatus(StatusType.Frostbite)) conditions.AddEffectUntilRemoved(StatusType.Frostbite, FrostbiteGrade, this, _frostbiteSource);
+        }
         for (int i = _frostbitten.Count - 1; i >= 0; i--)
         {
-            if (_frostbitten[i].Now is { IsDie: false } foe && IsWithin(foe, cell, reach)) continue;
+            if (_frostbitten[i].Now is { IsDie: false } foe && storm.Holds(foe)) continue;
             Thaw(_frostbitten[i].Now);
             _frostbitten.RemoveAt(i);
         }
-    }
-
-    /// <summary>With any of his cells.</summary>
-    static bool IsWithin(Enemy foe, Grid middle, int reach)
-    {
-        for (int x = -reach; x <= reach; x++)
-            for (int y = -reach; y <= reach; y++)
-                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y)?.GridEntity == foe) return true;
-        return false;
     }
 
     void Thaw(Enemy? foe) => foe?.ConditionHandler?.RemoveEffectsByOwner(_frostbiteSource);

@@ -27,11 +27,9 @@ public sealed partial class PlayerMage
 
     void HandleEnemyPreDeath(Enemy deadEnemy)
     {
-        int reach = breakthrough3BurnSpreadRadius;
         if (deadEnemy.ConditionHandler?.HasStatus(StatusType.Burn) != true || (deadEnemy.DieGrid ?? deadEnemy.ThisGrid) is not { } middle) return;
-        for (int x = -reach; x <= reach; x++)
-            for (int y = -reach; y <= reach; y++)
-                if (GridRepository.Instance?.GetGridAt(middle.pos + new Vector2Int(x, y))?.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
-                    near.ConditionHandler?.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);
+        foreach (Grid cell in new CellSquare(middle, breakthrough3BurnSpreadRadius))
+            if (cell.GridEntity is Enemy { IsDie: false } near && near != deadEnemy)
+                near.ConditionHandler?.AddEffect(StatusType.Burn, burnGrade, this, breakthrough3BurnSpreadSourceMarker);
     }
 }

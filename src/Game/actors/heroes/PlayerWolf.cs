@@ -162,12 +162,10 @@ public sealed class PlayerWolf : Player
 
     float SpeedByPrey()
     {
-        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return 0;
         float speed = 0, life = BreakthroughLevel >= 5 ? breakthrough5PreyLife : preyLife;
-        for (int x = -CellsToPrey; x <= CellsToPrey; x++)
-            for (int y = -CellsToPrey; y <= CellsToPrey; y++)
-                if (cells.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
-                    && health.Faction != HealthSystem?.Faction && health.HealthRatio <= life) speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
+        foreach (Grid cell in new CellSquare(ThisGrid, CellsToPrey))
+            if (cell.GridEntity is Character { IsDie: false, HealthSystem: { MaxHp: >= 1 } health } prey
+                && health.Faction != HealthSystem?.Faction && health.HealthRatio <= life) speed = Math.Max(speed, IsPowerfulEnemy(prey) ? bossPreySpeed : preySpeed);
         return speed;
     }
 

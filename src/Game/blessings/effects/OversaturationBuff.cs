@@ -60,13 +60,12 @@ public sealed class ActiveOversaturationEffect(Player player, BlessInstance inst
     void Spread(Character target, ConditionData condition, int grade, object? source)
     {
         if (source is ActiveOversaturationEffect || condition.statusTypeToApply == StatusType.None || target is not Enemy { IsDie: false, ThisGrid: { } middle }) return;
-        for (int x = -_currentRangeRadius; x <= _currentRangeRadius; x++)
-            for (int y = -_currentRangeRadius; y <= _currentRangeRadius; y++)
-            {
-                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not Enemy { IsDie: false } near || near == target) continue;
-                near.ConditionHandler?.AddEffect(condition, Hero, this, grade);
-                Hear(near);
-            }
+        foreach (Grid cell in new CellSquare(middle, _currentRangeRadius))
+        {
+            if (cell.GridEntity is not Enemy { IsDie: false } near || near == target) continue;
+            near.ConditionHandler?.AddEffect(condition, Hero, this, grade);
+            Hear(near);
+        }
         FlashIcon();
     }
 }

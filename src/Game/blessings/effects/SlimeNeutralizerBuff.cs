@@ -21,9 +21,7 @@ public sealed class ActiveSlimeNeutralizerEffect(Player player, BlessInstance in
     void Dissolve(Grid reached)
     {
         if (!Clear(reached)) return;
-        for (int x = -_currentRangeRadius; x <= _currentRangeRadius; x++)
-            for (int y = -_currentRangeRadius; y <= _currentRangeRadius; y++)
-                if (GridRepository.Instance?.GetGridAt(reached.x + x, reached.y + y) is { } cell) Clear(cell);
+        foreach (Grid cell in new CellSquare(reached, _currentRangeRadius)) Clear(cell);
         if (Hero.MoveSystem is { } feet) feet.IsSticky = false;
         FlashIcon();
     }

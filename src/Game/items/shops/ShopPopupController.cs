@@ -20,8 +20,6 @@ public sealed class ShopPopupController : Component
     int? _selected;
     bool _isAdRunning;
 
-    static IRewardedAds? Ads => ShopManager.InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
-
     /// <summary>Karma makes all prices lower.</summary>
     static float KarmaFactor => KarmaManager.InstanceOrNone?.ZerizShopKarmaPriceMultiplier ?? 1;
 
@@ -100,7 +98,7 @@ public sealed class ShopPopupController : Component
             view.shopSlots[i].SetSelected(i == _selected);
         }
         bool isFirst = stock.RerollCount == 0;
-        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFirst && Ads is not null, isFirst && Ads is null, !isFirst);
+        (view.rerollAdButton.Object.IsOn, view.rerollAdFreeButton.Object.IsOn, view.rerollGoldButton.Object.IsOn) = (isFirst && ShopManager.Ads is not null, isFirst && ShopManager.Ads is null, !isFirst);
         view.rerollAdButton.isPressable = !_isAdRunning;
     }
 
@@ -169,7 +167,7 @@ public sealed class ShopPopupController : Component
     void RerollAfterAd()
     {
         if (_isAdRunning || _stock is not { RerollCount: 0, IsOwing: false } stock) return;
-        if (Ads is not { } ads)
+        if (ShopManager.Ads is not { } ads)
         {
             Reroll(stock);
             return;

@@ -1,13 +1,4 @@
-public sealed class KarmaPositiveConvertPickaxesToGoldEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveConvertPickaxesToGoldEffect : KarmaPositiveConvertPickaxesEffectBase
 {
-    public override bool ReapplyOnRespawn => false;
-
-    public override void Apply(Player player)
-    {
-        if (ItemManager.Instance is not { } items) return;
-        int pickaxes = items.Pickaxes;
-        if (pickaxes < 1) return;
-        items.AddPickaxes(-pickaxes);
-        items.AddGold(pickaxes);
-    }
+    protected override void Pay(ItemManager items, int pickaxes) => items.AddGold(pickaxes);
 }

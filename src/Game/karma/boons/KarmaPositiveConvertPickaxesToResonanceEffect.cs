@@ -1,16 +1,10 @@
 /// <summary>Half as many keys, whatever its name says.</summary>
-public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiveEffect
+public sealed class KarmaPositiveConvertPickaxesToResonanceEffect : KarmaPositiveConvertPickaxesEffectBase
 {
-    public override bool ReapplyOnRespawn => false;
+    public override object[] GetDescriptionArguments() => [50];
 
-    public override void Apply(Player player)
+    protected override void Pay(ItemManager items, int pickaxes)
     {
-        if (ItemManager.Instance is not { } items) return;
-        int pickaxes = items.Pickaxes;
-        if (pickaxes < 1) return;
-        items.AddPickaxes(-pickaxes);
         if (pickaxes > 1) items.AddKeys(pickaxes / 2);
     }
-
-    public override object[] GetDescriptionArguments() => [50];
 }

@@ -36,8 +36,6 @@ public sealed class KarmaSelectUI : PopupUI
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
 
-    IRewardedAds? Ads => ShopManager.InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
-
     /// <param name="onComplete">Once, however it ends.</param>
     /// <param name="rerollProvider">Hands over the next page; null when there is none.</param>
     /// <param name="level">Left out, the one that was reached last.</param>
@@ -88,8 +86,8 @@ public sealed class KarmaSelectUI : PopupUI
         Game.Tweens.Run(bell, SwingSeconds, part => bell.Object.LocalAngle = SwingDegrees * (1 - part) * MathF.Sin(part * 3 * MathF.Tau)).With(Ease.Linear);
         yield return base.OpenSequence();
         while (choiceController.IsSkipPresentationRunning) yield return null;
-        rerollButton.Object.IsOn = _rerollProvider is not null && Ads is not null;
-        rerollAdFreeButton.Object.IsOn = _rerollProvider is not null && Ads is null;
+        rerollButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is not null;
+        rerollAdFreeButton.Object.IsOn = _rerollProvider is not null && ShopManager.Ads is null;
         yield return Co_EnableButtons();
     }
 
@@ -162,7 +160,7 @@ public sealed class KarmaSelectUI : PopupUI
     void RerollAfterAd()
     {
         if (_rerollProvider is null || IsRerollSequenceRunning || _isAdRunning) return;
-        if (Ads is not { } ads)
+        if (ShopManager.Ads is not { } ads)
         {
             Reroll();
             return;

@@ -62,12 +62,10 @@ public sealed class KarmaNegativeCorpseExplosionEffect : KarmaNegativeEffect
         }
     }
 
-    List<Ref<SceneObject>> Glow(Grid cell, float seconds)
+    List<Ref<SceneObject>> Glow(Grid middle, float seconds)
     {
         List<Ref<SceneObject>> glowing = [];
-        int range = Math.Max(0, explosionRangeTiles);
-        for (int x = -range; x <= range; x++)
-            for (int y = -range; y <= range; y++) glowing.Add(DangerArea.Show(GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y), seconds));
+        foreach (Grid cell in new CellSquare(middle, Math.Max(0, explosionRangeTiles))) glowing.Add(DangerArea.Show(cell, seconds));
         return glowing;
     }
 

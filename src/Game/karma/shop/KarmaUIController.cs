@@ -22,8 +22,6 @@ public sealed partial class KarmaUIController : Component
     Tween? _turn;
     bool _isPurchasing;
 
-    IRewardedAds? Ads => ShopManager.InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
-
     public void Open()
     {
         if (popup.IsOpen || KarmaManager.Instance is not { } karma) return;
@@ -165,7 +163,7 @@ public sealed partial class KarmaUIController : Component
             if (OfferOn(slot) is { } offer) slot.Show(offer, offer.Cost <= points);
             else slot.Object.IsOn = false;
         bool mayReroll = !KarmaCounter.IsGift && !counter.WasRerolled;
-        (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && Ads is not null, mayReroll && Ads is null);
+        (rerollButton.Object.IsOn, rerollAdFreeButton.Object.IsOn) = (mayReroll && ShopManager.Ads is not null, mayReroll && ShopManager.Ads is null);
         reincarnateButton.isPressable = counter.MayLeave;
         purchaseButton.isPressable = !_isPurchasing && _selected is not null && _selected.Cost <= points;
         if (_selected is not null) purchaseText.Show(_selected.Cost > 0 ? "hazel.buy" : "hazel.take", _selected.Cost);
@@ -184,7 +182,7 @@ public sealed partial class KarmaUIController : Component
 
     void RerollAfterAd()
     {
-        if (Ads is { } ads) ads.ShowRewardedAd("ShopKarmaReroll", Reroll, () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"), static () => { });
+        if (ShopManager.Ads is { } ads) ads.ShowRewardedAd("ShopKarmaReroll", Reroll, () => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("ad_load_failed"), static () => { });
         else Reroll();
     }
 

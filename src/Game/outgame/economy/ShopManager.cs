@@ -11,6 +11,9 @@ public partial class ShopManager : Singleton<ShopManager>
 
     public bool IsAdRemovalActive => AdRemovalExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
 
+    /// <summary>Null where none can be shown, and for whoever has bought their removal: he gets the reward at once.</summary>
+    public static IRewardedAds? Ads => InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
+
     /// <summary>The membership that raises rewards.</summary>
     public bool IsGoldenGoblinActive => GoldenGoblinExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
 }

@@ -24,7 +24,6 @@ public sealed class ResurrectPopupController : Component
 
     static Player? Fallen => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
-    IRewardedAds? Ads => ShopManager.Instance is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
 
     public void Open()
     {
@@ -44,7 +43,7 @@ public sealed class ResurrectPopupController : Component
     void OnAdReviveClicked()
     {
         if (!TryBegin(nameof(OnAdReviveClicked))) return;
-        if (Ads is not { } ads)
+        if (ShopManager.Ads is not { } ads)
         {
             ReviveForNothing();
             return;
@@ -171,7 +170,7 @@ public sealed class ResurrectPopupController : Component
     void UpdateUI()
     {
         SetButtonsInteractable(true);
-        bool isAdNeeded = Ads is not null;
+        bool isAdNeeded = ShopManager.Ads is not null;
         if (view.AdReviveButton is { } watch) watch.Object.IsOn = isAdNeeded;
         if (view.AdFreeReviveButton is { } free) free.Object.IsOn = !isAdNeeded;
         if (view.AdButtonVisual is { } sign) sign.Object.IsOn = isAdNeeded;

@@ -70,8 +70,8 @@ public static partial class GridQuery
     public static List<Grid> GetMatrixGrids(Grid? centerGrid, int size, Predicate<Grid>? condition = null)
     {
         List<Grid> found = [];
-        for (int dx = 1 - size; dx < size; dx++)
-            for (int dy = 1 - size; dy < size; dy++) Add(found, centerGrid, dx, dy, condition);
+        foreach (Grid cell in new CellSquare(centerGrid, size - 1))
+            if (condition?.Invoke(cell) != false) found.Add(cell);
         return found;
     }
 

@@ -92,9 +92,7 @@ public sealed class TrapJerry : Trap
     List<Ref<SceneObject>> WarnCells()
     {
         List<Ref<SceneObject>> shown = [];
-        if (ThisGrid is not { } cell || GridRepository.Instance is not { } cells) return shown;
-        for (int x = -1; x <= 1; x++)
-            for (int y = -1; y <= 1; y++) shown.Add(DangerArea.Show(cells.GetGridAt(cell.x + x, cell.y + y), FuseSeconds));
+        foreach (Grid cell in new CellSquare(ThisGrid, 1)) shown.Add(DangerArea.Show(cell, FuseSeconds));
         return shown;
     }
 }

@@ -61,10 +61,8 @@ public sealed class ActiveSnowyMountainEffect(Player player, BlessInstance insta
     void Check()
     {
         _inside.Clear();
-        if (GridRepository.Instance is { } cells && Hero.ThisGrid is { } middle)
-            for (int x = -_size / 2; x <= _size / 2; x++)
-                for (int y = -_size / 2; y <= _size / 2; y++)
-                    if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy enemy && IsFoe(enemy) && !_inside.Contains(enemy)) _inside.Add(enemy);
+        foreach (Grid cell in new CellSquare(Hero.ThisGrid, _size / 2))
+            if (cell.GridEntity is Enemy enemy && IsFoe(enemy) && !_inside.Contains(enemy)) _inside.Add(enemy);
         foreach (Ref<Enemy> enemy in _inside)
             if (!_affectedEnemies.Contains(enemy) && enemy.Now is { } cold && Chill(cold)) _affectedEnemies.Add(enemy);
         for (int i = _affectedEnemies.Count - 1; i >= 0; i--)

@@ -39,11 +39,8 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     void FallAround(Enemy struck)
     {
         List<GridEntity> others = [];
-        int range = (int)_range;
-        if (struck.ThisGrid is { } middle && GridRepository.Instance is { } cells)
-            for (int x = -range; x <= range; x++)
-                for (int y = -range; y <= range; y++)
-                    if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy near && near != struck && IsFoe(near) && !others.Contains(near)) others.Add(near);
+        foreach (Grid cell in new CellSquare(struck.ThisGrid, (int)_range))
+            if (cell.GridEntity is Enemy near && near != struck && IsFoe(near) && !others.Contains(near)) others.Add(near);
         if (others.Count == 0) others.Add(struck);
         foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attackData, Hero, targetingResult: new([one]));
         FlashIcon();

@@ -42,10 +42,8 @@ public sealed class StarCloudBehavior : Component
     void Search(int radius, List<Enemy> into)
     {
         into.Clear();
-        if (GridRepository.Instance is not { } cells || cells.GetGridAt(new Vector3(Object.Position, 0)) is not { } middle) return;
-        for (int x = -radius; x <= radius; x++)
-            for (int y = -radius; y <= radius; y++)
-                // Large ones cover several cells.
-                if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe && !into.Contains(foe)) into.Add(foe);
+        foreach (Grid cell in new CellSquare(GridRepository.Instance?.GetGridAt(new Vector3(Object.Position, 0)), radius))
+            // Large ones cover several cells.
+            if (cell.GridEntity is Enemy { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } foe && !into.Contains(foe)) into.Add(foe);
     }
 }

@@ -65,9 +65,8 @@ public sealed class ChronologicalAuraBehavior : Component
     {
         if (_auraGrid is not { } middle) return;
         if (_owner.Now is { IsDie: false, ThisGrid: { } stands } owner && Math.Abs(stands.x - middle.x) <= AreaRadius && Math.Abs(stands.y - middle.y) <= AreaRadius) _inside.Add(owner);
-        for (int x = -AreaRadius; x <= AreaRadius; x++)
-            for (int y = -AreaRadius; y <= AreaRadius; y++)
-                if (GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy)) _inside.Add(enemy);
+        foreach (Grid cell in new CellSquare(middle, AreaRadius))
+            if (cell.GridEntity is Enemy { IsDie: false, IsDisciple: false } enemy && !_inside.Contains(enemy)) _inside.Add(enemy);
     }
 
     void Release(Ref<Character> changed)

@@ -61,14 +61,7 @@ public sealed class ActiveGravityCollapseEffect(Player player, BlessInstance ins
     }
 
     /// <summary>Large ones are as soon as one of their cells is.</summary>
-    bool IsBeside(Enemy enemy)
-    {
-        if (Hero.ThisGrid is { } own)
-            for (int x = -1; x <= 1; x++)
-                for (int y = -1; y <= 1; y++)
-                    if (GridRepository.Instance?.GetGridAt(own.x + x, own.y + y)?.GridEntity == enemy) return true;
-        return false;
-    }
+    bool IsBeside(Enemy enemy) => new CellSquare(Hero.ThisGrid, 1).Holds(enemy);
 
     void Collapse()
     {

@@ -8,24 +8,9 @@ public sealed class JavelinBuff : BlessBuff
 }
 
 /// <summary>While the hero holds its skill, javelins fly.</summary>
-public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : BlessingEffect(player, instance), IUpdatableBuff
+public sealed class ActiveJavelinEffect(Player player, BlessInstance instance, AttacksByGrade attacksByGrade) : HeldSkillAttack(player, instance)
 {
-    const float UsualSeconds = 1.25f;
-
-    BlessingClock _clock;
-    float _throwInterval;
-
-    protected override void Begin() { }
-
-    protected override void RecalculateStats() => _throwInterval = ValueOf(BlessTag.Time) ?? UsualSeconds;
-
-    public void Update(float deltaTime)
-    {
-        if (!Hero.IsHoldingActiveSkill) _clock.Restart();
-        else if (_clock.Tick(deltaTime, _throwInterval)) Throw();
-    }
-
-    void Throw()
+    protected override void Attack()
     {
         Hero.AttackSystem?.GenerateAttack(attacksByGrade.For(Instance), Hero);
         Sfx.PlayAt(SfxId.Blessing_Javelin, CellPlace);

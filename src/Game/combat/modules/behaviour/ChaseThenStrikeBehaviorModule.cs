@@ -61,8 +61,7 @@ public class ChaseThenStrikeBehaviorModule : BaseBehaviorModule
     void Warn(ModuleExecutor module, Grid middle)
     {
         int reach = (int)(module.Context.AttackData.colliderData.colliderRange / 2);
-        for (int x = -reach; x <= reach; x++)
-            for (int y = -reach; y <= reach; y++) DangerArea.Show(GridRepository.Instance?.GetGridAt(middle.x + x, middle.y + y), strikeDelay);
+        foreach (Grid cell in new CellSquare(middle, reach)) DangerArea.Show(cell, strikeDelay);
     }
 
     static void Enter(ModuleExecutor module, Phase phase) => (module.tickCount, module.tickTimer) = ((int)phase, 0);

@@ -1,0 +1,20 @@
+/// <summary>While the hero holds its skill back, something strikes every so often.</summary>
+public abstract class HeldSkillAttack(Player player, BlessInstance instance) : BlessingEffect(player, instance), IUpdatableBuff
+{
+    const float UsualSeconds = 1.25f;
+
+    BlessingClock _clock;
+    float _seconds;
+
+    public void Update(float deltaTime)
+    {
+        if (!Hero.IsHoldingActiveSkill) _clock.Restart();
+        else if (_clock.Tick(deltaTime, _seconds)) Attack();
+    }
+
+    protected abstract void Attack();
+
+    protected override void Begin() { }
+
+    protected override void RecalculateStats() => _seconds = ValueOf(BlessTag.Time) ?? UsualSeconds;
+}

@@ -1,0 +1,14 @@
+/// <summary>All pickaxes go at once, and something else comes for them.</summary>
+public abstract class KarmaPositiveConvertPickaxesEffectBase : KarmaPositiveEffect
+{
+    public override bool ReapplyOnRespawn => false;
+
+    public override void Apply(Player player)
+    {
+        if (ItemManager.Instance is not { Pickaxes: > 0 and var pickaxes } items) return;
+        items.AddPickaxes(-pickaxes);
+        Pay(items, pickaxes);
+    }
+
+    protected abstract void Pay(ItemManager items, int pickaxes);
+}
