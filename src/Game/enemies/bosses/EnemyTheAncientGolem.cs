@@ -90,6 +90,7 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
         while (GameManager.Instance is { onGameStop: true });
         using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
         _hands.Clear();
+        if (coming.Room is null) yield break;
         Call(EnemyType.TheHandL, new(-3, -1));
         Call(EnemyType.TheHandR, new(3, -1));
 
