@@ -123,7 +123,8 @@ public sealed class KarmaSelectUI : PopupUI
 
     protected override void Update()
     {
-        if (canvasGroup.isLocked || UIManager is { } stack && stack.CurrentOpenPopup != this) return;
+        // Whoever walked on as the cards came would find himself at the last one, which takes none.
+        if (canvasGroup.isLocked || footer.alpha < 1 || UIManager is { } stack && stack.CurrentOpenPopup != this) return;
         if (_left is { WasPressed: true }) choiceController.Move(-1);
         if (_right is { WasPressed: true }) choiceController.Move(1);
     }
