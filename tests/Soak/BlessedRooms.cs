@@ -37,6 +37,8 @@ static class BlessedRooms
                 List<PoolKeyHolder> worn = Worn(hero);
                 Fight(driver, hero, chance);
                 SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                // The last boss fell, and the run with him.
+                if (!save.ActiveRun.runInProgress) return;
                 save.SaveRuntimeCheckpointAtGateway(immediate: true);
                 if (!Describe(hero).SequenceEqual(Describe(save.Player1.ownedBlessings))) wrong.Add($"room {room}: not all was saved");
                 driver.FinishSaving();
@@ -48,8 +50,11 @@ static class BlessedRooms
                 hero.currentPlayerBlesses?.ClearAllArtifacts(clearDictionary: true);
                 GameManager.Instance?.CurrentRoom?.KillAllEnemies();
                 driver.Run((float)SecondsToRest);
-                // The foes' poison.
+                // The foes' poison, and time that a boss has slowed.
                 hero.ConditionHandler?.ReleaseAllConditions();
+                var slow = new List<TimeSlowFieldZone>();
+                driver.Game.Tree.Root.GetAllInChildren(slow);
+                foreach (TimeSlowFieldZone field in slow) Pool.Return(field.Object);
                 foreach (((string name, float value), (_, float now)) in before.Zip(Traces.Of(hero, countsComponents: false)))
                     if (MathF.Abs(value - now) > 0.001f) wrong.Add($"room {room}: {name} was {value} and is {now}");
                 var items = new List<ItemEntity>();
