@@ -72,16 +72,10 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     public void UseSkill1InstallRandomBombs()
     {
-        IChance chance = Game.Of<IChance>();
         List<Grid> free = [];
         foreach (GridTile tile in GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
             if (CellAt(tile.GridPosition) is { IsWalkable: true } cell) free.Add(cell);
-        for (int i = 0; i < RandomBombs && free.Count > 0; i++)
-        {
-            Grid cell = chance.Pick(free);
-            free.Remove(cell);
-            InstallBomb(cell);
-        }
+        foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs)) InstallBomb(cell);
     }
 
     /// <summary>A bomb keeps the size that it was laid with.</summary>
