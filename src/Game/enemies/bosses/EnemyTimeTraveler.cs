@@ -158,10 +158,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     IEnumerator Co_Bomb(Grid cell, Template look, AttackData blast, int radius)
     {
-        List<Grid> struck = [cell];
-        for (int far = 1; far <= radius; far++)
-            foreach (Vector2Int way in new Vector2Int[] { new(0, far), new(0, -far), new(-far, 0), new(far, 0) })
-                if (CellAt(cell.pos + way) is { } next) struck.Add(next);
+        List<Grid> struck = GridQuery.GetCrossGrids(cell, radius);
         PlayBossPatternSfx("TimeTraveler.bomb.install", PlaceOf(cell));
         SceneObject bomb = Pool.Get(look, PlaceOf(cell));
         List<SceneObject?> warnings = struck.ConvertAll(next => DangerArea.Show(next, bombDelay));
