@@ -7,7 +7,7 @@ static class BossFights
 {
     const int Floor = 9;
     const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
-    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden];
+    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest];
 
     /// <param name="only">Left out, all that have one.</param>
     public static int Run(int times, StageType? only = null)
@@ -22,7 +22,7 @@ static class BossFights
             Fight worst = all.MinBy(fight => fight.LeastWarning)!; // There are some.
             results.Add(new
             {
-                stage = stage.ToString(), careful.First().Boss, won = careful.Count(fight => fight.IsWon), least = Kills.At(seconds, 0), median = Kills.At(seconds, 0.5), most = Kills.At(seconds, 1),
+                stage = stage.ToString(), Boss = string.Join(", ", careful.Select(fight => fight.Boss).Distinct()), won = careful.Count(fight => fight.IsWon), least = Kills.At(seconds, 0), median = Kills.At(seconds, 0.5), most = Kills.At(seconds, 1),
                 left = careful.Average(fight => fight.HealthLeft), bossLeft = careful.Average(fight => fight.BossLeft),
                 hits = careful.SelectMany(fight => fight.Hits).GroupBy(hit => hit.Key).ToDictionary(group => group.Key, group => group.Sum(hit => hit.Value) / (double)times), carelessWon = careless.Count(fight => fight.IsWon), carelessSeconds = careless.Average(fight => fight.Seconds), carelessBossLeft = careless.Average(fight => fight.BossLeft),
                 leastWarning = worst.LeastWarning, worst.Worst, stepMilliseconds = steps.Average(), of99In100 = Kills.At(steps, 0.99), mostMilliseconds = Kills.At(steps, 1),

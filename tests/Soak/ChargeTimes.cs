@@ -1,77 +1,44 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
-/// <summary>A hero with all blessings that build something up charges beside forty foes who stand still, again and again.</summary>
+/// <summary>A hero with all blessings that build something up charges among forty foes who stand still, again and again.</summary>
 static class ChargeTimes
 {
-    const int Foes = 40, WarmUpSeconds = 20;
+    const int WarmUpSeconds = 20;
     const double SecondsOfCharge = 4, SecondsBetween = 1;
 
     /// <summary>What these let go of flies and burns on, and goes on leaving damage numbers.</summary>
     static readonly IReadOnlyList<string> _loud = ["poison-mist", "tomato-festival", "tentacle-transmutation", "mini-black-hole"];
-    static readonly IReadOnlyList<string> _quiet =
-    [
-        "acceleration-coil", "boundary-fragment", "compressed-warhead", "bomb-maniac", "champion", "decimal-system", "demolition-expert", "expose-weakness", "last-judgment",
-        "focused-scope", "fortress", "gas-mask", "glass-tome", "heavy-belt", "learning-device", "explorers-found", "legacy-of-harmony", "joker",
-    ];
 
     public static int Measure(int seconds)
     {
-        Console.WriteLine(JsonSerializer.Serialize(new { all = Measure(seconds, [.. _quiet, .. _loud]), quiet = Measure(seconds, _quiet), none = Measure(seconds, []) }));
+        Console.WriteLine(JsonSerializer.Serialize(new
+        {
+            all = Measure(seconds, static _ => true), quiet = Measure(seconds, static record => !_loud.Contains(record.Name)), none = Measure(seconds, static _ => false),
+        }));
         return 0;
     }
 
-    static object Measure(int seconds, IReadOnlyList<string> names)
+    static object Measure(int seconds, Func<Bless, bool> isMeant)
     {
-        using GameDriver driver = GameDriver.Start("ground").LayFloor(13, 13);
-        Player hero = driver.Put<Player>("warrior", 6, 6);
-        hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
-        RoomController room = new SceneObject("Room").Add<RoomController>();
-        GameManager.Instance!.CurrentRoom = room; // The ground has one.
-        for (int i = 0, next = 0; i < Foes; next++)
-        {
-            Grid cell = driver[next % 13, next / 13 * 3 % 13];
-            if (cell.HasMainObject()) continue;
-            i++;
-            Enemy foe = driver.Put<Enemy>("sparring-foe", cell.x, cell.y);
-            foe.AttributeSystem!.SetBaseStat(StatType.Hp, 100_000_000); // Every enemy has one.
-            foe.AttributeSystem.ForceRecalculate();
-            room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
-        }
-        foreach (string name in names) hero.currentPlayerBlesses!.AddBlessing(new(driver.Content.Get<Bless>(name), -1)); // As above.
-        hero.currentPlayerBlesses!.ReapplyAllBuffs(); // As above.
-
-        int told = 0;
+        using var crowd = new BlessedCrowd("scene-blessings-builds", isMeant: isMeant);
+        (int told, int toldBefore, double change, bool isHeld) = (0, 0, 0, false);
         EventManager.Instance!.OnBlessingEffectActivated += _ => told++; // The ground has one.
-        var all = new List<double>();
-        var between = new List<long>();
-        double change = 0;
-        bool isHeld = false;
-        for (int step = -WarmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
+        crowd.Measure(WarmUpSeconds, Charge);
+        told = 0;
+        StepTimes charge = crowd.Measure(seconds, Charge, () => crowd.Hero.IsChargingActiveSkill);
+        int stacks = told;
+        StepTimes betweenStacks = crowd.Measure(seconds, Charge, () => crowd.Hero.IsChargingActiveSkill && told == toldBefore);
+        return new { charge, stacks, betweenStacks };
+
+        void Charge()
         {
-            if (driver.Game.Clock.RealTime >= change)
-            {
-                isHeld = !isHeld;
-                change = driver.Game.Clock.RealTime + (isHeld ? SecondsOfCharge : SecondsBetween);
-                if (isHeld) driver.KeyDown(Key.D);
-                else driver.KeyUp(Key.D);
-            }
-            driver.Input.Begin((driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond);
-            int before = told;
-            long allocated = GC.GetAllocatedBytesForCurrentThread(), start = Stopwatch.GetTimestamp();
-            driver.Game.Step();
-            (double took, long left) = (Stopwatch.GetElapsedTime(start).TotalMilliseconds, GC.GetAllocatedBytesForCurrentThread() - allocated);
-            if (step < 0 || !hero.IsChargingActiveSkill) continue;
-            all.Add(took);
-            if (told == before) between.Add(left);
+            toldBefore = told;
+            if (crowd.Driver.Game.Clock.RealTime < change) return;
+            isHeld = !isHeld;
+            change = crowd.Driver.Game.Clock.RealTime + (isHeld ? SecondsOfCharge : SecondsBetween);
+            if (isHeld) crowd.Driver.KeyDown(Key.D);
+            else crowd.Driver.KeyUp(Key.D);
         }
-        all.Sort();
-        between.Sort();
-        return new
-        {
-            foes = Foes, steps = all.Count, median = Kills.At(all, 0.5), of99In100 = Kills.At(all, 0.99), most = all[^1], stacks = told,
-            stepsBetweenStacks = between.Count, withGarbage = between.Count(bytes => bytes > 0), mostBytes = between[^1],
-        };
     }
 }

@@ -28,11 +28,25 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
             return;
         }
         if (GameManager.Instance?.ActivePlayer is not { IsDie: false, ThisGrid: { } cell } hero) return;
+        if (isCareful && WayOutOfVines() is { } pull)
+        {
+            driver.KeyDown(pull);
+            (_held, _until) = (pull, now + ReactionSeconds);
+            return;
+        }
         // Whoever flees decides it while his blow still lasts.
         if (hero.CurrentState != CharacterState.Idle && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))) return;
         if (Choose(cell) is not { } way) return;
         driver.KeyDown(way);
         (_held, _until) = (way, now + TapSeconds);
+    }
+
+    static Key? WayOutOfVines()
+    {
+        foreach (Enemy foe in GameManager.Instance?.CurrentRoom?.SpawnedEnemies ?? [])
+            if (foe is EnemyElvenKnight { RequiredDirection: { } asked })
+                return asked switch { Direction.Up => Key.W, Direction.Down => Key.S, Direction.Left => Key.A, _ => Key.D };
+        return null;
     }
 
     Key? Choose(Grid cell)

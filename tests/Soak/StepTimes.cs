@@ -1,14 +1,17 @@
 using Engine;
 
 /// <summary>What a step costs, in milliseconds, and how much it leaves behind.</summary>
-sealed record StepTimes(double Median, double Of99In100, double Most, long Bytes)
+/// <param name="Bytes">On average.</param>
+/// <param name="WithGarbage">How many of them left any.</param>
+sealed record StepTimes(int Steps, double Median, double Of99In100, double Most, long Bytes, int WithGarbage)
 {
     /// <param name="before">Done before each step, and not counted.</param>
-    public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null)
+    /// <param name="counts">Asked after each step; none for all of them.</param>
+    public static StepTimes Measure(Game game, int seconds, int warmUpSeconds, Action? before = null, Func<bool>? counts = null)
     {
         // Whole from the start: as it grew, it would bring on collections of its own.
         var milliseconds = new List<double>(seconds * Clock.StepsPerSecond);
-        long bytes = 0;
+        (long bytes, int withGarbage) = (0, 0);
         for (int step = -warmUpSeconds * Clock.StepsPerSecond; step < seconds * Clock.StepsPerSecond; step++)
         {
             before?.Invoke();
@@ -16,11 +19,12 @@ sealed record StepTimes(double Median, double Of99In100, double Most, long Bytes
             double start = WorkTime.Milliseconds;
             game.Step();
             (double took, long left) = (WorkTime.Milliseconds - start, GC.GetAllocatedBytesForCurrentThread() - allocated);
-            if (step < 0) continue;
+            if (step < 0 || counts?.Invoke() == false) continue;
             milliseconds.Add(took);
             bytes += left;
+            if (left > 0) withGarbage++;
         }
         milliseconds.Sort();
-        return new(Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / milliseconds.Count);
+        return new(milliseconds.Count, Kills.At(milliseconds, 0.5), Kills.At(milliseconds, 0.99), Kills.At(milliseconds, 1), bytes / Math.Max(1, milliseconds.Count), withGarbage);
     }
 }

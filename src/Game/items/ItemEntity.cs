@@ -79,6 +79,7 @@ public sealed class ItemEntity : GridCover
         PickupSpawnSeq = SaveLoadDataManager.Instance?.AllocatePickupSpawnSeqForActiveRun() ?? 0;
         (thisItemData, ParentRoom, _lootObjectKey, _isMarkedConsumed) = (item, spawnerRoom, lootObjectKey, false);
         sprite.picture = item.itemIcon;
+        KarmaHiddenBlessingWorld.Configure(sprite, item is Bless);
         Object.Position = new(position.X, position.Y);
         LieDown();
         spawnerRoom?.RegisterSpawnedItem(this);

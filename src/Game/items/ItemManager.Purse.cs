@@ -9,6 +9,9 @@ public partial class ItemManager
 
     public event Action<int>? OnGoldChanged, OnKeysChanged, OnPickaxesChanged;
 
+    /// <summary>More pickaxes were asked for than usual, whether there were as many or not.</summary>
+    public event Action? OnExtraPickaxesAsked;
+
     public int Gold => Purse?.gold ?? 0;
     public int Keys => Purse?.keys ?? 0;
     public int Pickaxes => Purse?.pickaxes ?? 0;
@@ -63,8 +66,10 @@ public partial class ItemManager
     {
         if (Purse is not { } purse || amount <= 0) return true;
         int cost = amount + Math.Max(0, PickaxeExtraCost);
-        if (purse.pickaxes < cost) return false;
-        if (PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance) return true;
+        bool isEnough = purse.pickaxes >= cost;
+        if (isEnough && PickaxeFreeChance > 0 && Game.Of<IChance>().Part() < PickaxeFreeChance) return true;
+        if (cost > amount && purse.pickaxes >= amount) OnExtraPickaxesAsked?.Invoke();
+        if (!isEnough) return false;
         // The tutorial never takes the last one, or its next wall would stay closed.
         purse.pickaxes = Math.Max(SaveLoadDataManager.Instance?.CurrentStage == StageType.Tutorial ? 1 : 0, purse.pickaxes - cost);
         KeepPurse();

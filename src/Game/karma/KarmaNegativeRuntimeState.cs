@@ -5,15 +5,16 @@ public sealed class KarmaNegativeRuntimeState : Component
 {
     readonly Dictionary<object, KarmaNegativeFlag> _flags = new(ReferenceEqualityComparer.Instance);
     readonly Dictionary<object, (float Chance, Template? Trap)> _slime = new(ReferenceEqualityComparer.Instance);
+    Picture? _lastHiding;
 
-    /// <summary>What is seen in place of hidden blessings; null when no curse says.</summary>
+    /// <summary>What is seen in place of hidden blessings; null when no curse says. Those won before it ended keep its picture.</summary>
     public Picture? HiddenBlessingSprite
     {
         get
         {
             foreach ((object source, KarmaNegativeFlag flag) in _flags)
                 if (flag == KarmaNegativeFlag.HideUnplacedBlessings && source is KarmaNegativeHideBlessingEffect { HiddenBlessingSprite: { } picture }) return picture;
-            return null;
+            return Has(KarmaNegativeFlag.HideUnplacedBlessings) ? null : _lastHiding;
         }
     }
 
@@ -42,7 +43,13 @@ public sealed class KarmaNegativeRuntimeState : Component
 
     /// <summary>One for each source.</summary>
     public void Add(object source, KarmaNegativeFlag flag) => _flags[source] = flag;
-    public void Remove(object source) => _flags.Remove(source);
+
+    public void Remove(object source)
+    {
+        if (source is KarmaNegativeHideBlessingEffect) _lastHiding = HiddenBlessingSprite ?? _lastHiding;
+        _flags.Remove(source);
+    }
+
     public bool Has(KarmaNegativeFlag flag) => _flags.ContainsValue(flag);
 
     public void AddSlime(object source, float chance, Template? trap)

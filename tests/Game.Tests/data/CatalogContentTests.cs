@@ -23,6 +23,8 @@ public sealed class CatalogContentTests : IDisposable
             Assert.True(enemy is not null && enemy.Initialize(cell), $"{type}");
             Assert.Equal(type, enemy.enemyType);
             if (enemy.Object.Get<FirstHitBlock>() is not null) enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
+            // Without a room he has no hands that hold it up.
+            if (enemy is EnemyTheAncientGolem golem) _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
             enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 });
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
             _driver.Fell(enemy);

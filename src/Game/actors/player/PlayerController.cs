@@ -216,7 +216,7 @@ public sealed partial class PlayerController : Component
         _lastNotifiedChargeProgress = _passiveChargeProgress;
     }
 
-    static Direction ConvertInputToDirection(Vector2 value) =>
+    internal static Direction ConvertInputToDirection(Vector2 value) =>
         MathF.Abs(value.X) > MathF.Abs(value.Y) ? value.X > 0 ? Direction.Right : Direction.Left
         : value.Y == 0 ? Direction.Common
         : value.Y > 0 ? Direction.Up : Direction.Down;

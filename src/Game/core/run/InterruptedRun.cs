@@ -47,6 +47,8 @@ public sealed class InterruptedRun(GameManager game)
             // The server may refuse the run meanwhile. Whatever else closes the question, it is asked again.
             while (goesOn is null && save.Continues.Waiting is { } kept)
             {
+                // The next start asks again.
+                if (game.Game.Application.IsQuitting) yield break;
                 if (PopupCanvasManager.InstanceOrNone is null) goesOn = true;
                 else if (Popups.Get<ContinuePopup>() is { IsOpen: false } question) question.Ask(Continues.Left(kept.activeRun), answer => goesOn = answer);
                 yield return null;

@@ -24,6 +24,7 @@ public sealed class RoomGallery : Tryout
 
     RoomPrefabEntry[][] _kinds = [];
     int _kind, _next;
+    bool _isSafe;
 
     static EnemyBoss? Boss => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
 
@@ -37,7 +38,7 @@ public sealed class RoomGallery : Tryout
         On("previous kind", Key.Down, () => ChangeKind(-1));
         On("next room", Key.N, GoOn);
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
-        On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(true));
+        On("nothing hurts", Key.I, () => GameManager.Instance?.ActivePlayer?.HealthSystem?.SetCheatImmortal(_isSafe = !_isSafe));
         On("end of time", Key.T, () => Boss?.Time.Cut(LastSeconds));
         On("second half", Key.H, () => Boss?.HealthSystem?.SetCurrentHealth(Boss.HealthSystem.MaxHp * SecondHalf, 0));
     }

@@ -37,27 +37,27 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         return true;
     }
 
-    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
-        base.PerformAttackAction(attackData, () =>
-        {
-            PlayBossPatternSfx(IsBeam(attackData) ? "TimeTraveler.beam.warning" : "TimeTraveler.attack.warning");
-            onAttackStart?.Invoke();
-        }, onAttackComplete, onAttackTiming);
+    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase)
+    {
+        string kind = _hasTransformed && !IsSkill(attackData) ? "beam" : "attack";
+        return phase == "start" ? $"TimeTraveler.{kind}.warning"
+            : phase.StartsWith("fire", StringComparison.OrdinalIgnoreCase) ? $"TimeTraveler.{kind}.fire"
+            : base.GetBossPatternAttackSfxKey(attackData, phase);
+    }
 
     public override void OnAttackTiming()
     {
         AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
-        if (attack is null) return;
-        bool isFirst = attackTimingIndex == 0;
-        if (isFirst) PlayBossPatternSfx(IsBeam(attack) ? "TimeTraveler.beam.fire" : "TimeTraveler.attack.fire");
         // His bombs are all that these two do.
-        if (attack != timeTravelerSkillAttack && attack != timeTravelerSkill2Attack)
+        if (!IsSkill(attack))
         {
             base.OnAttackTiming();
             return;
         }
+        bool isFirst = attackTimingIndex == 0;
         attackTimingIndex++;
         if (!isFirst) return;
+        PlayBossPatternSfx("TimeTraveler.attack.fire");
         if (attack == timeTravelerSkillAttack)
         {
             AttackSystem?.KeepWaiting(timeTravelerSkill2Attack, LeastSecondsBetweenSkills);
@@ -106,7 +106,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         base.HandleDeath();
     }
 
-    bool IsBeam(AttackData? attack) => _hasTransformed && attack != timeTravelerSkillAttack && attack != timeTravelerSkill2Attack;
+    bool IsSkill(AttackData? attack) => attack is not null && (attack == timeTravelerSkillAttack || attack == timeTravelerSkill2Attack);
 
     IEnumerator Co_Transform()
     {

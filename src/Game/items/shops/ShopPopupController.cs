@@ -139,12 +139,13 @@ public sealed class ShopPopupController : Component
     /// <summary>Blessings are laid on the board, and until that is done they are owed.</summary>
     void HandOver()
     {
-        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true }) _handing = Run(Co_HandOver(_stock));
+        if (_handing is null or { HasEnded: true } && _stock is { IsOwing: true }) _handing = Run(Co_HandOver());
     }
 
-    IEnumerator Co_HandOver(ShopStock stock)
+    /// <summary>Another room may be entered meanwhile, where something else is owed.</summary>
+    IEnumerator Co_HandOver()
     {
-        while (stock == _stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
+        while (_stock is { } stock && stock.Places.Find(place => place.IsOwed) is { blessing: { } blessing } place)
         {
             if (!CanHandOver || GameManager.Instance?.ActivePlayer is not { } hero || PopupCanvasManager.InstanceOrNone is not { } popups)
             {
@@ -177,9 +178,9 @@ public sealed class ShopPopupController : Component
 
         void End(Action? then)
         {
-            if (!_isAdRunning || _stock != stock) return;
+            if (!_isAdRunning) return;
             _isAdRunning = false;
-            then?.Invoke();
+            if (_stock == stock) then?.Invoke();
             Refresh();
         }
     }

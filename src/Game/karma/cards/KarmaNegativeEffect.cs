@@ -19,6 +19,13 @@ public abstract class KarmaNegativeEffect : KarmaCardEffect
         Sfx.PlayAt(SfxId.UI_KarmaSmoke, struck.Object.Position);
     }
 
+    /// <summary>It waits there for whoever comes.</summary>
+    protected void ShowOn(Trap laid)
+    {
+        CurseSign.Show(sign, laid.Object);
+        Sfx.PlayAt(SfxId.UI_KarmaSmoke, laid.Object.Position);
+    }
+
     /// <summary>For what it would otherwise tell many times a second.</summary>
     public void ShowNowAndThen(Character struck)
     {

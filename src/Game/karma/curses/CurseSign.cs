@@ -15,10 +15,12 @@ public sealed class CurseSign : Component
     bool _isOver;
 
     /// <param name="isOver">It leaves him.</param>
-    public static void Show(Picture? sign, Character bearer, bool isOver = false)
+    public static void Show(Picture? sign, Character bearer, bool isOver = false) => Show(sign, bearer.HealthSystem?.DamageNumberAnchor ?? bearer.Object, isOver);
+
+    /// <inheritdoc cref="Show(Picture?, Character, bool)"/>
+    public static void Show(Picture? sign, SceneObject over, bool isOver = false)
     {
         if (sign is null || Game.Find<Content>()?.Find<Template>(TemplateName) is not { } template) return;
-        SceneObject over = bearer.HealthSystem?.DamageNumberAnchor ?? bearer.Object;
         if (Pool.Get(template, over.Position).Get<CurseSign>() is not { } shown) return;
         shown.icon.picture = sign;
         (shown._bearer, shown._start, shown._isOver) = (over, shown.Clock.Time, isOver);

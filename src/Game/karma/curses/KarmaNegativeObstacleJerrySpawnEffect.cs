@@ -25,6 +25,6 @@ public sealed class KarmaNegativeObstacleJerrySpawnEffect : KarmaNegativeEffect
     {
         if (jerryTrapPrefab is null || feature.ThisGrid is not { } cell || CursedTraps.Lay(jerryTrapPrefab, cell, feature.Object.GetInParents<RoomController>(alsoInactive: true)) is not { } trap) return;
         (trap as TrapJerry)?.SetMaxHpFraction(maxHpPercent / 100);
-        if (GameManager.InstanceOrNone?.ActivePlayer is { } hero) ShowOn(hero);
+        ShowOn(trap);
     }
 }

@@ -19,6 +19,7 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
     public static void StopEnforcement()
     {
         if (Game.Current.Scenes.Find<KarmaDirectionalEnforceRunner>(alsoInactive: true) is { } runner) runner.Object.Remove(runner);
+        NoWay();
     }
 
     protected override void Enabled()
@@ -29,9 +30,11 @@ public sealed class KarmaDirectionalEnforceRunner(VirtualController pad, KarmaDi
 
     protected override void Disabled()
     {
-        (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (null, 0);
+        NoWay();
         pad.ClearDirectionalEnforceVisual();
     }
+
+    static void NoWay() => (KarmaRuntimeModifiers.EnforcedBasicAttackDirection, KarmaRuntimeModifiers.EnforcedBasicAttackPercent) = (null, 0);
 
     IEnumerator Co_Rotate()
     {

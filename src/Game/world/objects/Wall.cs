@@ -96,7 +96,7 @@ public class Wall : GridFeature, IStopsProjectiles
         return true;
     }
 
-    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage("UI_No_Pickaxe", Object, _noPickaxe);
+    void TellOfMissingPickaxe() => InGameMessageManager.Instance?.ShowLocalizedMessage(ItemManager.Instance is { Pickaxes: > 0 } ? "UI_Too_Few_Pickaxes" : "UI_No_Pickaxe", Object, _noPickaxe);
 
     void GetDropItem()
     {

@@ -9,6 +9,8 @@ public sealed class EveryEnemyFightsTests
     {
         using var ground = GameDriver.Start("ground");
         Player hero = ground.Put<Player>("warrior", 4, 4);
+        // Who bursts strikes only once.
+        hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
         int foes = 0;
         foreach (EnemyData kind in ground.Content.All<EnemyData>())
         {

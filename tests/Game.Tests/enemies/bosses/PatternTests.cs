@@ -246,6 +246,54 @@ public sealed class PatternTests : IDisposable
         Assert.Null(_driver.Game.Tree.Root.Find("TimeBombLate"));
     }
 
+    [Fact]
+    public void Only_without_hands_can_the_ancient_golem_be_hurt_and_half_dead_he_calls_new_ones_once()
+    {
+        var golem = Put<EnemyTheAncientGolem>("the-ancient-golem", 4, 6);
+        Immortal(4, 1);
+        HealthSystem health = golem.HealthSystem!; // Every enemy has one.
+        _driver.Run(5);
+        Assert.True(golem.IsShieldOn);
+        health.TakeDamage(new() { DamageAmount = 50 });
+        Assert.Equal(health.MaxHp, health.CurrentHp);
+        Enemy[] hands = Hands();
+        hands[0].HealthSystem!.ForceKill();
+        _driver.Run(0.1f);
+        Assert.True(golem.IsShieldOn);
+        hands[1].HealthSystem!.ForceKill();
+        _driver.Run(0.1f);
+        Assert.False(golem.IsShieldOn);
+        health.TakeDamage(new() { DamageAmount = health.MaxHp / 2 + 1 });
+        _driver.Run(3);
+        Assert.Equal((true, 2), (golem.IsShieldOn, Hands().Length));
+        foreach (Enemy hand in Hands()) hand.HealthSystem!.ForceKill();
+        _driver.Run(0.1f);
+        // A killing blow calls nobody.
+        health.TakeDamage(new() { DamageAmount = health.MaxHp });
+        _driver.Run(3);
+        Assert.Equal((true, 0), (golem.IsDie, Hands().Length));
+
+        Enemy[] Hands() => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.TheHandL or EnemyType.TheHandR, IsDie: false })];
+    }
+
+    [Fact]
+    public void The_giant_throws_the_hero_down_and_takes_a_step_over_the_ice()
+    {
+        var giant = Put<EnemyTheGiant>("the-giant", 4, 7);
+        Player hero = Immortal(4, 6);
+        var wall = _driver.Put<TheGiantIceWall>("ice-wall", 3, 6);
+        giant.aiMachine!.OnDisableAI(); // Every boss has these parts.
+        int ends = 0;
+        _driver.Run(5);
+        wall.TakeDamage(Fighters.Hit(1_000));
+        Assert.Equal(giant.normalAttack, giant.attacks[^1]);
+        Assert.Equal(wall, _driver[3, 6].GridEntity);
+        Assert.True(giant.PerformAttackAction(giant.normalAttack, onAttackComplete: () => ends++));
+        _driver.Run(5);
+        Assert.Equal((6, 1, null), (giant.ThisGrid?.y, ends, _driver[3, 5].GridEntity as TheGiantIceWall));
+        Assert.Equal((0, true), (hero.ThisGrid?.y, _driver[3, 6].GridEntity == giant));
+    }
+
     int CountWarnings()
     {
         var warned = new List<DangerArea>();

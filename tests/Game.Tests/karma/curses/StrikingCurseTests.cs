@@ -128,6 +128,20 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.Empty(_driver[8, 2].GridCovers.OfType<Trap>());
     }
 
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(1, 1, 1)]
+    [InlineData(3, 1, 1)]
+    public void Whoever_pays_more_pickaxes_sees_why(int pickaxes, int left, int signs)
+    {
+        KarmaNegativeEffect curse = Lay(new KarmaNegativePickaxeDoubleCostEffect { sign = _driver.Content.Get<Picture>("icons/pickaxe") });
+        _room.Save.Runtime.inventory.pickaxes = pickaxes;
+        Assert.Equal(left < pickaxes, ItemManager.Instance!.UsePickaxe(1)); // Every room has it.
+        Assert.Equal((left, signs), (_room.Save.Runtime.inventory.pickaxes, Count<CurseSign>()));
+        curse.CleanUp(_hero);
+        Assert.Equal(left > 0, ItemManager.Instance.UsePickaxe(1));
+    }
+
     [Fact]
     public void Blessings_hide_behind_the_first_picture_that_there_is()
     {
@@ -146,7 +160,21 @@ public sealed class StrikingCurseTests : IDisposable
         Assert.Single(KarmaHiddenBlessingVisual.VisibleBoard(board).Cast<BlessInstance?>(), one => one is not null);
         Assert.NotNull(board[1, 1]);
         foreach (KarmaNegativeEffect curse in (KarmaNegativeEffect[])[bare, seen]) curse.CleanUp(_hero);
-        Assert.False(KarmaHiddenBlessingWorld.ShouldHide);
+        // What was won before is hidden until it is laid.
+        Assert.Equal((false, sign), (KarmaHiddenBlessingWorld.ShouldHide, KarmaHiddenBlessingVisual.ReplacementSprite));
+    }
+
+    [Fact]
+    public void A_blessing_on_the_floor_hides_as_long_as_the_curse_lasts()
+    {
+        Picture sign = _driver.Content.Get<Picture>("icons/hidden");
+        KarmaNegativeEffect curse = Lay(new KarmaNegativeHideBlessingEffect { hiddenBlessingSprite = sign });
+        Bless sword = _driver.Content.Get<Bless>("long-sword");
+        ItemEntity lying = ItemEntity.Drop(sword, _room.Room, new(7, 7, 0), "")!; // Every item has a look.
+        Assert.Equal(sign, lying.sprite.picture);
+        curse.CleanUp(_hero);
+        _driver.Run(0.1f);
+        Assert.Equal(sword.itemIcon, lying.sprite.picture);
     }
 
     KarmaNegativeEffect Lay(KarmaNegativeEffect curse)

@@ -49,11 +49,15 @@ public sealed class ActiveTentacleTransmutationEffect(Player player, BlessInstan
     /// <summary>The nearest first. Those who stand four cells away or farther are out of reach.</summary>
     List<Enemy>? FindTargets()
     {
-        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || Hero.ThisGrid is not { } own) return null;
+        if (GameManager.Instance?.CurrentRoom is not { IsAlive: true } room) return null;
         return [.. room.SpawnedEnemies.Where(enemy => RoomController.IsEnemyValidCombatTarget(enemy) && Cells(enemy) <= Range)
             .OrderBy(Cells).ThenBy(Distance).Take(_targetCount)];
 
-        int Cells(Enemy enemy) => enemy.ThisGrid is { } cell ? Math.Max(Math.Abs(cell.x - own.x), Math.Abs(cell.y - own.y)) : (int)MathF.Ceiling(Distance(enemy));
+        int Cells(Enemy enemy)
+        {
+            Vector3 way = Vector3.Abs(CellOf(enemy) - CellOf(Hero));
+            return (int)MathF.Round(Math.Max(way.X, way.Y));
+        }
         float Distance(Enemy enemy) => Vector2.Distance(enemy.Object.Position, Hero.Object.Position);
     }
 

@@ -1,0 +1,111 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Nothing hurts him while one of his hands holds up his shield.</summary>
+public sealed class EnemyTheAncientGolem : EnemyBoss
+{
+    const string RowName = "Attack_Ancient_NormalRow", ColumnName = "Attack_Ancient_NormalCol";
+    const float SecondHandsAt = 0.5f;
+    const int Hands = 2, FarthestFromPlace = 5;
+
+    public required SceneObject shield;
+
+    readonly List<Enemy> _hands = [];
+    Routine? _calling, _fire;
+    bool _isPhaseTwo;
+
+    public bool IsShieldOn => shield.IsOn;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        if (!base.Initialize(newGrid)) return false;
+        _isPhaseTwo = false;
+        CallHands();
+        return true;
+    }
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null) =>
+        !(IsShieldOn && attackData is { isNormalAttack: true }) && base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+
+    public override void OnAttackTiming()
+    {
+        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        base.OnAttackTiming();
+        if (attack?.Name is not (RowName or ColumnName)) return;
+        PlayBossPatternSfx("AncientGolem.attack.ready");
+        _fire?.Stop();
+        _fire = After(attack.colliderData is { isColliderHasDelay: true, colliderDelayTime: > 0 and var delay } ? delay : 0, () => PlayBossPatternSfx("AncientGolem.attack.fire"));
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (HealthSystem is { } health) health.OnBeforeDamageTaken += Refuse;
+    }
+
+    protected override void Disabled()
+    {
+        if (HealthSystem is { } health) health.OnBeforeDamageTaken -= Refuse;
+        _fire?.Stop();
+        _calling?.Stop();
+        _hands.Clear();
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        base.Update();
+        if (IsDie) return;
+        // Also when neither of them found a place.
+        if (IsShieldOn && _calling is not { HasEnded: false } && !_hands.Exists(static hand => hand is { IsActive: true, IsDie: false })) SetShield(false);
+        if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHandsAt }) return;
+        _isPhaseTwo = true;
+        CallHands();
+    }
+
+    void SetShield(bool isOn)
+    {
+        shield.IsOn = isOn;
+        PlayBossPatternSfx(isOn ? "AncientGolem.shield.on" : "AncientGolem.shield.off");
+    }
+
+    bool Refuse(DamageInfo hit)
+    {
+        if (IsShieldOn) PlayBossPatternSfx("AncientGolem.blockedHit");
+        return IsShieldOn;
+    }
+
+    void CallHands()
+    {
+        SetShield(true);
+        _calling?.Stop();
+        _calling = Run(Co_CallHands());
+    }
+
+    IEnumerator Co_CallHands()
+    {
+        // He is introduced first, and before that his room isn't yet the hero's.
+        do yield return null;
+        while (GameManager.Instance is { onGameStop: true });
+        using var coming = new Summoning(this, Hands, nameof(EnemyTheAncientGolem));
+        _hands.Clear();
+        if (coming.Room is null) yield break;
+        Call(EnemyType.TheHandL, new(-3, -1));
+        Call(EnemyType.TheHandR, new(3, -1));
+
+        void Call(EnemyType kind, Vector2Int from)
+        {
+            if (ThisGrid is { } own && FreeNear(own.pos + from) is { } cell) coming.PlaceAll(kind, [cell], welcome: Greet);
+        }
+    }
+
+    void Greet(Enemy hand)
+    {
+        _hands.Add(hand);
+        CharacterAudio.TryPlayBossPatternSound(hand.Object, "spawn", hand.Object.Position);
+    }
+
+    static Grid? FreeNear(Vector2Int place) =>
+        GridQuery.GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace, Summoning.IsFree).MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
+}

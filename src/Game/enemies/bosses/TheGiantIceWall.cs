@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>Holds off shots and dashes. Only what it names breaks it, and the giant himself.</summary>
+public sealed class TheGiantIceWall : GridFeature, IStopsProjectiles
+{
+    public AttackData[] breakableByAttacks = [];
+    public Template? breakEffectPrefab;
+
+    public override BreakType FeatureBreakType => BreakType.AttackBreakable;
+    public override bool BreaksByDash => false;
+
+    public override DamageTaken TakeDamage(DamageInfo info) => info.AttackData is { } attack && breakableByAttacks.Contains(attack) ? base.TakeDamage(info) : default;
+
+    public override void BreakObstacle()
+    {
+        if (!isBeingDestroyed && !StageManager.IsSideRoomTeardownInProgress && !IsTearDownBreakInProgress && breakEffectPrefab is not null) Pool.Get(breakEffectPrefab, Object.Position);
+        base.BreakObstacle();
+    }
+
+    public void BreakByGiantAdvance() => BreakObstacle();
+}
