@@ -39,6 +39,17 @@ public abstract partial class BlessingEffect
         stats.ForceRecalculate();
     }
 
+    /// <summary>The hero moves, strikes and guards better by that part; 0 for as usual.</summary>
+    protected void SetFightingStats(float part)
+    {
+        Hero.AttributeSystem?.BeginBatchUpdate();
+        foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed]) SetStat(stat, ModifierType.Percent, part);
+        SetStat(StatType.DefenceRate, ModifierType.Const, part);
+        SetStat(StatType.CriticalRate, ModifierType.Const, part * 100);
+        SetStat(StatType.CriticalDamage, ModifierType.Const, part);
+        Hero.AttributeSystem?.EndBatchUpdate();
+    }
+
     /// <summary>Changes a stat for so many seconds of the blessings' time, best in <see cref="Boost"/>: whoever begins it anew must stop the old one first.</summary>
     protected IEnumerator Co_SetStat(StatType stat, ModifierType type, float value, float seconds)
     {

@@ -137,11 +137,14 @@ public abstract partial class BlessingEffect : IActiveBuffEffect
     protected SceneObject? ShowOnHero(BlessEffectType effect) => ObjectPoolManager.Instance?.Get<Effect>((int)effect, Hero.Object, EffectCategory.Bless);
 
     /// <summary>Where the blessing can lay something down. Never under the hero.</summary>
-    protected Grid? PickFreeCell(RoomController room)
+    protected Grid? PickFreeCell(RoomController room) => PickFreeCells(room, 1) is [var cell] ? cell : null;
+
+    /// <summary>As <see cref="PickFreeCell"/>, for several things. There may be fewer.</summary>
+    protected List<Grid> PickFreeCells(RoomController room, int count)
     {
         List<Grid> free = room.GetBlessingSpawnGrids();
         free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
-        return free.Count == 0 ? null : Game.Of<IChance>().Pick(free);
+        return Game.Of<IChance>().PickSome(free, count);
     }
 
     protected void FlashIcon() => EventManager.Instance?.BroadcastBlessingEffect(Instance.BaseData.itemIcon);

@@ -25,7 +25,7 @@ public partial class KarmaManager
     public void UnregisterActiveSkillUseBlock() => Cards.SkillBlocks = Math.Max(0, Cards.SkillBlocks - 1);
 
     /// <summary>Without their skill these heroes would have nothing left.</summary>
-    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) => playerType is PlayerType.Archer or PlayerType.Silvia;
+    public static bool ShouldSuppressActiveSkillBlockFor(PlayerType playerType) => !HeroRecords.ChargesSkill(playerType);
 
     public void NotifyPlayerAboutToMove(Grid fromGrid, Grid toGrid) => OnPlayerAboutToMove?.Invoke(fromGrid, toGrid);
 

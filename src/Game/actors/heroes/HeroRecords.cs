@@ -7,6 +7,9 @@ public static class HeroRecords
     public static bool IsHero(PlayerType type) => type is >= PlayerType.Warrior and < PlayerType.Total;
     public static PlayerType Clamp(PlayerType type) => IsHero(type) ? type : PlayerType.Warrior;
 
+    /// <summary>The others shoot for as long as a press is held.</summary>
+    public static bool ChargesSkill(PlayerType type) => type is not (PlayerType.Archer or PlayerType.Silvia);
+
     public static PlayerType TypeOf(PlayerSave player)
     {
         string name = (player.playerId ?? "").Replace(IdStart, "", StringComparison.Ordinal);

@@ -49,7 +49,7 @@ public sealed class PlayerArcher : ChannellingPlayer
     {
         1 => Fill(format, SpecialShot),
         2 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, channelInterval * 2, MathF.Round(breakthrough3Speed * 100)),
+        3 => Fill(format, channelInterval * 2, Percent(breakthrough3Speed)),
         4 => Fill(format, 1),
         5 => Fill(format, PercentOf(breakThrough5Attack)),
         _ => format,

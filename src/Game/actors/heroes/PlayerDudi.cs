@@ -96,7 +96,7 @@ public sealed class PlayerDudi : Player
     {
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
         3 => Fill(format, ManySouls),
-        5 => Fill(format, MathF.Round(fullBreakThroughRate * 100)),
+        5 => Fill(format, Percent(fullBreakThroughRate)),
         _ => format,
     };
 

@@ -51,7 +51,7 @@ public sealed class PlayerDwarf : Player
     {
         1 => Fill(format, 1 + LoneFoeBonus),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, breakthrough3Seconds, MathF.Round(breakthrough3Defence * 100)),
+        3 => Fill(format, breakthrough3Seconds, Percent(breakthrough3Defence)),
         5 => Fill(format, PercentOf(fiveBreakThroughAttackData), 1),
         _ => format,
     };

@@ -89,9 +89,9 @@ public sealed class PlayerE100 : Player, IGaugedHero
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
-        1 => Fill(format, MathF.Round(-breakthrough1ChargeTime * 100)),
+        1 => Fill(format, Percent(-breakthrough1ChargeTime)),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, MathF.Round(breakthrough3Attack * 100)),
+        3 => Fill(format, Percent(breakthrough3Attack)),
         _ => format,
     };
 

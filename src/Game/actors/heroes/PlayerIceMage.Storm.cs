@@ -83,8 +83,8 @@ public sealed partial class PlayerIceMage
     void Freeze(int reach)
     {
         if (ThisGrid is not { } middle) return;
-        var storm = new CellSquare(middle, reach);
-        foreach (Grid cell in storm)
+        var inside = new CellSquare(middle, reach);
+        foreach (Grid cell in inside)
         {
             if (cell.GridEntity is not Enemy { IsDie: false, ConditionHandler: { } conditions } foe) continue;
             bool isKnown = _frostbitten.Contains(foe);
@@ -93,7 +93,7 @@ public sealed partial class PlayerIceMage
         }
         for (int i = _frostbitten.Count - 1; i >= 0; i--)
         {
-            if (_frostbitten[i].Now is { IsDie: false } foe && storm.Holds(foe)) continue;
+            if (_frostbitten[i].Now is { IsDie: false } foe && inside.Holds(foe)) continue;
             Thaw(_frostbitten[i].Now);
             _frostbitten.RemoveAt(i);
         }

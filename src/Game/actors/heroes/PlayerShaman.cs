@@ -58,12 +58,12 @@ public sealed class PlayerShaman : Player
         }
     }
 
-    public override string GetPassiveDescription(string format) => Fill(format, MathF.Round(summonChanceOnNormalAttack * 100), MaxSpirits);
+    public override string GetPassiveDescription(string format) => Fill(format, Percent(summonChanceOnNormalAttack), MaxSpirits);
     public override string GetActiveDescription(string format) => Fill(format, PercentOf(chargeAttack) * (1 + NormalSpiritChargeDamagePenalty));
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
-        1 => Fill(format, MathF.Round(breakthrough1StrongSpiritChance * 100), 100f),
+        1 => Fill(format, Percent(breakthrough1StrongSpiritChance), 100f),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
         3 => Fill(format, Breakthrough3MaxSpirits),
         5 => Fill(format, CellsOfNova, PercentOf(breakthrough5StrongSpiritAreaAttack)),

@@ -46,14 +46,14 @@ public sealed partial class PlayerShinobi : Player, IShadowFinisher
     }
 
     public override string GetPassiveDescription(string format) =>
-        Fill(format, 0, (int)MathF.Round(deathReviveHpRatio * 100), stacksRequiredForNormalSkill, PercentOf(shadowFinisherAttack), 13, PercentOf(normalSkillAttack));
+        Fill(format, 0, Percent(deathReviveHpRatio), stacksRequiredForNormalSkill, PercentOf(shadowFinisherAttack), 13, PercentOf(normalSkillAttack));
 
     public override string GetActiveDescription(string format) =>
-        Fill(format, SkillShurikenCount, PercentOf(chargeAttack), (int)MathF.Round(ShadowMarkChance * 100), PercentOf(shadowFinisherAttack));
+        Fill(format, SkillShurikenCount, PercentOf(chargeAttack), Percent(ShadowMarkChance), PercentOf(shadowFinisherAttack));
 
     public override string GetBreakthroughDescription(int level, string format) => level switch
     {
-        1 => Fill(format, (int)MathF.Round(ShadowMarkChance * 100)),
+        1 => Fill(format, Percent(ShadowMarkChance)),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
         3 => Fill(format, HitsToScatter, breakthrough3GridMarkCount),
         5 => Fill(format, 50),

@@ -82,7 +82,7 @@ public sealed class PlayerSilvia : ChannellingPlayer, IGaugedHero
     {
         1 => Fill(format, MathF.Round(data.chargeTime * (1 - PercentOfBreakthrough(level) / 100), 1)),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        3 => Fill(format, MathF.Round(breakthrough3ExtraShot * 100)),
+        3 => Fill(format, Percent(breakthrough3ExtraShot)),
         5 => Fill(format, breakthrough5Gain),
         _ => format,
     };

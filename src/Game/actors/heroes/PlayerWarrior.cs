@@ -40,7 +40,7 @@ public sealed partial class PlayerWarrior : Player
     {
         1 => Fill(format, parringTime),
         2 or 4 => Fill(format, PercentOfBreakthrough(level)),
-        5 => Fill(format, MathF.Round(breakthrough5LongerParry * 100), PercentOf(breakthrough5ParryAttack)),
+        5 => Fill(format, Percent(breakthrough5LongerParry), PercentOf(breakthrough5ParryAttack)),
         _ => format,
     };
 

@@ -181,6 +181,4 @@ public sealed class PlayerWolf : Player
     }
 
     float WolfBonus(int level, StatType stat) => wolfBonuses.Find(bonus => bonus.level == level && bonus.stat == stat)?.amount ?? 0;
-
-    static float Percent(float part) => MathF.Round(part * 100);
 }

@@ -33,10 +33,6 @@ public sealed class SoulCircle : Component
 
     void Place()
     {
-        for (int i = 0; i < _shown; i++)
-        {
-            (float sin, float cos) = MathF.SinCos((_angle + 360f / _shown * i) * MathF.PI / 180);
-            _souls[i].LocalPosition = new(cos * orbitRadius, sin * orbitRadius);
-        }
+        for (int i = 0; i < _shown; i++) _souls[i].LocalPosition = orbitRadius * Angles.WayOf(_angle + 360f / _shown * i);
     }
 }

@@ -108,8 +108,7 @@ public sealed class SpiritSwarm : Component
         float part = Math.Clamp(seconds / Math.Max(chargeTime - chargeSpiralGatherDuration, 0.01f), 0, 1);
         part *= part * (3 - 2 * part);
         float angle = 360f / Count * number + chargeRingStartAngle + chargeSpiralSpinSpeed * seconds + part * chargeSpiralTurns * 360;
-        (float sin, float cos) = MathF.SinCos(angle * MathF.PI / 180);
-        return part * chargeGatherAnchorRadius * new Vector2(cos, sin);
+        return part * chargeGatherAnchorRadius * Angles.WayOf(angle);
     }
 
     public sealed class Spirit(SceneObject seen, Figure figure)

@@ -58,6 +58,9 @@ public partial class Player : Character
         catch (FormatException) { return format; }
     }
 
+    /// <summary>For the descriptions: 30 for 0.3.</summary>
+    protected static float Percent(float part) => MathF.Round(part * 100);
+
     /// <summary>For the descriptions: in percent of its attack.</summary>
     protected static float PercentOf(AttackData? attack) => MathF.Round((attack?.damageRate ?? 0) * 100, 2);
 

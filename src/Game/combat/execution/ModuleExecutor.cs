@@ -173,9 +173,7 @@ public partial class ModuleExecutor : Component
     {
         Vector3 way = ((_context.TargetTransform is { } target ? new(target.Position, 0) : _context.TargetPosition) ?? Position) - Position;
         way.Z = 0;
-        if (way.LengthSquared() >= 1e-8f) return Vector3.Normalize(way);
-        (float sin, float cos) = MathF.SinCos(Object.Angle * MathF.PI / 180);
-        return new(cos, sin, 0);
+        return way.LengthSquared() >= 1e-8f ? Vector3.Normalize(way) : new(Angles.WayOf(Object.Angle), 0);
     }
 
     sealed class AllFlights

@@ -72,16 +72,10 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     public void UseSkill1InstallRandomBombs()
     {
-        IChance chance = Game.Of<IChance>();
         List<Grid> free = [];
         foreach (GridTile tile in GameManager.Instance?.CurrentRoom?.GetWalkableGridTiles() ?? [])
             if (CellAt(tile.GridPosition) is { IsWalkable: true } cell) free.Add(cell);
-        for (int i = 0; i < RandomBombs && free.Count > 0; i++)
-        {
-            Grid cell = chance.Pick(free);
-            free.Remove(cell);
-            InstallBomb(cell);
-        }
+        foreach (Grid cell in Game.Of<IChance>().PickSome(free, RandomBombs)) InstallBomb(cell);
     }
 
     /// <summary>A bomb keeps the size that it was laid with.</summary>
@@ -164,10 +158,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     IEnumerator Co_Bomb(Grid cell, Template look, AttackData blast, int radius)
     {
-        List<Grid> struck = [cell];
-        for (int far = 1; far <= radius; far++)
-            foreach (Vector2Int way in new Vector2Int[] { new(0, far), new(0, -far), new(-far, 0), new(far, 0) })
-                if (CellAt(cell.pos + way) is { } next) struck.Add(next);
+        List<Grid> struck = GridQuery.GetCrossGrids(cell, radius);
         PlayBossPatternSfx("TimeTraveler.bomb.install", PlaceOf(cell));
         SceneObject bomb = Pool.Get(look, PlaceOf(cell));
         List<SceneObject?> warnings = struck.ConvertAll(next => DangerArea.Show(next, bombDelay));

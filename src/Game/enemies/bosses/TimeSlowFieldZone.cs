@@ -39,15 +39,13 @@ public sealed class TimeSlowFieldZone : Component
     {
         for (int i = _slowedCharacters.Count - 1; i >= 0; i--)
             if (!IsHeld(_slowedCharacters[i])) Free(i);
-        if (_middle is not { } middle || GridRepository.Instance is not { } cells) return;
-        for (int x = -areaRadius; x <= areaRadius; x++)
-            for (int y = -areaRadius; y <= areaRadius; y++)
-                if (cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is Character { AttributeSystem: { } stats } character && !_slowedCharacters.Contains(character) && IsHeld(character))
-                {
-                    _slowedCharacters.Add(character);
-                    stats.AddModifier(StatType.MoveSpeed, new(-moveSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
-                    stats.AddModifier(StatType.AttackSpeed, new(-attackSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
-                }
+        foreach (Grid cell in new CellSquare(_middle, areaRadius))
+        {
+            if (cell.GridEntity is not Character { AttributeSystem: { } stats } character || _slowedCharacters.Contains(character) || !IsHeld(character)) continue;
+            _slowedCharacters.Add(character);
+            stats.AddModifier(StatType.MoveSpeed, new(-moveSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
+            stats.AddModifier(StatType.AttackSpeed, new(-attackSpeedReduction, ModifierType.Percent, this, StatModifierLayer.Run));
+        }
     }
 
     bool IsHeld(Character character) =>

@@ -96,7 +96,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     void Stretch(SceneObject line, Enemy to)
     {
         Vector2 from = HeartOf(Enemy), way = HeartOf(to) - from;
-        (line.Position, line.LocalAngle, line.LocalScale) = (from, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI, new(way.Length() / ThreadLength, 1));
+        (line.Position, line.LocalAngle, line.LocalScale) = (from, Angles.Of(way), new(way.Length() / ThreadLength, 1));
     }
 
     static Vector2 HeartOf(Enemy one) => (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.4f);

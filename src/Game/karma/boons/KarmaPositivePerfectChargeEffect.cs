@@ -3,8 +3,7 @@ public sealed class KarmaPositivePerfectChargeEffect : KarmaPositiveTuningEffect
 {
     public float perfectChargeWindow = 0.05f, perfectChargeDamageBonus = 0.5f;
 
-    /// <summary>These two have no skill that charges.</summary>
-    public override bool IsAvailableForPlayerType(PlayerType playerType) => playerType is not (PlayerType.Archer or PlayerType.Silvia);
+    public override bool IsAvailableForPlayerType(PlayerType playerType) => HeroRecords.ChargesSkill(playerType);
 
     protected override void Tune(AttributeSystem stats, int way)
     {

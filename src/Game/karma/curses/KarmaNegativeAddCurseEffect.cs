@@ -11,13 +11,7 @@ public sealed class KarmaNegativeAddCurseEffect : KarmaNegativeLossEffect
     {
         if (BingoManager.Instance is not { } board) return;
         BlessInstance?[,] laid = board.GetCurrentBoardState();
-        List<int> free = [.. Enumerable.Range(0, laid.Length).Where(slot => laid.At(slot) is null && !board.Curses.IsSlotCursed(slot))];
-        IChance draws = Draws;
-        for (int left = count; left > 0 && free.Count > 0; left--)
-        {
-            int drawn = draws.Next(0, free.Count);
-            board.Curses.CurseSlot(free[drawn]);
-            free.RemoveAt(drawn);
-        }
+        int[] free = [.. Enumerable.Range(0, laid.Length).Where(slot => laid.At(slot) is null && !board.Curses.IsSlotCursed(slot))];
+        foreach (int slot in Draws.PickSome(free, count)) board.Curses.CurseSlot(slot);
     }
 }

@@ -1,9 +1,10 @@
 using System.Numerics;
+using Engine;
 
 /// <summary>Turns any way into one of the four sides, and effects along it.</summary>
 public static class BlessingCardinalDirection
 {
-    const float TooShort = 0.0001f, Degrees = 57.29578f;
+    const float TooShort = 0.0001f;
 
     /// <summary>Right when it points nowhere; an even diagonal goes to its side, not up or down.</summary>
     public static Vector2 SnapToCardinal(Vector2 direction)
@@ -23,11 +24,11 @@ public static class BlessingCardinalDirection
     };
 
     /// <summary>For an effect that is drawn pointing up.</summary>
-    public static float GetZRotationForCardinal(Vector2 cardinal) => cardinal.LengthSquared() < TooShort ? -90 : AngleOf(cardinal) - 90;
+    public static float GetZRotationForCardinal(Vector2 cardinal) => cardinal.LengthSquared() < TooShort ? -90 : Angles.Of(cardinal) - 90;
 
     /// <summary>For one that is drawn pointing left and is turned already.</summary>
     public static float GetZRotationForLeftFacingFx(Vector2 cardinal, float prefabLocalZDegrees) =>
-        cardinal.LengthSquared() < TooShort ? -prefabLocalZDegrees : AngleOf(cardinal) + 180 - prefabLocalZDegrees;
+        cardinal.LengthSquared() < TooShort ? -prefabLocalZDegrees : Angles.Of(cardinal) + 180 - prefabLocalZDegrees;
 
     /// <summary>Only the four sides: diagonals are right here, unlike in <see cref="DirUtil"/>.</summary>
     public static Vector3 DirectionToVector3(Direction direction) => direction switch
@@ -37,6 +38,4 @@ public static class BlessingCardinalDirection
         Direction.Left => new(-1, 0, 0),
         _ => new(1, 0, 0),
     };
-
-    static float AngleOf(Vector2 way) => MathF.Atan2(way.Y, way.X) * Degrees;
 }

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The plate of a redirector, and the rail from it to the next one. The plate is lit while a saw is on its way there.</summary>
 public sealed class SawTrack : Component
 {
-    const float HalfRail = 0.5f, HalfTurn = 180;
+    const float HalfRail = 0.5f;
 
     public required Sprite plate, arrow;
     public required Picture plateReady, arrowReady, rail, railHigh, end, endHigh;
@@ -41,7 +41,7 @@ public sealed class SawTrack : Component
         if (_isLaid || Object.Get<SawRedirector>() is not { } redirector) return;
         _isLaid = true;
         Vector2 way = redirector.targetDirection.ToVector();
-        arrow.Object.LocalAngle = MathF.Atan2(way.Y, way.X) * HalfTurn / MathF.PI;
+        arrow.Object.LocalAngle = Angles.Of(way);
         if (Ahead(Object.GetInParents<RoomController>(), Object.Position, redirector.targetDirection) is not { } next) return;
         Next = next;
         // There are no slanting rails.

@@ -17,7 +17,7 @@ public sealed class TrapLane : Component
         if (from is null || GridRepository.Instance is not { } grids) return;
         for (int i = 1; i <= cells && grids.GetGridAt(from.x + (int)way.X * i, from.y + (int)way.Y * i) is { GridTile: not null, GridEntity: not GridFeature { FeatureBreakType: BreakType.UnBreakable } } cell; i++)
         {
-            var mark = new SceneObject("Mark", Object) { Position = new(cell.x, cell.y), LocalAngle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI };
+            var mark = new SceneObject("Mark", Object) { Position = new(cell.x, cell.y), LocalAngle = Angles.Of(way) };
             _marks.Add(mark.Add(new Sprite { picture = asleep, centred = true, order = order }));
         }
     }

@@ -24,7 +24,7 @@ public abstract class TrapProjectile : Trap
         OwnRoom = ownerRoomController;
         var way = new Vector2(direction.X, direction.Y);
         _moveDir = way.Length() > TooShort ? Vector2.Normalize(way) : default;
-        if (spriteTransform is { } sprite) sprite.LocalAngle = _moveDir == default ? 0 : MathF.Atan2(-_moveDir.Y, -_moveDir.X) * 180 / MathF.PI;
+        if (spriteTransform is { } sprite) sprite.LocalAngle = _moveDir == default ? 0 : Angles.Of(-_moveDir);
         Arm();
         (_end, _isDespawning) = (Clock.Time + lifetime, false);
     }

@@ -9,7 +9,7 @@ public sealed class ChampionBuff : GatheringBuff
 public sealed class ActiveChampionEffect(Player player, BlessInstance instance, ChampionBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
 {
     const int KillStackGain = 3, AttackStackGain = 1, UsualThreshold = 10;
-    const float DescentStatBonus = 0.2f, DescentCriticalRateBonus = 20, UsualSeconds = 7;
+    const float DescentStatBonus = 0.2f, UsualSeconds = 7;
 
     readonly StackCounter _conviction = new(player);
     int _convictionThreshold;
@@ -60,13 +60,8 @@ public sealed class ActiveChampionEffect(Player player, BlessInstance instance, 
     /// <param name="part">1 for all of it, 0 for nothing.</param>
     void Strengthen(float part)
     {
-        Hero.AttributeSystem?.BeginBatchUpdate();
-        foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed]) SetStat(stat, ModifierType.Percent, part * DescentStatBonus);
-        SetStat(StatType.CriticalRate, ModifierType.Const, part * DescentCriticalRateBonus);
-        SetStat(StatType.CriticalDamage, ModifierType.Const, part * DescentStatBonus);
+        SetFightingStats(part * DescentStatBonus);
         SetStat(StatType.ChargeTime, ModifierType.Percent, part * -DescentStatBonus);
-        SetStat(StatType.DefenceRate, ModifierType.Const, part * DescentStatBonus);
-        Hero.AttributeSystem?.EndBatchUpdate();
     }
 
     void HideLight()

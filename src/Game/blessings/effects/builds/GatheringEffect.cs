@@ -18,7 +18,7 @@ public abstract class GatheringEffect(Player player, BlessInstance instance, Gat
     protected void TellRelease()
     {
         if (buff.released is null) return;
-        Pool.Get(buff.released, Hero.Object.Position, MathF.Atan2(Facing.Y, Facing.X) * 180 / MathF.PI);
+        Pool.Get(buff.released, Hero.Object.Position, Angles.Of(Facing));
         FlashIcon();
     }
 

@@ -1,7 +1,7 @@
 /// <summary>Gathers stacks while the hero holds its skill back.</summary>
 public abstract class HeldSkillEffect(Player player, BlessInstance instance, GatheringBuff buff) : GatheringEffect(player, instance, buff), IUpdatableBuff
 {
-    float _seconds;
+    BlessingClock _clock;
     bool _isHeld;
 
     protected StackCounter Stacks { get; } = new(player);
@@ -14,15 +14,12 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
     {
         if (Hero.IsHoldingActiveSkill != _isHeld)
         {
-            (_isHeld, _seconds) = (!_isHeld, 0);
+            _isHeld = !_isHeld;
+            _clock.Restart();
             if (_isHeld) BeginHold();
             else EndHold();
         }
-        if (!_isHeld || SecondsToStack <= 0 || Stacks.Count >= MostStacks) return;
-        _seconds += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_seconds < SecondsToStack) return;
-        _seconds -= SecondsToStack;
-        if (!Stacks.Gain(MostStacks)) return;
+        if (!_isHeld || Stacks.Count >= MostStacks || !_clock.Tick(deltaTime, SecondsToStack) || !Stacks.Gain(MostStacks)) return;
         Apply();
         TellGain(Stacks.Count);
     }
@@ -41,7 +38,7 @@ public abstract class HeldSkillEffect(Player player, BlessInstance instance, Gat
     /// <summary>They are lost, and the next one takes its whole time.</summary>
     protected void Fall()
     {
-        _seconds = 0;
+        _clock.Restart();
         Apply();
         TellLoss();
     }

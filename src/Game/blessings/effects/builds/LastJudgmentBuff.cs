@@ -22,11 +22,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     {
         if (Hero.HealthSystem is { } health) Listen(() => health.OnBeforeDamageTaken += Guard, () => health.OnBeforeDamageTaken -= Guard);
         OnRoomEnter(Enter, alsoResumed: true);
-        if (EventManager.Instance is { } events)
-        {
-            void Exit(Room room) { if (!HasEnded) Leave(); }
-            Listen(() => events.OnRoomExit += Exit, () => events.OnRoomExit -= Exit);
-        }
+        OnRoomExit(Leave);
         AtEnd(HideSpirit);
         if (GameManager.Instance?.CurrentRoom is { IsAlive: true }) Enter();
     }
@@ -34,7 +30,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     protected override void RecalculateStats()
     {
         _duelStatBonusPercent = ValueOf(BlessTag.Power) is { } part and < 1 ? part : DefaultDuelStatBonusPercent;
-        if (_isDuelBuffActive) Strengthen(_duelStatBonusPercent);
+        if (_isDuelBuffActive) SetFightingStats(_duelStatBonusPercent);
     }
 
     /// <summary>Foes fall, are called and rise again. All of it is seen here.</summary>
@@ -42,7 +38,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     {
         if (IsDuel == _isDuelBuffActive) return;
         _isDuelBuffActive = !_isDuelBuffActive;
-        Strengthen(_isDuelBuffActive ? _duelStatBonusPercent : 0);
+        SetFightingStats(_isDuelBuffActive ? _duelStatBonusPercent : 0);
         if (_isDuelBuffActive) FlashIcon();
         ShowState();
     }
@@ -63,7 +59,7 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
     void Leave()
     {
         _isRoomActive = _hasRoomGuard = false;
-        if (_isDuelBuffActive) Strengthen(0);
+        if (_isDuelBuffActive) SetFightingStats(0);
         _isDuelBuffActive = false;
         HideSpirit();
     }
@@ -78,16 +74,6 @@ public sealed class ActiveLastJudgmentEffect(Player player, BlessInstance instan
         health.NotifyBlocked(blow);
         FlashIcon();
         return true;
-    }
-
-    void Strengthen(float part)
-    {
-        Hero.AttributeSystem?.BeginBatchUpdate();
-        foreach (StatType stat in (ReadOnlySpan<StatType>)[StatType.Attack, StatType.MoveSpeed, StatType.AttackSpeed]) SetStat(stat, ModifierType.Percent, part);
-        SetStat(StatType.DefenceRate, ModifierType.Const, part);
-        SetStat(StatType.CriticalRate, ModifierType.Const, part * 100);
-        SetStat(StatType.CriticalDamage, ModifierType.Const, part);
-        Hero.AttributeSystem?.EndBatchUpdate();
     }
 
     void ShowState() => Spirit?.SetVisualState(

@@ -17,7 +17,8 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
     static readonly Vector2 _overHead = new(0, 1.3f);
 
     readonly Summoner _summoner = new(player, instance);
-    float _growthInterval, _timer;
+    BlessingClock _clock;
+    float _growthInterval;
     int _growthStage = None;
     Ref<SceneObject> _growing;
 
@@ -38,11 +39,7 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
             if (Hero.thisController is { CurrentTotalChargeProgress: >= ChargeGrowthStartProgress }) Grow();
             return;
         }
-        if (_growthInterval <= 0 || _growthStage >= buff.attacksByGrade.Length - 1) return;
-        _timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime);
-        if (_timer < _growthInterval) return;
-        _timer -= _growthInterval;
-        Grow();
+        if (_growthStage < buff.attacksByGrade.Length - 1 && _clock.Tick(deltaTime, _growthInterval)) Grow();
     }
 
     public void ApplyReleaseSkillAttackBonus(AttackData attackData)
@@ -69,7 +66,8 @@ public sealed class ActiveMiniBlackHoleEffect(Player player, BlessInstance insta
 
     void GiveUp()
     {
-        (_growthStage, _timer) = (None, 0);
+        _growthStage = None;
+        _clock.Restart();
         Hide();
     }
 

@@ -27,7 +27,7 @@ public sealed class TentacleFxFollowAim : Component
         if (_target.Now is not { } target) return;
         Vector2 way = target.Position - arm.Position;
         if (way.Length() < TooNear) return;
-        float turn = MathF.IEEERemainder(MathF.Atan2(way.Y, way.X) * 180 / MathF.PI + 180 - arm.Angle, 360);
+        float turn = MathF.IEEERemainder(Angles.Of(way) + 180 - arm.Angle, 360);
         arm.Angle += Math.Clamp(turn, -mostDegrees, mostDegrees);
         arm.LocalScale = new(way.Length() / length, 1);
     }

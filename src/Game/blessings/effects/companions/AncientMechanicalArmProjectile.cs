@@ -44,7 +44,7 @@ public sealed class AncientMechanicalArmProjectile : Component
         {
             // Turned round instead, it would be lit from below.
             hand.mirror = way.X > 0;
-            hand.Object.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - (hand.mirror ? 0 : FromLeftToRight);
+            hand.Object.Angle = Angles.Of(way) - (hand.mirror ? 0 : FromLeftToRight);
         }
         cable.Span(ShoulderOf(owner), Object.Position);
     }

@@ -19,7 +19,7 @@ public sealed class Cable : Sprite
         Object.Position = from;
         Vector2 way = to - from;
         _length = way.Length();
-        if (_length > 0.01f) Object.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        if (_length > 0.01f) Object.Angle = Angles.Of(way);
         _seenSlack += Math.Clamp(slack - _seenSlack, -Clock.Delta / SecondsToTighten, Clock.Delta / SecondsToTighten);
     }
 

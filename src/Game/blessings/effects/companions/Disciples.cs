@@ -83,7 +83,7 @@ sealed class Disciples(Player hero, ProofOfFaithBuff buff)
     static Grid? FindSpawnGrid(Grid cell)
     {
         if (cell.IsFree) return cell;
-        foreach (Vector2Int side in (ReadOnlySpan<Vector2Int>)[new(0, 1), new(0, -1), new(-1, 0), new(1, 0)])
+        foreach (Vector2Int side in Grid.Sides)
             if (GridRepository.Instance?.GetGridAt(cell.pos + side) is { IsFree: true } beside) return beside;
         return null;
     }

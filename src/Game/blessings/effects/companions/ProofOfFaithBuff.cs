@@ -89,13 +89,7 @@ public sealed class ActiveProofOfFaithEffect(Player player, BlessInstance instan
     void Strengthen(bool isNear)
     {
         _isBuffActive = isNear;
-        float bonus = isNear ? StatBonusPercent : 0;
-        SetStat(StatType.Attack, ModifierType.Percent, bonus);
-        SetStat(StatType.MoveSpeed, ModifierType.Percent, bonus);
-        SetStat(StatType.AttackSpeed, ModifierType.Percent, bonus);
-        SetStat(StatType.DefenceRate, ModifierType.Const, bonus);
-        SetStat(StatType.CriticalRate, ModifierType.Const, 100 * bonus);
-        SetStat(StatType.CriticalDamage, ModifierType.Const, bonus);
+        SetFightingStats(isNear ? StatBonusPercent : 0);
     }
 
     void MaybeRaise(Enemy fallen)

@@ -16,11 +16,12 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
     const float UsualInterval = 10, ShortestTick = 0.01f, UsualTick = 1;
 
     readonly Summoner _summoner = new(player, instance);
-    float _spawnInterval, _timer;
+    BlessingClock _clock;
+    float _spawnInterval;
 
     protected override void Begin()
     {
-        OnRoomEnter(() => _timer = 0);
+        OnRoomEnter(() => _clock.Restart());
         AtEnd(_summoner.CleanUp);
     }
 
@@ -28,14 +29,13 @@ public sealed class ActiveRainbowPrismEffect(Player player, BlessInstance instan
 
     public void Update(float deltaTime)
     {
-        if (_spawnInterval <= 0 || (_timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime)) < _spawnInterval) return;
+        if (!_clock.Tick(deltaTime, _spawnInterval)) return;
         if (!HasFoes())
         {
             // Whoever comes then is welcomed at once.
-            _timer = _spawnInterval;
+            _clock.KeepReady(_spawnInterval);
             return;
         }
-        _timer -= _spawnInterval;
         _summoner.Bring((strength, isDuplicate) =>
         {
             if (isDuplicate && !HasFoes()) return;

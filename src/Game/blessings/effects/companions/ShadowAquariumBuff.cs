@@ -19,7 +19,8 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
 
     readonly Summoner _summoner = new(player, instance);
     readonly List<Routine> _hunts = [];
-    float _interval, _damageRate, _timer;
+    BlessingClock _clock;
+    float _interval, _damageRate;
 
     protected override void Begin()
     {
@@ -37,8 +38,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
 
     public void Update(float deltaTime)
     {
-        if (Hero.IsDie || IsHunting() || !HasFoes() || (_timer += BlessingTimeHelper.GetScaledDeltaTime(deltaTime)) < _interval) return;
-        _timer -= _interval;
+        if (Hero.IsDie || IsHunting() || !HasFoes() || !_clock.Tick(deltaTime, _interval)) return;
         _summoner.Bring((strength, _) =>
         {
             if (PickFoe() is not { } target || Run(Co_Hunt(target, strength)) is not { } hunt) return;
@@ -57,7 +57,7 @@ public sealed class ActiveShadowAquariumEffect(Player player, BlessInstance inst
     /// <summary>Nobody is bitten who stands in another room by now.</summary>
     void CallOff()
     {
-        _timer = 0;
+        _clock.Restart();
         _summoner.CleanUp();
         foreach (Routine hunt in _hunts) hunt.Stop();
         _hunts.Clear();

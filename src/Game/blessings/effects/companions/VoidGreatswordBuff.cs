@@ -47,10 +47,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
 
     void Mark(Enemy? enemy)
     {
-        if (enemy is null || _marked.ContainsKey(enemy)) return;
-        SceneObject seen = Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position);
-        seen.Get<FollowingMark>()?.BeginFollow(enemy.Object);
-        _marked[enemy] = seen;
+        if (enemy is not null && !_marked.ContainsKey(enemy)) _marked[enemy] = Mark(enemy, Pool.Get(buff.erosionMarkPrefab, enemy.Object.Position));
     }
 
     void Unmark(Ref<Enemy> enemy)

@@ -40,15 +40,8 @@ public sealed class ActiveMinefieldEffect(Player player, BlessInstance instance,
     {
         Clear();
         if (Hero.IsDie || GameManager.Instance?.CurrentRoom is not { IsAlive: true } room || room.GetAliveEnemyCount() < 1) return;
-        List<Grid> free = room.GetBlessingSpawnGrids();
-        free.Remove(Hero.ThisGrid!); // Nothing is removed for a hero without a cell.
-        IChance chance = Game.Of<IChance>();
-        for (int left = Math.Min(_count, free.Count); left > 0; left--)
-        {
-            Grid cell = chance.Pick(free);
-            free.Remove(cell);
+        foreach (Grid cell in PickFreeCells(room, _count))
             _summoner.BringAtOnce((strength, isDuplicate) => Lay(cell, strength, isDuplicate ? _duplicateVisualOffset : default));
-        }
     }
 
     void Lay(Grid cell, float strength, Vector2 aside)

@@ -48,7 +48,7 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static void Face(ModuleExecutor module, Vector3 direction, float drawnAngle = DrawnAngle)
     {
-        if (module.visual is { } visual && !IsZero(direction)) visual.Angle = MathF.Atan2(direction.Y, direction.X) * 180 / MathF.PI - drawnAngle;
+        if (module.visual is { } visual && !IsZero(direction)) visual.Angle = Angles.Of(direction) - drawnAngle;
     }
 
     protected static void Spin(ModuleExecutor module, float degreesPerSecond)

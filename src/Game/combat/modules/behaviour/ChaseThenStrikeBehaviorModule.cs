@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 /// <summary>A mark that follows its target, stops, and is struck a moment later.</summary>

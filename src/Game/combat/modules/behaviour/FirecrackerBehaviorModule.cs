@@ -14,6 +14,6 @@ public sealed class FirecrackerBehaviorModule : LobBehaviorModule
     {
         Vector3 way = ArcAt(module, MathF.Min(part + Ahead, 1)) - ArcAt(module, part);
         if (rotateToDirection && way.Length() > TooNear && (module.spawnedVisualObject ?? module.visual) is { } seen)
-            seen.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI + rotationOffset;
+            seen.Angle = Angles.Of(way) + rotationOffset;
     }
 }

@@ -61,7 +61,7 @@ public sealed class RainbowPrismShotBehaviorModule : BaseBehaviorModule
         Vector3 way = target - module.startPosition;
         if (ray is null) return null;
         ray.Position = new(module.startPosition.X, module.startPosition.Y);
-        if (way.Length() > TooNear) ray.Angle = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+        if (way.Length() > TooNear) ray.Angle = Angles.Of(way);
         return ray;
     }
 

@@ -35,8 +35,7 @@ public abstract class ShotgunSpreadTargetingModule : BaseTargetingModule
         if (context is { caster: { IsAlive: true } caster, target: { IsAlive: true } target } && Vector2.DistanceSquared(caster.Position, target.Position) > TooShort)
             return new(target.Position - caster.Position, 0);
         if (EntityOf(origin) is { } entity) return DirUtil.DirectionToVector3(entity.Direction);
-        (float sin, float cos) = MathF.SinCos(origin.Angle * MathF.PI / 180);
-        return new(cos, sin, 0);
+        return new(Angles.WayOf(origin.Angle), 0);
     }
 
     static Vector2 Planar(Vector3 aim) => new Vector2(aim.X, aim.Y) is var way && way.Length() > 1e-5f ? Vector2.Normalize(way) : default;
