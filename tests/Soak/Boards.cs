@@ -111,12 +111,15 @@ sealed class Boards : IDisposable
 
     bool Differs(string done)
     {
+        // Some blessings look at the life that is left.
+        _hero.HealthSystem?.RestoreFullHealth();
         string now = Describe(_hero);
         Save.RestoreGameDataSnapshot(Save.CreateGameDataSnapshot(), validate: true);
         Save.Live.Load();
         Player other = _driver.Put<Player>("warrior", 1, 1);
         Blessings.LoadFromRuntime(other);
         Board.LoadFromRuntime(other);
+        other.HealthSystem?.RestoreFullHealth();
         string anew = Describe(other);
         GameManager.AllPlayers.Remove(other);
         other.GridClear();

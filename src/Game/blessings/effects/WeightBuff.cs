@@ -6,7 +6,7 @@ public sealed class WeightBuff : BlessBuff
 /// <summary>The more life the hero has left, the harder it is to hurt.</summary>
 public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : BlessingEffect(player, instance)
 {
-    const float TierPart = 0.1f;
+    const int Tiers = 10;
 
     float _defensePerTier;
 
@@ -21,7 +21,7 @@ public sealed class ActiveWeightEffect(Player player, BlessInstance instance) : 
     void Apply()
     {
         if (Hero.HealthSystem is not { } health) return;
-        int tiers = health.MaxHp < 1 ? 0 : (int)MathF.Floor(health.CurrentHp / (health.MaxHp * TierPart));
+        int tiers = health.MaxHp < 1 ? 0 : (int)((long)health.CurrentHp * Tiers / health.MaxHp);
         SetStat(StatType.DefenceRate, ModifierType.Const, Math.Max(0, tiers * _defensePerTier));
     }
 }
