@@ -23,6 +23,12 @@ public sealed class EnemyShadowShark : EnemyBoss
 
     public bool IsSkill2Ready() => !IsSkill2Recovering && AttackSystem?.GetAttackInstance(skill2Attack) is { } skill && AttackSystem.IsReady(skill);
 
+    public override bool Initialize(Grid? newGrid)
+    {
+        _recovery?.Stop();
+        return base.Initialize(newGrid);
+    }
+
     /// <summary>Its sleep is no attack with a clip, but whoever asked for it hears of its end like that of any other.</summary>
     public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
     {

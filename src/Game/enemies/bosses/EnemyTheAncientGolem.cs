@@ -107,5 +107,5 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     }
 
     static Grid? FreeNear(Vector2Int place) =>
-        GridQuery.GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace, Summoning.IsFree).MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
+        GridQuery.GetMatrixGrids(GridRepository.Instance?.GetGridAt(place), FarthestFromPlace + 1, Summoning.IsFree).MinBy(cell => (cell.x - place.x) * (cell.x - place.x) + (cell.y - place.y) * (cell.y - place.y));
 }

@@ -25,6 +25,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     readonly List<Routine> _bombs = [];
     Picture? _usualPicture;
+    Routine? _slowing, _line, _transforming;
     Grid? _pivot;
     bool _hasTransformed, _isTransformQueued;
 
@@ -33,7 +34,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         Forget();
         if (!base.Initialize(newGrid)) return false;
         _pivot = newGrid is null ? null : CellAt(newGrid.pos + new Vector2Int(0, -CellsAhead));
-        Run(Co_SlowTime());
+        _slowing = Run(Co_SlowTime());
         return true;
     }
 
@@ -66,7 +67,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         else
         {
             AttackSystem?.KeepWaiting(timeTravelerSkillAttack, timeTravelerSkillAttack.cooldown);
-            Run(Co_LayLine());
+            _line = Run(Co_LayLine());
         }
     }
 
@@ -97,7 +98,7 @@ public sealed class EnemyTimeTraveler : EnemyBoss
         base.Update();
         if (_isTransformQueued || HealthSystem is not { CurrentHp: > 0 } health || health.HealthRatio > transformHpThreshold) return;
         _isTransformQueued = true;
-        Run(Co_Transform());
+        _transforming = Run(Co_Transform());
     }
 
     protected override void HandleDeath()
@@ -181,6 +182,9 @@ public sealed class EnemyTimeTraveler : EnemyBoss
 
     void Forget()
     {
+        _slowing?.Stop();
+        _line?.Stop();
+        _transforming?.Stop();
         DropBombs();
         if (_usualPicture is { } usual && Renderer is { } figure) figure.picture = usual;
         (_usualPicture, _pivot, _hasTransformed, _isTransformQueued) = (null, null, false, false);
