@@ -223,6 +223,8 @@ public sealed class GatheringBlessingTests : IDisposable
         _game.Driver.Step();
         Assert.Equal(usual, _game.Stat(StatType.Attack));
 
+        // Heroes block now and then.
+        _game.Driver.Game.Add<IChance>(new FixedChance(0.99));
         int blocked = 0;
         Health.OnBlocked += _ => blocked++;
         DamageInfo before = Health.LastDamageInfo;
@@ -230,7 +232,7 @@ public sealed class GatheringBlessingTests : IDisposable
         Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
         Assert.Equal((life, 1, before.DamageAmount), (Health.CurrentHp, blocked, Health.LastDamageInfo.DamageAmount));
         Health.TakeDamage(new() { DamageAmount = 7, Attacker = foe.Object });
-        Assert.True(Health.CurrentHp < life || blocked == 2); // Heroes block now and then.
+        Assert.Equal((true, 1), (Health.CurrentHp < life, blocked));
     }
 
     [Fact]

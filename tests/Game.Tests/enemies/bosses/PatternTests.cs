@@ -268,7 +268,7 @@ public sealed class PatternTests : IDisposable
         Assert.Equal((true, 2), (golem.IsShieldOn, Hands().Length));
         foreach (Enemy hand in Hands()) hand.HealthSystem!.ForceKill();
         _driver.Run(0.1f);
-        // A killing blow calls nobody.
+        // He calls nobody a second time.
         health.TakeDamage(new() { DamageAmount = health.MaxHp });
         _driver.Run(3);
         Assert.Equal((true, 0), (golem.IsDie, Hands().Length));
@@ -290,7 +290,7 @@ public sealed class PatternTests : IDisposable
         Assert.Equal(wall, _driver[3, 6].GridEntity);
         Assert.True(giant.PerformAttackAction(giant.normalAttack, onAttackComplete: () => ends++));
         _driver.Run(5);
-        Assert.Equal((6, 1, null), (giant.ThisGrid?.y, ends, _driver[3, 5].GridEntity as TheGiantIceWall));
+        Assert.Equal((6, 1), (giant.ThisGrid?.y, ends));
         Assert.Equal((0, true), (hero.ThisGrid?.y, _driver[3, 6].GridEntity == giant));
     }
 

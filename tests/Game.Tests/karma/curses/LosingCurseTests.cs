@@ -41,6 +41,10 @@ public sealed class LosingCurseTests : IDisposable
         BlessInstance last = _game.Lay(4, Power);
         Assert.Equal([won[1], won[2], last], _game.Owned.MyArtifacts.Values);
 
+        _game.Driver.Game.Add<IChance>(new FixedChance(0));
+        new KarmaNegativeRemoveRandomBlessingEffect { count = 1 }.Apply(_game.Hero);
+        Assert.Equal([won[2], last], _game.Owned.MyArtifacts.Values);
+
         new KarmaNegativeRemoveRandomBlessingEffect { count = 9 }.Apply(_game.Hero);
         Assert.Empty(_game.Owned.MyArtifacts);
         Assert.Empty(_game.Save.Runtime.blessings);
