@@ -65,6 +65,19 @@ public sealed class TakenCards(KarmaManager karma)
         Work(hero, new() { positiveId = gain?.EffectId, negativeId = gain is null ? effect.EffectId : null, grade = effect.Grade }, gain, effect as KarmaNegativeEffect);
     }
 
+    /// <summary>One that the hero has ends and begins once more, unless it was done at once.</summary>
+    public void GiveAgain(KarmaPositiveEffect effect, Player hero)
+    {
+        if (!AreAllowed || !Gains.Contains(effect.EffectId)) Give(effect, hero);
+        else if (effect.ReapplyOnRespawn) ChangeAsOne(hero, () =>
+        {
+            foreach (KarmaPositiveEffect known in Working<KarmaPositiveEffect>().Where(one => one.EffectId == effect.EffectId).ToArray()) Lift(known);
+            KarmaCardEffect own = effect.Copy();
+            _working.Add((own, hero));
+            own.Reapply(hero);
+        });
+    }
+
     /// <summary>However much changes in it, hero and enemies are counted anew only once, at its end.</summary>
     public void ChangeAsOne(Player? hero, Action change) => karma.Enemies.ChangeAsOne(() =>
     {
