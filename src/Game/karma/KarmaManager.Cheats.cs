@@ -4,11 +4,7 @@ public partial class KarmaManager
     public List<KarmaPositiveEffect> GetPositiveEffectsForCheat() => [.. (cardCatalog?.GetAllPositives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
     public List<KarmaNegativeEffect> GetNegativeEffectsForCheat() => [.. (cardCatalog?.GetAllNegatives() ?? []).OrderBy(card => card.Name, StringComparer.Ordinal)];
 
-    /// <summary>One of both is enough.</summary>
-    public void ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative)
-    {
-        if (GameManager.Instance?.ActivePlayer is not { } hero) return;
-        if (negative is not null) Cards.Give(negative, hero);
-        if (positive is not null) Cards.GiveAgain(positive, hero);
-    }
+    /// <summary>One of both is enough. False when nothing has changed.</summary>
+    public bool ApplyCardChoiceForCheat(KarmaPositiveEffect? positive, KarmaNegativeEffect? negative) => GameManager.Instance?.ActivePlayer is { } hero
+        && (negative is not null && Cards.Give(negative, hero)) | (positive is not null && Cards.GiveAgain(positive, hero));
 }

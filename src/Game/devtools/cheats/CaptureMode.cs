@@ -119,6 +119,7 @@ public sealed class CaptureMode : Component
                 yield break;
             }
         }
+        CheatManager.InstanceOrNone?.SetActivePanel(CheatPanelKind.None);
         UIManager.InstanceOrNone?.RefreshPopupPause();
         (IsCaptureUiHidden, _escapeEnd) = (true, double.PositiveInfinity);
         Show(false);

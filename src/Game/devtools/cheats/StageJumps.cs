@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
 using Audio.BGM;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// Brings a developer anywhere in the game without playing. Inside a run he goes on as it is; into another stage he takes his
@@ -17,6 +16,8 @@ public sealed class StageJumps(GameManager game)
         StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Training,
         StageType.Harbor, StageType.ClockTower, StageType.Garden, StageType.Cethedral, StageType.Gate,
     ];
+
+    public static IEnumerable<StageType> All => Enum.GetValues<StageType>().Where(stage => stage != StageType.None);
 
     /// <summary>Until the hero is home again.</summary>
     public bool BeganRun { get; private set; }
@@ -80,13 +81,10 @@ public sealed class StageJumps(GameManager game)
         Begin(save, stages, setting.stageType, route.stageIndex, route);
     }
 
-    /// <summary>On the first floor of any stage of the first chapter, with the numbers that it has there.</summary>
+    /// <summary>On the first floor of any stage, with the numbers that it has where it comes first.</summary>
     public void ToStage(StageType stage)
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages)) return;
-        int index = 0;
-        while (stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? setting) && setting.stageType != stage) index++;
-        Begin(save, stages, stage, index < stages.GetNormalStageCount() ? index : -1, route: null);
+        if (CanJump(out SaveLoadDataManager? save, out StageManager? stages)) Begin(save, stages, stage);
     }
 
     /// <summary>A new run in the mode of that map.</summary>
@@ -114,6 +112,22 @@ public sealed class StageJumps(GameManager game)
         });
     }
 
+    // In place of the camp.
+
+    public static bool CanBegin(StageType stage) => stage == StageType.Camp || StageManager.Instance?.TryGetSpecialMap(stage, out _) == true || Find(stage) is not null;
+
+    /// <summary>A run that ends without a result leads there, if a developer has chosen it. False when it leads home.</summary>
+    public bool TryBeginWhereChosen()
+    {
+        StageType stage = CheatSettings.BootStageOverride;
+        if (stage is StageType.None or StageType.Camp || !CanBegin(stage) || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
+        game.LeaveStage();
+        save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+        if (stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)) StageEntry.Build(map.gameMode);
+        else Begin(save, stages, stage);
+        return true;
+    }
+
     /// <summary>To Hazel, as after a run.</summary>
     public void ToKarmaShop()
     {
@@ -125,7 +139,23 @@ public sealed class StageJumps(GameManager game)
     bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
     {
         (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
-        return save is not null && stages is not null && !game.onTransition && ReleaseChannelGate.AllowCheatMenu();
+        return save is not null && stages is not null && !game.onTransition && CheatSettings.EnableCheatMenu;
+    }
+
+    /// <summary>Null for what is no stage of the campaign.</summary>
+    static CampaignStageRoute? Find(StageType stage)
+    {
+        foreach (CampaignChapterDefinition chapter in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
+            for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
+                if (chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) && setting.stageType == stage) return new() { chapterId = chapter.chapterId, stageIndex = index };
+        return null;
+    }
+
+    /// <summary>Those of the first chapter are known by their number alone.</summary>
+    void Begin(SaveLoadDataManager save, StageManager stages, StageType stage)
+    {
+        CampaignStageRoute? found = Find(stage);
+        Begin(save, stages, stage, found?.stageIndex ?? -1, found?.chapterId == StageManager.FirstChapterId ? null : found);
     }
 
     void Begin(SaveLoadDataManager save, StageManager stages, StageType stage, int listedIndex, CampaignStageRoute? route)

@@ -4,13 +4,9 @@ using Xunit;
 /// <summary>From the camp, as a developer finds the game.</summary>
 public sealed class StageJumpsTests : IDisposable
 {
-    readonly GameDriver _driver = GameDriver.Start("1.Game");
+    readonly GameDriver _driver = GameDriver.Start("1.Game", isDeveloper: true);
 
-    public StageJumpsTests()
-    {
-        _driver.Game.Application.IsDeveloper = true;
-        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
-    }
+    public StageJumpsTests() => _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
 
     static GameManager Run => GameManager.Instance!; // Part of every game.
     static StageManager Stages => StageManager.Instance!; // As above.
@@ -32,6 +28,23 @@ public sealed class StageJumpsTests : IDisposable
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
         Assert.Equal((false, boss), (Run.onTransition, Run.CurrentRoom));
+    }
+
+    [Fact]
+    public void The_panel_leads_to_every_first_floor_and_every_boss()
+    {
+        IEnumerable<StageType> regions = Enumerable.Range(0, 5).Select(index => Stages.CampaignCatalog!.GetChapter("main_002")!.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own) ? own.stageType : StageType.None); // The game has it.
+        foreach (StageType stage in StageJumps.Stages.Concat(regions))
+        {
+            _driver.PressInPanel(Key.F9, "cheat.first_floor", stage);
+            Arrive();
+            Assert.Equal((stage, 0), (Save.CurrentStage, Save.CurrentFloorInStage));
+            Assert.True(CanWalk(), $"Nobody can walk in {stage}.");
+            _driver.PressInPanel(Key.F9, "cheat.boss");
+            Arrive();
+            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+            Assert.True(CanWalk(), $"Nobody can walk to the boss of {stage}.");
+        }
     }
 
     /// <summary>A run that was paid for must not be won by jumping over it.</summary>
@@ -77,7 +90,7 @@ public sealed class StageJumpsTests : IDisposable
     {
         foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry!.entries) // The game has one.
         {
-            Run.CheatJumpToSpecialMap(map.key);
+            _driver.PressInPanel(Key.F9, map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" }, map.key);
             Arrive();
             Assert.Equal((map.key, map.gameMode), (Save.CurrentStage, Save.CurrentGameMode));
             Assert.True(CanWalk(), $"Nobody can walk in {map.key}.");
@@ -115,15 +128,18 @@ public sealed class StageJumpsTests : IDisposable
 
     void Arrive() => _driver.StepUntil(() => Run is { onTransition: false, ActivePlayer.ThisGrid: not null } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 10);
 
+    /// <summary>A boss comes in first.</summary>
     bool CanWalk()
     {
+        const float LongestSeconds = 10, SecondsForAStep = 0.5f;
         Grid? start = Run.ActivePlayer?.ThisGrid;
-        foreach (Key key in (Key[])[Key.W, Key.A, Key.S, Key.D])
-        {
-            _driver.Press(key);
-            _driver.Run(0.5f);
-            if (Run.ActivePlayer?.ThisGrid != start) return true;
-        }
+        for (double end = _driver.Game.Clock.RealTime + LongestSeconds; _driver.Game.Clock.RealTime < end;)
+            foreach (Key key in (Key[])[Key.W, Key.A, Key.S, Key.D])
+            {
+                _driver.Press(key);
+                _driver.Run(SecondsForAStep);
+                if (Run.ActivePlayer?.ThisGrid != start) return true;
+            }
         return false;
     }
 }
