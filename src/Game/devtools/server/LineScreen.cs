@@ -4,7 +4,7 @@ using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>For developers: who plays and on which day, what was asked last, any function by hand, and trouble on the line.</summary>
-public sealed class ServerScreen : Component
+public sealed class LineScreen : Component
 {
     const int LostAtOnce = 1_000_000, SlowSeconds = 3, LongestAnswer = 700, LooksPerSecond = 4, CallsShown = 6;
 
@@ -35,14 +35,14 @@ public sealed class ServerScreen : Component
         who.Value = AuthRuntimeContext.Instance.FirebaseUid is { } uid ? $"{uid} · {ReleaseChannelContext.Channel}" : "…";
         long now = DailyResetPolicy.NowUtcMs;
         TimeSpan left = TimeSpan.FromMilliseconds(DailyResetPolicy.NextResetAt(now, 0) - now);
-        day.Show("server.day", DailyResetPolicy.DayKey(), left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture));
+        day.Show("line.day", DailyResetPolicy.DayKey(), left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture));
         calls.Value = string.Join('\n', Line.Calls.TakeLast(CallsShown).Reverse().Select(call => $"{(call.Status == 0 ? "—" : call.Status)}  {call.Function}"));
     }
 
     /// <summary>Nothing of the server's spoils the screen, whatever it says.</summary>
     async Task Ask()
     {
-        answer.Show("server.waiting");
+        answer.Show("line.waiting");
         try { answer.Value = Shown(await new ClientByHand(body.Written).PostRawAsync(function.Written.Trim(), new object(), CancellationToken.None)); }
         catch (BackendCallException problem) { answer.Value = Shown(problem.Message); }
     }
