@@ -1,0 +1,83 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// For developers: all that this account can take now, and what the purse, the claims under way and the server say of it. The
+/// server can be quick, slow, or refuse.
+/// </summary>
+public sealed class ServerScreen : Component
+{
+    const float LookSeconds = 0.4f, SlowSeconds = 3;
+
+    static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
+
+    public required Box purse;
+    public required Rows offers;
+    public required Tabs moods;
+
+    readonly List<AccountCount> _lines = [];
+    readonly Dictionary<string, long> _told = [];
+
+    static ServerLine Line => Game.Of<ServerConnection>().Line;
+
+    protected override void Created()
+    {
+        purse.Object.GetAllInChildren(_lines, alsoInactive: true);
+        moods.Chosen += static mood => (Line.Troubled, Line.DelaySeconds, Line.IsRefusing) = (_claims, mood == 1 ? SlowSeconds : 0, mood == 2);
+        moods.Choose(0);
+    }
+
+    protected override void Enabled()
+    {
+        ClaimPendingOverlay.OnChanged += ShowPurse;
+        ExchangePendingOverlay.OnChanged += ShowPurse;
+        TimedChocolateService.Changed += ShowPurse;
+    }
+
+    protected override void Disabled()
+    {
+        ClaimPendingOverlay.OnChanged -= ShowPurse;
+        ExchangePendingOverlay.OnChanged -= ShowPurse;
+        TimedChocolateService.Changed -= ShowPurse;
+    }
+
+    protected override void Started() => Run(Co_Look());
+
+    IEnumerator Co_Look()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        if (UserCurrencyManager.Instance is not { } wallet) yield break;
+        yield return wallet.InitializeCurrency();
+        var claims = new ServerClaims(Lifetime);
+        while (true)
+        {
+            yield return Look(claims);
+            yield return Wait.RealSeconds(LookSeconds);
+        }
+    }
+
+    /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
+    async Task Look(ServerClaims claims)
+    {
+        _told.Clear();
+        try
+        {
+            foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) _told[entry.currency] = entry.amount;
+            WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(Lifetime);
+            InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", Lifetime);
+            (_told["universalFragment"], _told["chocolate"]) = (collected.universalFragment, collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0));
+            _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
+            offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
+        }
+        catch (BackendCallException) { _told.Clear(); }
+        ShowPurse();
+    }
+
+    void ShowPurse()
+    {
+        foreach (AccountCount line in _lines) line.Show(_told);
+    }
+}
