@@ -29,13 +29,14 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
     /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
-    public async Task SyncInventoryAsync(bool forceRefresh)
+    /// <returns>False without an answer.</returns>
+    public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
-        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return;
-        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return;
+        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
+        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return false;
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
@@ -44,6 +45,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
         foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+        return true;
     }
 
     /// <summary>The answer to a change of the account's items.</summary>

@@ -16,6 +16,7 @@ public static class AccountScopedCacheCoordinator
         BackendClients.ResetAccountScopedReadCaches();
         KarmaManager.ClearAccountScopedCache();
         ClaimPendingOverlay.ClearAccountScopedCache();
+        ExchangePendingOverlay.ClearAccountScopedCache();
     }
 
     sealed class Boundary
