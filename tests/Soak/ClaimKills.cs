@@ -58,6 +58,8 @@ static class ClaimKills
         return content;
     }
 
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+
     static Books Play(Uri server, int player, int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-claims-").FullName;
@@ -93,12 +95,12 @@ static class ClaimKills
             }
             if (chance.Next(200) == 0) line.LostAnswers = 1;
             if (chance.Next(80) == 0) UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
-            if (chance.Next(30) == 0) TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
+            if (chance.Next(4) == 0 && !TimedChocolateService.IsBusy) TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
             if (chance.Next(3) == 0 && save.Local.runCount - first < ChangesEach * 2)
             {
                 Change(save.Local.runCount);
                 save.Local.runCount++;
-                DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid).Watch("telling the server");
+                DurableOutboundQueue.TryFlushAsync(Uid).Watch("telling the server");
             }
             if (saved.IsCompleted)
             {
@@ -114,7 +116,7 @@ static class ClaimKills
     static void Change(int number)
     {
         (int round, int kind) = Math.DivRem(number, 10);
-        string uid = PurseCalls.Uid;
+        string uid = Uid;
         if (kind < 5)
         {
             int mail = round * 5 + kind;
@@ -158,7 +160,7 @@ static class ClaimKills
         using Game game = Start(folder, server, out SaveLoadDataManager save);
         for (int calm = 0; calm < 1000; calm++)
         {
-            if (DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count > 0 || TimedChocolateService.IsBusy) calm = 0;
+            if (DurableOutboundQueue.SnapshotForUid(Uid).Count > 0 || TimedChocolateService.IsBusy) calm = 0;
             QueueKills.Step(game);
         }
         Dictionary<string, long> here = new()

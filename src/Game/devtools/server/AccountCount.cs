@@ -14,14 +14,14 @@ public sealed class AccountCount : Component
     public void Show(IReadOnlyDictionary<string, long> told)
     {
         int coming = item is not { } thing ? 0
-            : ClaimPendingOverlay.GetPendingCurrency(Name) + ExchangePendingOverlay.GetPendingRewardGrant(thing) - ExchangePendingOverlay.GetPendingCostReservation(thing);
+            : ClaimPendingOverlay.GetPendingCurrency(Told) + ExchangePendingOverlay.GetPendingRewardGrant(thing) - ExchangePendingOverlay.GetPendingCostReservation(thing);
         shown.Value = $"{Owned + coming}";
         underWay.Value = coming == 0 ? "" : coming.ToString("+0;-0", CultureInfo.InvariantCulture);
-        server.Value = told.TryGetValue(Name, out long count) ? $"{count}" : "—";
+        server.Value = told.TryGetValue(Told, out long count) ? $"{count}" : "—";
     }
 
     /// <summary>As the server has it.</summary>
-    string Name => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
+    string Told => item is not { } thing ? UntoldChanges.Satiety : CollectedGoods.FieldOf(thing) ?? $"{thing}";
 
     int Owned => SaveLoadDataManager.Instance?.Server is not { } own ? 0 : item switch
     {

@@ -8,6 +8,9 @@ public class ServerLine
     readonly Lock _lock = new();
     readonly Queue<ServerCall> _calls = new();
 
+    /// <summary>By which answers are slow.</summary>
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
     public bool IsCut { get; set; }
 
     /// <summary>For which functions all that follows is meant; null for every one.</summary>
@@ -62,7 +65,7 @@ public class ServerLine
     protected virtual Task Begin(HttpRequestMessage request, CancellationToken ct) => Task.CompletedTask;
 
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
-        Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, ct);
+        Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, Clock, ct);
 
     static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1]; // Every request has an address.
 
