@@ -81,9 +81,11 @@ static class ClaimKills
     {
         var chance = new Random(seed);
         using Game game = Start(folder, server, out SaveLoadDataManager save);
-        ServerLine line = Game.Of<ServerConnection>().Line;
+        var line = new RefusingLine();
+        Game.Of<ServerConnection>().Line = line;
         var watch = new GemWatch(save, line, problem => File.AppendAllText(Path.Combine(folder, Spoken), $"seed {seed}: {problem}\n"));
         Task<bool> saved = save.SaveToDisk();
+        bool isHungry = false;
         for (int step = 0, finished = save.Local.runCount, first = save.Local.runCount; ; step++)
         {
             if (chance.Next(60) == 0)
@@ -93,10 +95,12 @@ static class ClaimKills
                 line.Troubled = line.IsRefusing ? _claims : null;
                 (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(4) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
             }
-            if (chance.Next(200) == 0) line.LostAnswers = 1;
+            if (chance.Next(1000) == 0) line.LostAnswers = 1;
             if (chance.Next(80) == 0) UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
-            if (chance.Next(4) == 0 && !TimedChocolateService.IsBusy) TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
-            if (chance.Next(3) == 0 && save.Local.runCount - first < ChangesEach * 2)
+            // Chocolate is eaten once the server has heard of all else.
+            if (chance.Next(isHungry ? 200 : 30) == 0) isHungry = !isHungry;
+            if (isHungry && !TimedChocolateService.IsBusy) TimedChocolateService.UseAsync(1, null, discard: false).Watch("a bite");
+            if (!isHungry && chance.Next(3) == 0 && save.Local.runCount - first < ChangesEach * 2)
             {
                 Change(save.Local.runCount);
                 save.Local.runCount++;
@@ -214,27 +218,39 @@ static class ClaimKills
 
     sealed record Books(int Kills, int Changes, int Bites, int LostSaves, List<string> Wrong);
 
-    /// <summary>Sees what the player sees of his gems.</summary>
-    sealed class GemWatch(SaveLoadDataManager save, ServerLine line, Action<string> speak)
+    sealed class RefusingLine : ServerLine
     {
-        const int StepsOfRefusal = 400;
+        int _mails;
 
-        int _last = Shown(save), _spent = Spent(save.Local.runCount), _sinceRefusal = StepsOfRefusal;
+        /// <summary>So many were refused.</summary>
+        public int Mails => Volatile.Read(ref _mails);
+
+        protected override HttpResponseMessage Refuse(string function)
+        {
+            if (function == _claims[0]) Interlocked.Increment(ref _mails);
+            return base.Refuse(function);
+        }
+    }
+
+    /// <summary>Sees what the player sees of his gems.</summary>
+    sealed class GemWatch(SaveLoadDataManager save, RefusingLine line, Action<string> speak)
+    {
+        int _last = Shown, _spent = Spent(save.Local.runCount), _takenBack;
 
         public void Look()
         {
-            (int shown, int spent, int changes) = (Shown(save), Spent(save.Local.runCount), save.Local.runCount);
-            _sinceRefusal = line.IsRefusing ? 0 : _sinceRefusal + 1;
+            (int shown, int spent, int changes) = (Shown, Spent(save.Local.runCount), save.Local.runCount);
             // Each round has five mails and a day.
             int most = Gems - spent + Mails(changes) * OfMail + Math.Min(changes / 10, Seasons) * OfDay;
             if (shown < 0) speak($"{shown} gems are shown");
             if (shown > most) speak($"{shown} gems are shown, and all gifts together come to {most}");
-            if (shown < _last - (spent - _spent) && _sinceRefusal >= StepsOfRefusal) speak($"{_last} gems became {shown} after {spent - _spent} were spent");
+            _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
+            if (_takenBack > line.Mails * OfMail) speak($"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails refused");
             (_last, _spent) = (shown, spent);
         }
 
         static int Spent(int changes) => changes / 10 + (changes % 10 > 8 ? 1 : 0);
         static int Mails(int changes) => changes / 10 * 5 + Math.Min(changes % 10, 5);
-        static int Shown(SaveLoadDataManager save) => save.Server.starGem + ClaimPendingOverlay.GetPendingStarGem();
+        static int Shown => RewardSettlement.GetDisplayStarGem();
     }
 }

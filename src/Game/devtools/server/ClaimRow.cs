@@ -16,9 +16,19 @@ public sealed class ClaimRow : Component
         icon.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
         (title.Value, below.Value) = (claim.Title, claim.About);
-        take.isPressable = claim.State == ClaimState.Open;
-        label.Show(claim.State switch { ClaimState.UnderWay => "server.under_way", ClaimState.Taken => "server.taken", _ => "server.take" });
+        Show(claim.State);
     }
 
-    protected override void Created() => take.Clicked += () => _claim?.Take();
+    protected override void Created() => take.Clicked += () =>
+    {
+        // Until the server is asked again.
+        Show(ClaimState.UnderWay);
+        _claim?.Take();
+    };
+
+    void Show(ClaimState state)
+    {
+        take.isPressable = state == ClaimState.Open;
+        label.Show(state switch { ClaimState.UnderWay => "server.under_way", ClaimState.Taken => "server.taken", _ => "server.take" });
+    }
 }

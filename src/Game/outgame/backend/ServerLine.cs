@@ -49,7 +49,7 @@ public class ServerLine
             }
             if (IsCut) throw new HttpRequestException("The line is cut.");
             if (isTroubled && IsDouble && !IsRefusing) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-            answer = isTroubled && IsRefusing ? Refusal() : await http.SendAsync(request, ct);
+            answer = isTroubled && IsRefusing ? Refuse(function) : await http.SendAsync(request, ct);
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;
@@ -69,7 +69,7 @@ public class ServerLine
 
     static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1]; // Every request has an address.
 
-    static HttpResponseMessage Refusal() => new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
+    protected virtual HttpResponseMessage Refuse(string function) => new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
 
     void Remember(ServerCall call)
     {
