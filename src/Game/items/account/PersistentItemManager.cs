@@ -29,13 +29,14 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
     /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
-    public async Task SyncInventoryAsync(bool forceRefresh)
+    /// <returns>False without an answer.</returns>
+    public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
-        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return;
-        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return;
+        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
+        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return false;
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
@@ -44,6 +45,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
         foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+        return true;
     }
 
     /// <summary>The answer to a change of the account's items.</summary>
@@ -68,18 +70,6 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
                 itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
             });
         return true;
-    }
-
-    /// <summary>The server has told it with an answer to something else.</summary>
-    /// <param name="serverField">As the server calls it.</param>
-    /// <param name="authoritativeServerExact">No answer to an older question may change it.</param>
-    public static void ApplyInventoryItemRemainingCount(string? serverField, int remainingCount, bool authoritativeServerExact)
-    {
-        if (ItemNames.Find(serverField) is not { } item || InstanceOrNone is not { } items || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return;
-        items.KeepExact(save, item, remainingCount);
-        if (authoritativeServerExact) RewardSettlement.MarkExact(BarrierOf(item));
-        bag.NotifyItemCountChanged(item, bag.GetItemCount(item));
-        save.SaveAccountSoon();
     }
 
     /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>

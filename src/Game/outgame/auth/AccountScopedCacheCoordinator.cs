@@ -18,6 +18,7 @@ public static class AccountScopedCacheCoordinator
         ClaimPendingOverlay.ClearAccountScopedCache();
         MailService.ClearAccountScopedCache();
         DailyService.ClearAccountScopedCache();
+        ExchangePendingOverlay.ClearAccountScopedCache();
     }
 
     sealed class Boundary

@@ -6,11 +6,13 @@ using Xunit;
 /// <summary>What becomes of a reward that was taken at once, when the server answers.</summary>
 public sealed class ClaimAnswerTests : IDisposable
 {
-    const string Gift = """{"itemId":"StarGem","count":9,"channel":"wallet","finalCount":309}""";
+    const string Gift = """{"itemId":"StarGem","count":9,"channel":"wallet","finalCount":309}""", Balance = """{"ok":true,"entries":[{"currency":"StarGem","amount":307}]}""";
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
     readonly SaveLoadDataManager _save;
+    readonly List<int> _shown = [];
+    int _told;
 
     public ClaimAnswerTests()
     {
@@ -19,11 +21,37 @@ public sealed class ClaimAnswerTests : IDisposable
         _save.Server.starGem = 300;
         FirebaseHttpClient.SetInstanceForTests(_server);
         SignIn("a");
+        ClaimPendingOverlay.OnChanged += () => _told++;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        {
+            int now = RewardSettlement.GetDisplayStarGem();
+            if (_shown.LastOrDefault() != now) _shown.Add(now);
+        };
     }
 
     static List<QuestRewardEntryFb> SevenGems => [new() { itemId = "StarGem", count = 7 }];
 
     public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    // The true number comes quietly.
+    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 1)]
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""", "", "307", 1)]
+    // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
+    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 1)]
+    // Something else was in it, and of this the answer says nothing.
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""", Balance, "307", 1)]
+    // After the refusal the claim is also given up, and each time the mailbox is read anew.
+    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 4)]
+    public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown, int told)
+    {
+        Take(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _server.Answer(answer);
+        if (balance.Length > 0) _server.Answer(balance);
+        Flush();
+        Assert.Equal((shown, told, 0), (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count));
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
+    }
 
     [Theory]
     [InlineData("""{"ok":true,"claimResult":"already_claimed_other"}""", "AlreadyDone")]
@@ -94,6 +122,23 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Equal("gameMailClaimMail", _server.Asked);
     }
 
+    /// <summary>A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server knows.</summary>
+    [Fact]
+    public void A_count_that_was_overtaken_is_asked_for()
+    {
+        Take(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
+        _server.Meanwhile = () =>
+        {
+            _server.Meanwhile = null;
+            _driver.Find<UserCurrencyManager>().ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 200 });
+        };
+        _server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":207}]}""");
+        Flush();
+        Assert.Equal("307 207", string.Join(' ', _shown));
+        Assert.Equal(207, _save.Server.starGem);
+    }
+
     [Fact]
     public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
     {
@@ -123,6 +168,7 @@ public sealed class ClaimAnswerTests : IDisposable
     {
         Assert.True(_driver.Ask(_ => taken));
         _driver.FinishSaving();
+        _told = 0;
     }
 
     void Flush()

@@ -83,13 +83,12 @@ static class ClaimCalls
     public static async Task<ExecuteResult> Exchange(QueueItem item, ShopExecuteExchangePayload said, CancellationToken ct)
     {
         if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1) return ExecuteResult.DeadLetter;
-        int generation = AccountScopedCacheCoordinator.CurrentGeneration;
+        (int generation, string uid) = (AccountScopedCacheCoordinator.CurrentGeneration, BorderBlockadeAuthenticatedUid());
         ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(new()
         {
             exchangeId = said.exchangeId, pageId = said.pageId, currencyAccountId = said.currencyAccountId, quantity = said.quantity, idempotencyKey = item.idempotencyKey, appVersion = Application.Version,
         }, ct);
-        if (generation != AccountScopedCacheCoordinator.CurrentGeneration || item.uid != BorderBlockadeAuthenticatedUid()) return ExecuteResult.Retry;
-        return ExchangePendingOverlay.ResolveFromServer(item, answer) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
+        return ExchangePendingOverlay.ResolveFromServer(item, answer, generation, uid) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
     }
 
     public static bool IsExchangeRefused(BackendApiException refusal) => !refusal.IsFeatureDisabledError && refusal.Code == "FAILED_PRECONDITION"
