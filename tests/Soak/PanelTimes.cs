@@ -5,7 +5,7 @@ using Engine;
 static class PanelTimes
 {
     const float NotchesPerTurn = -4;
-    const int StepsBetween = 6, CalmSeconds = 20;
+    const int StepsBetween = 6, Rounds = 10;
 
     static readonly SpriteList _sprites = new();
 
@@ -34,11 +34,24 @@ static class PanelTimes
             pages[$"{entry.Category}"] = new { openMilliseconds = Math.Round(opens, 1), length = (int)screen.page.scroll.content.Size.Y, scroll = new { median = steps.At(0.5), of99In100 = steps.At(0.99), most = steps.Most } };
         }
         panel.SetActivePanel(CheatPanelKind.None);
-        StepTimes closed = StepTimes.Measure(driver.Game, CalmSeconds, warmUpSeconds: 5);
-        panel.Object.IsOn = false;
-        StepTimes gone = StepTimes.Measure(driver.Game, CalmSeconds, warmUpSeconds: 5);
-        Console.WriteLine(JsonSerializer.Serialize(new { firstOpenMilliseconds = Math.Round(first, 1), pages, closedStep = new { closed.Median, closed.Bytes }, stepWithoutIt = new { gone.Median, gone.Bytes } }));
+        (double closed, double gone) = (double.MaxValue, double.MaxValue);
+        for (int round = 0; round < Rounds; round++)
+        {
+            panel.Object.IsOn = true;
+            closed = Math.Min(closed, StepMicroseconds(driver.Game));
+            panel.Object.IsOn = false;
+            gone = Math.Min(gone, StepMicroseconds(driver.Game));
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { firstOpenMilliseconds = Math.Round(first, 1), pages, stepMicroseconds = new { whileClosed = Math.Round(closed, 2), withoutIt = Math.Round(gone, 2) } }));
         return 0;
+    }
+
+    static double StepMicroseconds(Game game)
+    {
+        const int Steps = 20_000;
+        double start = WorkTime.Milliseconds;
+        for (int step = 0; step < Steps; step++) game.Step();
+        return (WorkTime.Milliseconds - start) * 1000 / Steps;
     }
 
     /// <summary>With the picture that follows.</summary>

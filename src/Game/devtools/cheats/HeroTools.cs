@@ -22,8 +22,11 @@ public sealed class HeroTools : Component
 
     protected override void Update()
     {
+        bool isTireless = CheatSettings.CheatInfiniteEnergy;
+        // Mostly nothing is switched on, and then it costs nothing.
+        if (!isTireless && !_showsCell && _told.Cell is null) return;
         Player? hero = HeroCheats.Hero;
-        if (CheatSettings.CheatInfiniteEnergy && hero is { IsDie: false } && hero.CurrentEnergy != hero.FullEnergy) hero.NotifyEnergyChanged(hero.FullEnergy);
+        if (isTireless && hero is { IsDie: false } && hero.CurrentEnergy != hero.FullEnergy) hero.NotifyEnergyChanged(hero.FullEnergy);
         Grid? cell = _showsCell ? hero?.ThisGrid : null;
         if ((hero, cell) != (_told.Hero.Now, _told.Cell)) Tell(hero, cell);
     }
