@@ -28,15 +28,15 @@ public sealed class CheatScreen : Component
 
     public CheatCategory Category { get; private set; }
 
-    /// <summary>Always from its top, and with fresh lists.</summary>
+    /// <summary>With fresh lists. One that isn't built yet leaves the list in sight.</summary>
     public void Choose(CheatCategory category)
     {
-        if (Manager?.PageOf(category) is not { } chosen)
-        {
-            ShowList();
-            return;
-        }
-        (Category, _showsContent) = (category, true);
+        CheatPage? chosen = Manager?.PageOf(category);
+        _showsContent = chosen is not null;
+        // Beside the list there is always some page.
+        chosen ??= _shown ?? CategoryEntry.All.Select(entry => Manager?.PageOf(entry.Category)).FirstOrDefault(page => page is not null);
+        if (chosen is null) return;
+        Category = chosen.Category;
         chosen.Load();
         if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
         Arrange();
