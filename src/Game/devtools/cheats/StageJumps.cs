@@ -134,10 +134,11 @@ public sealed class StageJumps(GameManager game)
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 
+    /// <summary>Not over the result of a run, which leads home by itself.</summary>
     bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
     {
         (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
-        return save is not null && stages is not null && !game.onTransition && CheatSettings.EnableCheatMenu;
+        return save is not null && stages is not null && !game.onTransition && TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() != true && CheatSettings.EnableCheatMenu;
     }
 
     /// <summary>Null for what is no stage of the campaign.</summary>
