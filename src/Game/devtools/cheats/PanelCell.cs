@@ -39,7 +39,7 @@ public sealed partial class PanelCell : Component
         (box.at, box.pivot, box.size, box.fitHeight) = (new(new(0, 1), new(line.Place.X, -line.Place.Y)), new(0, 1), line.Size, false);
         if (isOther) label.Show(line.Id.Text, Array.ConvertAll(line.Values, Breakable));
         if (more is not null && _more != (line.More ?? "")) ShowMore(line.More ?? "");
-        if (picture is not null) picture.picture = line.Picture;
+        if (picture is not null) (picture.picture, picture.Object.IsOn) = (line.Picture, line.Picture is not null);
         if (chosen is not null) chosen.Object.IsOn = line.IsSet;
         if (_touchable is not null) _touchable.isPressable = !line.IsLocked;
         (_touchable as Toggle)?.Set(line.IsSet, tell: false);
