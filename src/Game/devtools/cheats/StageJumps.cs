@@ -33,7 +33,7 @@ public sealed class StageJumps(GameManager game)
     /// <summary>To the last floor of the stage. Who is there already stays.</summary>
     public void ToBoss()
     {
-        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages) || !IsPlayed || game.ActivePlayer is not { IsDie: false } || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }) return;
+        if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages) || !IsPlayed || game.ActivePlayer is not { CurrentHp: > 0 } || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }) return;
         if (save.CurrentFloorInStage < floors - 1 && stages.GetRoom(floors - 1) is { instantiatedRoom.IsAlive: true } last) game.Floors.Leave(floors - 1, last);
     }
 
@@ -49,8 +49,7 @@ public sealed class StageJumps(GameManager game)
             ToBoss();
             return;
         }
-        game.AbortBossCinematicsForForfeit();
-        game.LeaveForGood();
+        LeaveStage();
         stages.Segments.GoTo(segment);
         game.Stages.Begin(stage);
         save.Progress.currentFloorInStage = LastFloor;
@@ -103,8 +102,7 @@ public sealed class StageJumps(GameManager game)
         }
         Cover(() =>
         {
-            game.AbortBossCinematicsForForfeit();
-            game.LeaveForGood();
+            LeaveStage();
             Forget();
             if (TutorialManager.InstanceOrNone is { } lessons) lessons.IsTutorialActive = false;
             StageEntry.Build(map.gameMode);
@@ -121,7 +119,7 @@ public sealed class StageJumps(GameManager game)
     {
         StageType stage = CheatSettings.BootStageOverride;
         if (stage is StageType.None or StageType.Camp || !CanBegin(stage) || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
-        game.LeaveStage();
+        LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         if (stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)) StageEntry.Build(map.gameMode);
         else Begin(save, stages, stage);
@@ -136,10 +134,11 @@ public sealed class StageJumps(GameManager game)
 
     bool IsPlayed => game.CurrentState is GameManager.GameState.InRun or GameManager.GameState.Tutorial;
 
+    /// <summary>Not over the result of a run, which leads home by itself.</summary>
     bool CanJump([NotNullWhen(true)] out SaveLoadDataManager? save, [NotNullWhen(true)] out StageManager? stages)
     {
         (save, stages) = (SaveLoadDataManager.Instance, StageManager.Instance);
-        return save is not null && stages is not null && !game.onTransition && CheatSettings.EnableCheatMenu;
+        return save is not null && stages is not null && !game.onTransition && TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible() != true && CheatSettings.EnableCheatMenu;
     }
 
     /// <summary>Null for what is no stage of the campaign.</summary>
@@ -160,9 +159,7 @@ public sealed class StageJumps(GameManager game)
 
     void Begin(SaveLoadDataManager save, StageManager stages, StageType stage, int listedIndex, CampaignStageRoute? route)
     {
-        game.SyncLiveRunStateForCheckpoint();
-        game.AbortBossCinematicsForForfeit();
-        game.LeaveForGood();
+        LeaveStage();
         Forget();
         game.FoldRunPlayTime();
         EmptyRun.ForgetPlace(save.Progress);
@@ -192,6 +189,16 @@ public sealed class StageJumps(GameManager game)
         if (route.stageIndex + 1 < stages.CampaignCatalog?.GetChapter(route.chapterId)?.GetStageCount(route.difficulty))
             ToCampaignStage(new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex + 1 });
         else Log.Info($"[Cheat] local campaign route reached last stage. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+    }
+
+    /// <summary>The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.</summary>
+    void LeaveStage()
+    {
+        game.SyncLiveRunStateForCheckpoint();
+        if (game.ActivePlayer is { } hero) SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);
+        game.AbortBossCinematicsForForfeit();
+        game.LeaveStage();
+        game.onGameStop = false;
     }
 
     /// <summary>For those who read logs; null when nothing is in its way.</summary>

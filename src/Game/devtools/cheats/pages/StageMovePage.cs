@@ -82,7 +82,8 @@ public sealed class StageMovePage : CheatPage
         CampaignChapterDefinition? chapter = stages.CampaignCatalog?.GetChapter(Chapter);
         int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
         if (count == 0) panel.Note("cheat.regions.none");
-        panel.Across(StagesInARow);
+        // Their names are long.
+        panel.Across(2);
         for (int index = 0; index < count; index++)
         {
             var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };
