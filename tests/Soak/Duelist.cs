@@ -52,10 +52,19 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     Key? Choose(Grid cell)
     {
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+        if (isCareful && IsSomebodyInhaling()) return IsBehindSpine(cell) ? null : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
+        // Spines only have to fall where they are in the way.
+        bool isWalled = isCareful && !IsBeside(cell, isSpineToo: false) && Search(cell, at => IsBeside(at, isSpineToo: false), mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in _ways)
-            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful) ?? WayToGoal(cell);
+            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe && (foe is not EnemyMagraSpine || isWalled || !isCareful)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        return Search(cell, at => IsBeside(at, isWalled || !isCareful), mayPassDanger: !isCareful) ?? WayToGoal(cell);
     }
+
+    static bool IsBeside(Grid cell, bool isSpineToo) => _ways.Any(way => At(cell, way.X, way.Y)?.GridEntity is Enemy { IsDie: false } foe && (isSpineToo || foe is not EnemyMagraSpine));
+
+    static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
+
+    static bool IsBehindSpine(Grid cell) => At(cell, 0, 1)?.GridEntity is EnemyMagraSpine { IsDie: false };
 
     Key? WayToGoal(Grid cell)
     {

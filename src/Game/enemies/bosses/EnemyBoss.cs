@@ -83,6 +83,13 @@ public class EnemyBoss : Enemy
         }
     }
 
+    /// <summary>Ends also when something cuts the step short.</summary>
+    protected IEnumerator Co_StepTo(Grid next)
+    {
+        bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
+        while (!isThere && !IsDie && CurrentState == CharacterState.Moving) yield return null;
+    }
+
     protected static void PlayBossKillSfxAt(Vector2 worldPosition)
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);
