@@ -9,7 +9,7 @@ using Engine;
 public sealed class EnemyMagra : EnemyBoss
 {
     const int AimDistanceGrids = 8, SpinePushMaxSteps = 3, Skill2StunGrade = 0, BossFrontRowOffsetY = -2, FirstSpinesOffsetY = -3, Gusts = 4;
-    const float Skill2PullDelaySeconds = 1.8f, Skill2PullDurationSeconds = 0.5f, Skill2PullStepDurationSeconds = 0.08f, InhalesBelow = 0.5f;
+    const float Skill2PullDelaySeconds = 1.8f, Skill2PullDurationSeconds = 0.5f, Skill2PullStepDurationSeconds = 0.08f;
     static readonly object _skill2StunSource = new();
     static readonly IReadOnlyList<int> _spineSpawnXs = [-2, -1, 0, 1, 2];
     static readonly IReadOnlyList<(float Left, float Right)> _skill1SpawnOffsetSets = [(-1.5f, 1.5f), (-0.5f, 1.5f), (-1.5f, 0.5f)];
@@ -84,12 +84,6 @@ public sealed class EnemyMagra : EnemyBoss
         _skill2PullRoutine?.Stop();
         _step?.Stop();
         base.Disabled();
-    }
-
-    protected override void LateUpdate()
-    {
-        base.LateUpdate();
-        if (!IsDie && AttackSystem?.GetAttackInstance(skill2Attack) is { } inhale) inhale.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: > InhalesBelow };
     }
 
     Player? FindTarget() => aiMachine?.blackBoard?.nearEenmyCharacter as Player ?? GameManager.Instance?.ActivePlayer;
