@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -53,9 +54,12 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     {
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
         foreach ((Key key, int x, int y) in _ways)
-            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful) ?? WayToGoal(cell);
+            if (IsFoe(At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        return Search(cell, at => _ways.Any(way => IsFoe(At(at, way.X, way.Y), out _)), mayPassDanger: !isCareful) ?? WayToGoal(cell);
     }
+
+    /// <summary>Somebody careful leaves out a boss whom others guard.</summary>
+    bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false } && !(isCareful && foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true });
 
     Key? WayToGoal(Grid cell)
     {
