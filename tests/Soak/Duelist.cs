@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -12,6 +13,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     readonly Queue<(Grid Cell, Key First)> _open = new();
     readonly HashSet<Grid> _seen = [];
     Key? _held;
+    bool _isWalled;
     double _until;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
@@ -54,13 +56,18 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
         if (isCareful && IsSomebodyInhaling()) return IsBehindSpine(cell) ? null : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
         // Spines only have to fall where they are in the way.
-        bool isWalled = isCareful && !IsBeside(cell, isSpineToo: false) && Search(cell, at => IsBeside(at, isSpineToo: false), mayPassDanger: true) is null;
+        _isWalled = false;
+        _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in _ways)
-            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe && (foe is not EnemyMagraSpine || isWalled || !isCareful)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, at => IsBeside(at, isWalled || !isCareful), mayPassDanger: !isCareful) ?? WayToGoal(cell);
+            if (IsFoe(At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        return Search(cell, IsBesideFoe, mayPassDanger: !isCareful) ?? WayToGoal(cell);
     }
 
-    static bool IsBeside(Grid cell, bool isSpineToo) => _ways.Any(way => At(cell, way.X, way.Y)?.GridEntity is Enemy { IsDie: false } foe && (isSpineToo || foe is not EnemyMagraSpine));
+    bool IsBesideFoe(Grid cell) => _ways.Any(way => IsFoe(At(cell, way.X, way.Y), out _));
+
+    /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
+    bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
+        && !(isCareful && (foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true } || foe is EnemyMagraSpine && !_isWalled));
 
     static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
 
