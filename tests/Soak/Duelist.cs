@@ -55,6 +55,8 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     {
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
         if (isCareful && IsSomebodyInhaling()) return IsBehindSpine(cell) ? null : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
+        if (isCareful && StrikeOfMark(cell) is { } strike) return strike;
+        if (isCareful && Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false) is { } wayToMark) return wayToMark;
         // Spines only have to fall where they are in the way.
         _isWalled = false;
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
@@ -68,6 +70,18 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
     bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
         && !(isCareful && (foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true } || foe is EnemyMagraSpine && !_isWalled));
+
+    /// <summary>From there a star of the golem would fly into his face.</summary>
+    static Key? StrikeOfMark(Grid from)
+    {
+        foreach ((Key key, int x, int y) in _ways)
+        {
+            if (At(from, x, y)?.GridEntity is not AstraGolemAttackMarker) continue;
+            for (int far = 2; At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
+                if (met is EnemyBoss) return key;
+        }
+        return null;
+    }
 
     static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
 
