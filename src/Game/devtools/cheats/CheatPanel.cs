@@ -81,11 +81,10 @@ public sealed partial class CheatPanel : Component
     {
         const float LabelWidth = 280;
         EndRow();
-        PanelLine label = Put(line, text, values);
+        (_rowHeight, int pressed) = (KindOf(button).Height, 0);
         float width = (Width - LabelWidth) / amounts.Count - Gap;
-        int pressed = 0;
-        _rowHeight = KindOf(button).Height;
-        label.Size = new(LabelWidth, _rowHeight);
+        PanelLine label = Make(line, text, values);
+        (label.Place, label.Size) = (new(0, _y), new(LabelWidth, _rowHeight));
         for (int i = 0; i < amounts.Count; i++)
         {
             PanelLine made = Make(button, "cheat.add", [amounts[i], text]);
