@@ -59,6 +59,21 @@ public sealed class GiftTests : IDisposable
         Assert.True(_driver.Ask(_ => bought));
     }
 
+    /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
+    [Fact]
+    public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()
+    {
+        const string Season = "daily_2026_normal";
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: true });
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, Season, 0)));
+        Assert.Equal(300, RewardSettlement.GetDisplayStarGem());
+        _driver.StepUntil(() => _purse.StarGem == 320, maxSeconds: 10);
+        Assert.True(DailyService.HasSessionClaimedToday(Season));
+        Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Season)?.currentDay);
+        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: false });
+    }
+
     /// <summary>At once, so that it is the claim that meets the trouble.</summary>
     static void Send(string uid) => DurableOutboundQueue.TryFlushAsync(uid);
 }
