@@ -102,8 +102,8 @@ sealed class BossBreaks
         if (_chance.Next(0, 3) > 0) life.SetCurrentHealth(life.MaxHp * _chance.Between(0.05f, 1), 0);
         if (GridQuery.GetMatrixGrids(boss.ThisGrid, 5, cell => cell.IsFree) is { Count: > 0 } near) Hero.TeleportToGrid(_chance.Pick(near));
         _driver.Press(_chance.Pick(_ways));
-        string skill = Begin(boss);
         _isMeasured = true;
+        string skill = Begin(boss);
         Fight(_chance.Next(0, 4) == 0 ? _chance.Between(0, LongestSkill) : _chance.Between(0, 2.5f));
         _isMeasured = false;
         string moment = boss.AttackSystem?.currentActionAttack?.Name ?? "after " + skill;
@@ -169,7 +169,7 @@ sealed class BossBreaks
         bool isThere = boss is { IsAlive: true, IsDie: false, Object.IsActive: true } && Room.SpawnedEnemies.Contains(boss);
         if (!Happens(() => !Manager.InGamePlayPauseCheck() && !Manager.IsBossCinematicActive, LongestCinematic)) return "play stands still" + WhoHolds();
         // He may bind the hero again, but not one who has left or beaten him.
-        if (!Walks(isThere ? LongestSkill : 2)) return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}";
+        if (!Walks(isThere ? LongestSkill : 2)) return $"the hero can't walk: {Hero.CurrentState}, {Hero.ThisGrid?.pos}" + WhoHolds();
         if (isThere && !Thinks(boss)) return $"his mind sleeps: {boss.CurrentState}, {boss.aiMachine?.currentState}, active {boss.aiMachine?.IsActiveAI}, busy {boss.aiMachine?.blackBoard?.isActionInProgress}";
         HealthSystem health = Hero.HealthSystem!; // Every hero has one.
         if (!Happens(() =>
@@ -192,7 +192,7 @@ sealed class BossBreaks
         return Happens(() => _driver.Game.Scenes.Find<DangerArea>() is null, 4) ? null : "cells stay red";
     }
 
-    static string WhoHolds() => $" (stopped {Manager.onGameStop}, popup {Manager.onPopupOpen}, moving {Manager.onTransition}, shown {Manager.IsBossCinematicActive}, hero at {Hero.CurrentHp})";
+    string WhoHolds() => $" (stopped {Manager.onGameStop}, popup {Manager.onPopupOpen}, moving {Manager.onTransition}, shown {Manager.IsBossCinematicActive}, time x {_driver.Game.Clock.Scale}, hero at {Hero.CurrentHp}, {(Hero.IsDie ? "dead" : "alive")})";
 
     bool Walks(float seconds)
     {
@@ -238,7 +238,9 @@ sealed class BossBreaks
     /// <summary>A boss is worth one.</summary>
     static void RefuseCards()
     {
-        if (Manager.onPopupOpen) UIManager.Instance!.ForceCloseAll(); // Among the managers.
+        if (!Manager.onPopupOpen) return;
+        KarmaManager.Instance?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
+        UIManager.Instance!.ForceCloseAll(); // Among the managers.
     }
 
     void Fight(float seconds)
@@ -248,12 +250,12 @@ sealed class BossBreaks
 
     void Step()
     {
-        // The game that is played is compiled beforehand.
         (double start, TimeSpan compiling, int collections) = (WorkTime.Milliseconds, JitInfo.GetCompilationTime(currentThread: true), GC.CollectionCount(0));
         _driver.Step();
-        double took = WorkTime.Milliseconds - start - (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds;
+        double took = WorkTime.Milliseconds - start;
         if (_isMeasured) _steps.Add(took);
-        if (_isMeasured && took > LongestStep) _long.Add($"{took:0.0} ms, {GC.CollectionCount(0) - collections} collections: {Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem?.currentActionAttack?.Name}");
+        if (_isMeasured && took > LongestStep)
+            _long.Add($"{took:0.0} ms, {(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0.0} of them compiling, {GC.CollectionCount(0) - collections} collections: {Room.SpawnedEnemies.FirstOrDefault()?.AttackSystem?.currentActionAttack?.Name}");
         _watch.Step();
         _bot.Step();
     }
