@@ -15,6 +15,7 @@ public static class AccountScopedCacheCoordinator
         Game.Own<Boundary>().Generation++;
         BackendClients.ResetAccountScopedReadCaches();
         KarmaManager.ClearAccountScopedCache();
+        ClaimPendingOverlay.ClearAccountScopedCache();
     }
 
     sealed class Boundary
