@@ -45,6 +45,9 @@ public sealed class CheatManager : Singleton<CheatManager>
         Log.Info($"[Cheat] {message}");
     }
 
+    /// <summary>None as long as the panel was never open.</summary>
+    internal CaptureMode? Capture { get; private set; }
+
     internal string Status { get; private set; } = "";
 
     /// <summary>Those that were built; the others stand in the list without one.</summary>
@@ -60,7 +63,7 @@ public sealed class CheatManager : Singleton<CheatManager>
     public void SetActivePanel(CheatPanelKind next)
     {
         if (next == CheatPanelKind.None) Close();
-        else if (_pause is null && CheatSettings.EnableCheatMenu) Open();
+        else if (_pause is null && CheatSettings.EnableCheatMenu && Capture is not { IsCaptureUiHidden: true }) Open();
     }
 
     /// <summary>Turns to that page, also from a closed panel.</summary>
@@ -108,7 +111,9 @@ public sealed class CheatManager : Singleton<CheatManager>
     {
         if (_screen is null)
         {
-            pages.Copy(Object).GetAllInChildren(_pages);
+            SceneObject made = pages.Copy(Object);
+            made.GetAllInChildren(_pages);
+            Capture = made.Get<CaptureMode>();
             _screen = screen.Copy(Object).Get<CheatScreen>() ?? throw new InvalidOperationException($"The template {screen} has no {nameof(CheatScreen)}.");
         }
         _pause = new PanelPause(this, _screen.Hear);

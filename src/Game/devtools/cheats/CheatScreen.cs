@@ -13,7 +13,7 @@ public sealed class CheatScreen : Component
     public required Box frame;
     public required CheatPanel list, page;
     public required Text heading, status;
-    public required Button back, close, account;
+    public required Button back, close, account, capture;
 
     readonly Action<CheatPanel> _writeList;
     Action<CheatPanel>? _writePage;
@@ -60,6 +60,7 @@ public sealed class CheatScreen : Component
     {
         back.Clicked += ShowList;
         close.Clicked += Close;
+        capture.Clicked += () => Manager?.Capture?.RequestCaptureUiHide();
         account.Clicked += () => Choose(CheatCategory.Account);
         account.isPressable = Manager?.PageOf(CheatCategory.Account) is not null;
     }

@@ -16,6 +16,9 @@ public static class AccountScopedCacheCoordinator
         BackendClients.ResetAccountScopedReadCaches();
         KarmaManager.ClearAccountScopedCache();
         ClaimPendingOverlay.ClearAccountScopedCache();
+        MailService.ClearAccountScopedCache();
+        DailyService.ClearAccountScopedCache();
+        ExchangePendingOverlay.ClearAccountScopedCache();
     }
 
     sealed class Boundary

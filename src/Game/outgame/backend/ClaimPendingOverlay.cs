@@ -141,6 +141,12 @@ public static partial class ClaimPendingOverlay
     /// <returns>Whether it was taken since the game began.</returns>
     internal static bool End(QueueItem claim, bool isPaid) => Claims.End(claim, isPaid);
 
+    /// <summary>The server has been asked for it, and hasn't answered. What balance it tells meanwhile may have it already, or not.</summary>
+    internal static bool IsUnanswered(string currency) => Claims.UnansweredOf(Uid, currency) > 0;
+
+    /// <summary>The server has told the balance of star gems.</summary>
+    internal static void CountStarGems() => Claims.CountGems();
+
     internal static void NotifyChanged() => Claims.Tell();
     internal static void NotifyAchievementGranted(List<AchievementGrantedRewardFb>? granted) => Claims.TellAchievements(granted);
     internal static void NotifyCampaignStarRewardsGranted(string uid, int serverRewardAmount) => Claims.TellStars(uid, serverRewardAmount);

@@ -59,15 +59,16 @@ public sealed class PendingClaims
     /// <summary>The balance that the server tells now has all that it has paid.</summary>
     public void CountGems() => _uncountedGems = 0;
 
-    public int WorthOf(string uid, string what)
+    public int WorthOf(string uid, string what) => uid.Length == 0 ? 0 : (what == StarGem ? _uncountedGems : 0) + UnansweredOf(uid, what);
+
+    /// <summary>A balance that the server tells meanwhile may have it already, or not.</summary>
+    public int UnansweredOf(string uid, string what)
     {
-        if (uid.Length == 0) return 0;
-        long sum = what == StarGem ? _uncountedGems : 0;
-        if (_worth.Count == 0) return (int)sum;
-        long now = DurableOutboundQueue.NowUnixMs();
+        if (_worth.Count == 0) return 0;
+        long sum = 0, now = DurableOutboundQueue.NowUnixMs();
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
             if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && (item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds)) sum += worth.GetValueOrDefault(what);
-        return (int)Math.Clamp(sum, int.MinValue, int.MaxValue);
+        return (int)Math.Clamp(sum, 0, int.MaxValue);
     }
 
     public bool Has(string? uid, Predicate<QueueItem> isMeant) => _worth.Count > 0 && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
