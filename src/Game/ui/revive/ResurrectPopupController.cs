@@ -176,7 +176,6 @@ public sealed class ResurrectPopupController : Component
         if (view.AdButtonVisual is { } sign) sign.Object.IsOn = isAdNeeded;
         if (view.AdFreeButtonVisual is { } other) other.Object.IsOn = !isAdNeeded;
         if (view.GemPriceLabel is { } price) price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
-        view.gems.Value = AnimatedCurrencyDisplay.FormatCompactNumber(Purse?.StarGem ?? 0);
         if (Fallen is not { } hero) return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
