@@ -72,6 +72,22 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         return true;
     }
 
+    /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
+    public static string BarrierOf(ItemIDType item) => item switch
+    {
+        ItemIDType.SkinTicket => RewardSettlement.SkinTicketBarrierKey,
+        _ when RewardNames.IsOfFirstHeroes(item) => RewardSettlement.FragmentBarrierKey(item),
+        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => RewardSettlement.CommonCharacterBarrierKey((int)item),
+        _ => "item:" + item,
+    };
+
+    /// <summary>With what the server doesn't know yet. Whoever calls it tells the others, once all is written.</summary>
+    public void KeepExact(SaveLoadDataManager save, ItemIDType item, int count)
+    {
+        KeepInBag(save, item);
+        ItemManager.KeepItemCount(save, item, UntoldChanges.AddTo(count, item.ToString()));
+    }
+
     /// <summary>The server decides first. False, and nothing has changed, when it refuses or can't be reached.</summary>
     /// <param name="amount">Below zero to use some.</param>
     public async Task<bool> RequestAddItemsWithResultAsync(string? itemId, int amount, string? reason, string? idempotencyKey)
@@ -127,7 +143,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="isLeast">There may be more of it than the server knows.</param>
     bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
     {
-        string barrier = "item:" + item;
+        string barrier = BarrierOf(item);
         if (RewardSettlement.IsProtectedFromRead(barrier, asked) || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return false;
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);

@@ -16,6 +16,8 @@ public static class AccountScopedCacheCoordinator
         BackendClients.ResetAccountScopedReadCaches();
         KarmaManager.ClearAccountScopedCache();
         ClaimPendingOverlay.ClearAccountScopedCache();
+        MailService.ClearAccountScopedCache();
+        DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
     }
 
