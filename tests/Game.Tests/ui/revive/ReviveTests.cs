@@ -123,6 +123,7 @@ public sealed class ReviveTests : IDisposable
         ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = 100 }]).Watch("taking a gift");
         var late = new TaskCompletionSource();
         _server.Until = late.Task;
+        _driver.FinishSaving();
         Fall();
         _driver.Click(Popup.GemReviveButton);
         _driver.Run(1);
