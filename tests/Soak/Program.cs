@@ -59,6 +59,9 @@ return args switch
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
+    ["--claims"] => await ClaimKills.Run(kills: 250),
+    ["--claims", string kills] => await ClaimKills.Run(int.Parse(kills)),
+    ["--take", string folder, string server, string seed] => ClaimKills.TakeUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
@@ -116,6 +119,8 @@ static int Explain()
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
+        --claims         takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game 250 times meanwhile, and compares what device and server count
+        --take F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game

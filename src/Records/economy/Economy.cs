@@ -14,6 +14,9 @@ public sealed class Economy : ContentRecord, IChecked
     public Dictionary<string, int> dailyKeys = [];
     public StaminaRules stamina = new();
 
+    /// <summary>How long a timed one keeps.</summary>
+    public int chocolateDays = 7;
+
     /// <summary>Nobody gets through a floor faster.</summary>
     public float fastestFloorSeconds = 3;
 

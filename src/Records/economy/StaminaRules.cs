@@ -10,4 +10,7 @@ public sealed class StaminaRules
     /// <summary>Of a run, times its reward multiplier.</summary>
     public int runCost = 10;
     public int highestMultiplier = 4;
+
+    /// <summary>What one gives.</summary>
+    public int ofChocolate = 10;
 }

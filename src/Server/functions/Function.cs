@@ -13,6 +13,7 @@ sealed class Function
     readonly FieldInfo[] _key;
     readonly FieldInfo[] _isRepeated;
     readonly FieldInfo? _isAccepted;
+    readonly MethodInfo? _again;
 
     public Function(string name, MethodInfo method)
     {
@@ -20,8 +21,10 @@ sealed class Function
         if (!method.IsStatic || takes.Length is not (1 or 2) || takes[0] != typeof(Account) || !method.ReturnType.IsClass)
             throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account and perhaps a request, and return an answer.");
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
-        _key = [.. (method.GetCustomAttribute<FunctionAttribute>()?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        FunctionAttribute? asked = method.GetCustomAttribute<FunctionAttribute>();
+        _key = [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
+        if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
         _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
     }
 
@@ -47,7 +50,7 @@ sealed class Function
         string key = KeyOf(asked);
         // No record's name has a slash.
         string kept = $"{Name}/{key}";
-        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(first, json);
+        if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, first, json);
         object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _request is null ? [account] : [account, asked], null)
             ?? throw new InvalidOperationException($"{Name} gave no answer.");
         string text = json.Write(answer);
@@ -58,11 +61,12 @@ sealed class Function
         return text;
     }
 
-    string Repeat(string first, WireJson json)
+    string Repeat(Account account, string first, WireJson json)
     {
-        if (_isRepeated.Length == 0) return first;
+        if (_isRepeated.Length == 0 && _again is null) return first;
         object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
         json.ReadInto(first, answer);
+        answer = _again?.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [account, answer], null) ?? answer;
         foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
         return json.Write(answer);
     }

@@ -13,11 +13,13 @@ sealed partial class Inventory
 
     public static Inventory Of(Account account) => account.Get<Inventory>();
 
-    public void Add(string item, long count)
+    /// <returns>How many there are now.</returns>
+    public int Add(string item, long count)
     {
         int now = (int)Math.Clamp(items.GetValueOrDefault(item) + count, 0, int.MaxValue);
         if (now > 0) items[item] = now;
         else items.Remove(item);
+        return now;
     }
 
     [Function("inventoryGetInventory")]
@@ -51,7 +53,7 @@ sealed partial class Inventory
 
     InventoryResponse Tell(Account account) => new()
     {
-        entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })], timedChocolateBatches = [],
+        entries = [.. items.Select(item => new InventoryEntry { itemId = item.Key, count = item.Value })], timedChocolateBatches = Chocolate.Timed(account),
         serverNowMs = account.NowMs, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
     };
 

@@ -8,7 +8,7 @@ static partial class Collection
     const string NotDone = "ERR_NOT_ENOUGH_CURRENCY", NotKnown = "ERR_INVALID_FIELD", TooMuch = "ERR_LIMIT_REACHED";
     const int FragmentsForOne = 10, MostGrants = 64, LongestId = 100;
 
-    static readonly IReadOnlyList<string> _fields =
+    public static readonly IReadOnlyList<string> Fields =
     [
         "crystalFragments", "preservedFood", "chocolate", "universalFragment", "eventCoin",
         "equipmentFragmentNormal", "equipmentFragmentAdvanced", "equipmentFragmentRare", "equipmentFragmentEpic", "equipmentFragmentLegend",
@@ -19,12 +19,12 @@ static partial class Collection
 
     [Function("gameWalletMutatePersistentCurrency")]
     static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked) =>
-        Tell<WalletPersistentStateResponse>(account, !_fields.Contains(asked.field) ? NotKnown : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? "" : NotDone);
+        Tell<WalletPersistentStateResponse>(account, !Fields.Contains(asked.field) ? NotKnown : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? "" : NotDone);
 
     [Function("walletConvertEquipmentFragments")]
     static WalletConvertEquipmentFragmentsResponse Convert(Account account, WalletConvertEquipmentFragmentsRequest asked)
     {
-        if (Fragments().Match(asked.field) is not { Success: true } found || !_fields.Contains(asked.field)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
+        if (Fragments().Match(asked.field) is not { Success: true } found || !Fields.Contains(asked.field)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotKnown);
         int boxes = asked.consumeCount / FragmentsForOne;
         if (boxes < 1 || asked.consumeCount % FragmentsForOne != 0 || !Purse.TryChange(account, asked.field, -asked.consumeCount, asked.reason)) return Tell<WalletConvertEquipmentFragmentsResponse>(account, NotDone);
         string item = "unknown_equipment_" + found.Groups[1].Value.ToLowerInvariant();

@@ -39,7 +39,8 @@ sealed class Purse
         return true;
     }
 
-    public void Add(string what, long amount) => owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
+    /// <returns>How much there is now.</returns>
+    public int Add(string what, long amount) => owned[what] = (int)Math.Clamp(this[what] + amount, 0, int.MaxValue);
 
     public List<WalletBalanceEntry> Balances() => [.. Currencies.Select(currency => new WalletBalanceEntry { currency = currency, amount = this[currency] })];
 }

@@ -37,6 +37,9 @@ sealed class Stamina
         return true;
     }
 
+    /// <summary>Food fills beyond the top, and so does what was paid for.</summary>
+    public void Fill(long amount) => points = (int)Math.Min(int.MaxValue, points + amount);
+
     /// <summary>What was paid for a run that could not be played.</summary>
     public void GiveBack(int amount)
     {
@@ -48,8 +51,7 @@ sealed class Stamina
     {
         if (amount < 1 || !Gains.TryTake(account, Name, amount, source)) return false;
         Stamina stamina = Of(account);
-        // Food fills beyond the top, and so does what was paid for.
-        stamina.points = (int)Math.Min(int.MaxValue, stamina.points + (long)amount);
+        stamina.Fill(amount);
         if (source == Advertisement) stamina.adCharges++;
         if (source == Gems) stamina.gemCharges++;
         return true;

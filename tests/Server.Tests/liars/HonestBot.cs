@@ -41,6 +41,8 @@ class HonestBot(HttpClient http, int number, Content content)
         foreach ((string what, long count) in await Own()) Earned[what] = count;
         _isNoItem.UnionWith(Earned.Keys);
         Earned["levels"] = _rules.permanentLevels;
+        foreach (MailboxBackendEntry mail in (await Player.Ask<MailListResponse>("mailListMailbox")).entries)
+            foreach (MailGrantedRewardDto gift in (await Player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = Key("mail") })).rewards) Add(gift.itemId, gift.count);
     }
 
     public async Task BeginDay()
@@ -54,6 +56,14 @@ class HonestBot(HttpClient http, int number, Content content)
         foreach (string food in _food) await Change(food, Limit(food).aDay);
         await Change("preservedFood", -Limit("preservedFood").aDay, "collection_use");
         await Refill("item_preserved_food", 50 * Limit("preservedFood").aDay);
+        await Player.Ask<ChocolateUseResponse>("walletUseChocolate", new ChocolateUseRequest { count = Limit("chocolate").aDay, mode = "auto", idempotencyKey = Key("eat") });
+        foreach (DailyStatusEntryFb season in (await Player.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons)
+        {
+            DailyClaimResponse gift = await Player.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = season.seasonId, day = season.currentDay, idempotencyKey = Key("gift") });
+            Expect(gift.ok, gift.error);
+            foreach (DailyRewardEntryFb reward in gift.rewards) Add(reward.itemId, reward.count);
+        }
+        await Exchange();
     }
 
     /// <summary>False without stamina.</summary>
@@ -100,6 +110,7 @@ class HonestBot(HttpClient http, int number, Content content)
         // Any other may be found as often.
         await Player.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = AnyItem, count = Limit("").aFloor * floors }], idempotencyKey = Key("items") });
         _found += Limit("").aFloor * floors;
+        await Exchange();
     }
 
     /// <summary>The most that anybody can own of it.</summary>
@@ -111,6 +122,7 @@ class HonestBot(HttpClient http, int number, Content content)
         var own = new Dictionary<string, long>();
         foreach (WalletBalanceEntry entry in (await Player.Ask<WalletBalancesResponse>("walletGetBalances")).entries!) own[entry.currency] = entry.amount; // All are told, as below.
         foreach (InventoryEntry entry in (await Player.Ask<InventoryResponse>("inventoryGetInventory")).entries!) own[entry.itemId] = entry.count;
+        own["timed_chocolate"] = (await Player.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!.Sum(static batch => (long)batch.count); // As above.
         WalletPersistentStateResponse state = await Player.Ask<WalletPersistentStateResponse>("walletGetPersistentState");
         foreach (string thing in _collected.Concat(_food)) own[thing] = (int)typeof(WalletPersistentStateResponse).GetField(thing)!.GetValue(state)!; // Its fields have these names.
         own["levels"] = state.permanentLevels!.Sum(stat => stat.level);
@@ -118,6 +130,18 @@ class HonestBot(HttpClient http, int number, Content content)
         (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
         own["stages"] = (await Player.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")).campaignProgress!.tracks.Sum(track => track.highestClearedStageIndex + 1);
         return own;
+    }
+
+    /// <summary>All that the day still allows, as far as it can be paid.</summary>
+    async Task Exchange()
+    {
+        foreach (ShopExchangeShopPageFb page in (await Player.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!) // They are always told.
+            foreach (ShopExchangeShopItemFb gain in page.rewardItems!.Where(static gain => gain.canPurchase)) // As above.
+            {
+                ShopExecuteExchangeResponseFb answer = await Player.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange",
+                    new ShopExecuteExchangeRequestFb { exchangeId = gain.exchangeId, quantity = gain.remainingPurchaseCount, idempotencyKey = Key("exchange") });
+                if (answer.ok) Add(gain.itemKey, (long)gain.amount * gain.remainingPurchaseCount);
+            }
     }
 
     string Key(string what) => $"{what} {_keys++}";

@@ -22,7 +22,8 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance) :
     [
         "", "StarGem", "StarSeed", "CrystalStone", "Grindstone", "PhantasmStone", "goldenKey", "dimensionKey", "rootKey", "preservedFood", "chocolate", "universalFragment", "eventCoin", "equipmentFragmentRare",
         "satiety", "stone_shard", "acceleration_ticket", "unknown_equipment_rare", "main_001", "main_002", "Attack", "Hp", "StarSeed", "Gold",
-        .. content.Get<Economy>(Economy.ResourceName).gains.SelectMany(rule => rule.reasons.Concat(rule.paidFor)),
+        "auto", "batch", "discard", "timed_chocolate", .. content.All<MailOffer>().Select(mail => mail.Name), .. content.All<AttendanceSeason>().Select(season => season.Name),
+        .. content.All<ExchangePage>().SelectMany(page => page.offers).Select(offer => offer.id), .. content.Get<Economy>(Economy.ResourceName).gains.SelectMany(rule => rule.reasons.Concat(rule.paidFor)),
     ];
 
     readonly List<(string Function, string Text)> _sent = [];

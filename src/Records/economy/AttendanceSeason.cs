@@ -1,0 +1,16 @@
+using Engine;
+
+/// <summary>A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the last one it begins anew.</summary>
+[Folder("attendance")]
+public sealed class AttendanceSeason : ContentRecord, IChecked
+{
+    /// <summary>The board shown first has the highest.</summary>
+    public int priority;
+    public List<Gift> days = [];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(days.Count > 0, days.Count, name: nameof(days));
+        check.That(days.TrueForAll(gift => gift.count > 0), days.Count, name: nameof(days));
+    }
+}

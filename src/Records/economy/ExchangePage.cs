@@ -1,0 +1,31 @@
+using Engine;
+
+/// <summary>What can be had for one kind of thing, so often a day.</summary>
+[Folder("exchange")]
+public sealed class ExchangePage : ContentRecord, IChecked
+{
+    /// <summary>By it the game knows where to show the page.</summary>
+    public string shopType = "";
+    public int displayOrder;
+    public ItemIDType paidWith;
+    public List<ExchangeOffer> offers = [];
+
+    public void Check(ContentCheck check)
+    {
+        foreach (ExchangeOffer offer in offers)
+        {
+            check.That(offer.price > 0, offer.price, name: nameof(offers));
+            check.That(offer.aDay > 0, offer.aDay, name: nameof(offers));
+            check.That(offer.gift.count > 0, offer.gift.count, name: nameof(offers));
+        }
+    }
+}
+
+public sealed class ExchangeOffer
+{
+    /// <summary>No other offer of any page has it.</summary>
+    public string id = "";
+    public int price = 1;
+    public Gift gift = new();
+    public int aDay = 1;
+}

@@ -1,0 +1,26 @@
+using Engine;
+
+/// <summary>A mail that every player gets once. Its name is for good: who renames it sends it again.</summary>
+[Folder("mails", Many = true)]
+public sealed class MailOffer : ContentRecord, IChecked
+{
+    /// <summary>In every language that the game speaks. The first one is for all others.</summary>
+    public List<MailText> texts = [];
+    public List<Gift> gifts = [];
+
+    /// <summary>How long it lies there; 0 for ever.</summary>
+    public int days;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(texts.Count > 0, texts.Count, name: nameof(texts));
+        check.That(gifts.TrueForAll(gift => gift.count > 0), gifts.Count, name: nameof(gifts));
+    }
+}
+
+public sealed class MailText
+{
+    public string language = "";
+    public string subject = "";
+    public string body = "";
+}

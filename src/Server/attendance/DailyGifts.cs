@@ -1,0 +1,82 @@
+namespace Server;
+
+/// <summary>A gift for each day on which the player comes, by the server's days.</summary>
+sealed class DailyGifts
+{
+    const string Already = "daily_gift_already_claimed", NotToday = "not today", Unknown = "daily_gift_unknown_season";
+
+    /// <summary>By season.</summary>
+    public Dictionary<string, AttendanceBook> seasons = [];
+
+    [Function("dailyGetStatus")]
+    static DailyStatusResponse GetStatus(Account account, DailyStatusRequest asked) => Find(account, asked.seasonId) is not { } season ? new() { seasonId = asked.seasonId } : Tell(account, season);
+
+    [Function("dailyGetOverview")]
+    static DailyOverviewResponse GetOverview(Account account) => new()
+    {
+        ok = true,
+        seasons = [.. from season in account.Content.All<AttendanceSeason>() orderby season.priority descending select Tell(account, season) into now
+            select new DailyStatusEntryFb
+            {
+                seasonId = now.seasonId, priority = Find(account, now.seasonId)?.priority ?? 0, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = now.claimedIndices,
+                canClaimToday = now.canClaimToday, seasonRewards = now.seasonRewards, endDate = now.endDate,
+            }],
+    };
+
+    [Function("dailyClaimReward", Again = nameof(TellAgain))]
+    static DailyClaimResponse Claim(Account account, DailyClaimRequest asked)
+    {
+        if (Find(account, asked.seasonId) is not { } season) return Refuse(Unknown);
+        AttendanceBook book = BookOf(account, season);
+        if (book.lastDay == account.Day || asked.day < book.taken) return Refuse(Already);
+        if (asked.day != book.taken) return Refuse(NotToday);
+        MailGrantedRewardDto given = Rewards.Give(account, season.days[book.taken]);
+        (book.taken, book.lastDay) = (book.taken + 1, account.Day);
+        return new() { ok = true, seasonId = season.Name, day = asked.day, rewards = [new() { itemId = given.itemId, count = given.count }], statusAfterClaim = After(account, season) };
+
+        DailyClaimResponse Refuse(string reason) => new() { error = reason, seasonId = asked.seasonId, day = asked.day };
+    }
+
+    /// <summary>The next day may have begun since.</summary>
+    static DailyClaimResponse TellAgain(Account account, DailyClaimResponse first)
+    {
+        if (Find(account, first.seasonId) is { } season) first.statusAfterClaim = After(account, season);
+        return first;
+    }
+
+    static AttendanceBook BookOf(Account account, AttendanceSeason season)
+    {
+        Dictionary<string, AttendanceBook> books = account.Get<DailyGifts>().seasons;
+        if (!books.TryGetValue(season.Name, out AttendanceBook? book)) books.Add(season.Name, book = new());
+        // The full board is seen until the day ends.
+        if (book.taken >= season.days.Count && book.lastDay != account.Day) book.taken = 0;
+        return book;
+    }
+
+    static AttendanceSeason? Find(Account account, string id) => account.Content.All<AttendanceSeason>().FirstOrDefault(season => season.Name == id);
+
+    static DailyStatusAfterClaimFb After(Account account, AttendanceSeason season)
+    {
+        DailyStatusResponse now = Tell(account, season);
+        return new() { currentDay = now.currentDay, claimedIndices = now.claimedIndices, lastClaimDate = now.lastClaimDate, canClaimToday = now.canClaimToday };
+    }
+
+    static DailyStatusResponse Tell(Account account, AttendanceSeason season)
+    {
+        AttendanceBook book = BookOf(account, season);
+        return new()
+        {
+            ok = true, seasonId = season.Name, currentDay = book.taken, lastClaimDate = book.lastDay, claimedIndices = [.. Enumerable.Range(0, book.taken)], canClaimToday = book.lastDay != account.Day,
+            seasonRewards = [.. season.days.Select(static gift => new DailySeasonRewardDayFb { rewards = [new() { type = Rewards.NameOf(gift.item), amount = gift.count }] })],
+        };
+    }
+}
+
+/// <summary>How far a player has come in a season.</summary>
+sealed class AttendanceBook
+{
+    /// <summary>Gifts of this round.</summary>
+    public int taken;
+    /// <summary>On which he took the last one.</summary>
+    public string lastDay = "";
+}

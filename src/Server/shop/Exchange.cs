@@ -1,0 +1,69 @@
+namespace Server;
+
+/// <summary>Gives one thing for another, so often a day.</summary>
+sealed class Exchange
+{
+    const string Unknown = "ERR_EXCHANGE_UNKNOWN", TooOften = "ERR_PURCHASE_LIMIT", TooExpensive = "ERR_INSUFFICIENT_CURRENCY", Reason = "exchange";
+
+    /// <summary>Of the counts below.</summary>
+    public string day = "";
+    /// <summary>By offer.</summary>
+    public Dictionary<string, int> made = [];
+
+    [Function("gameShopGetExchangeShopConfig")]
+    static ShopExchangeShopConfigResponse GetPages(Account account, ShopExchangeShopConfigRequest asked) => new()
+    {
+        ok = true,
+        pages = [.. account.Content.All<ExchangePage>().Select(page => new ShopExchangeShopPageFb
+        {
+            pageId = page.Name, shopType = page.shopType, enabled = true, displayOrder = page.displayOrder,
+            costItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(page.paidWith), offer.price))],
+            rewardItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(offer.gift.item), offer.gift.count))],
+        })],
+    };
+
+    [Function("gameShopExecuteExchange", Again = nameof(TellAgain))]
+    static ShopExecuteExchangeResponseFb Make(Account account, ShopExecuteExchangeRequestFb asked)
+    {
+        if (Find(account, asked.exchangeId) is not var (page, offer)) return new() { exchangeId = asked.exchangeId, error = Unknown };
+        if (asked.quantity < 1 || asked.quantity > offer.aDay - Made(account, offer)) return Tell(account, offer, TooOften);
+        if (!Purse.TryChange(account, Rewards.NameOf(page.paidWith), -asked.quantity * offer.price, Reason)) return Tell(account, offer, TooExpensive);
+        Rewards.Give(account, offer.gift, asked.quantity);
+        Of(account).made[offer.id] = Made(account, offer) + asked.quantity;
+        return Tell(account, offer);
+    }
+
+    /// <summary>Others may have followed, or a new day.</summary>
+    static ShopExecuteExchangeResponseFb TellAgain(Account account, ShopExecuteExchangeResponseFb first) => Find(account, first.exchangeId) is var (_, offer) ? Tell(account, offer) : first;
+
+    static Exchange Of(Account account)
+    {
+        Exchange own = account.Get<Exchange>();
+        if (own.day != account.Day) (own.day, own.made) = (account.Day, []);
+        return own;
+    }
+
+    static int Made(Account account, ExchangeOffer offer) => Of(account).made.GetValueOrDefault(offer.id);
+
+    static (ExchangePage Page, ExchangeOffer Offer)? Find(Account account, string id)
+    {
+        foreach (ExchangePage page in account.Content.All<ExchangePage>())
+            if (page.offers.Find(offer => offer.id == id) is { } offer) return (page, offer);
+        return null;
+    }
+
+    static ShopExecuteExchangeResponseFb Tell(Account account, ExchangeOffer offer, string error = "")
+    {
+        int made = Made(account, offer);
+        return new()
+        {
+            ok = error.Length == 0, error = error, exchangeId = offer.id, purchasedCount = made, maxPurchasePerUser = offer.aDay, remainingPurchaseCount = Math.Max(0, offer.aDay - made), eventCoin = Purse.Of(account)["eventCoin"],
+        };
+    }
+
+    static ShopExchangeShopItemFb Tell(Account account, ExchangeOffer offer, string item, int amount)
+    {
+        int made = Made(account, offer);
+        return new() { itemKey = item, amount = amount, exchangeId = offer.id, maxPurchasePerUser = offer.aDay, purchasedCount = made, remainingPurchaseCount = Math.Max(0, offer.aDay - made), canPurchase = made < offer.aDay };
+    }
+}

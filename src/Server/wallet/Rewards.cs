@@ -1,0 +1,29 @@
+namespace Server;
+
+/// <summary>What the server gives by itself, in mails, for a day or in exchange.</summary>
+static class Rewards
+{
+    /// <summary>Puts it where the account keeps such things.</summary>
+    public static MailGrantedRewardDto Give(Account account, Gift gift, int times = 1)
+    {
+        (string name, string channel) = PlaceOf(gift.item);
+        long count = (long)gift.count * times;
+        int now = gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count) : channel == Bag ? Inventory.Of(account).Add(name, count) : Purse.Of(account).Add(name, count);
+        return new() { itemId = name, count = (int)Math.Min(count, int.MaxValue), channel = channel, finalCount = now };
+    }
+
+    public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
+
+    const string Bag = "inventory";
+
+    /// <summary>As the game calls it, and where the game keeps it.</summary>
+    static (string Name, string Channel) PlaceOf(ItemIDType item)
+    {
+        string word = $"{item}", field = char.ToLowerInvariant(word[0]) + word[1..];
+        if (Purse.Currencies.Contains(word)) return (word, "wallet");
+        if (Purse.Keys.Contains(field)) return (field, "walletkey");
+        if (item == ItemIDType.CrystalFragment) field += "s";
+        if (Collection.Fields.Contains(field)) return (field, "persistent");
+        return (string.Concat(field.Select(letter => char.IsUpper(letter) ? $"_{char.ToLowerInvariant(letter)}" : $"{letter}")), Bag);
+    }
+}

@@ -1,0 +1,111 @@
+using Xunit;
+
+public sealed class RewardsTests
+{
+    const string Season = "daily_2026_normal";
+
+    [Fact]
+    public async Task A_mail_pays_once_and_says_what_there_is_then()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.True((await account.Ask<StartupBadgeSummaryResponse>("startupGetBadgeSummary", new StartupBadgeSummaryRequest())).mailHasClaimable);
+        MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        Assert.Equal(("unclaimed", "StarGem", 100, 2), (mail.status, mail.rewards[0].id, mail.rewards[0].count, mail.translations.Count));
+        MailClaimResponse first = await Claim("a"), again = await Claim("a"), other = await Claim("b");
+        Assert.Equal("StarGem+100=400 wallet, timed_chocolate+3=3 inventory", string.Join(", ", first.rewards.Select(reward => $"{reward.itemId}+{reward.count}={reward.finalCount} {reward.channel}")));
+        Assert.Equal((true, true, 2), (again.ok, again.idempotent, again.rewards.Count));
+        Assert.Equal((true, true, 0), (other.ok, other.idempotent, other.rewards.Count));
+        Assert.Equal(400, (await account.Earn("StarGem", 0)).balance);
+        Assert.False((await account.Ask<StartupBadgeSummaryResponse>("startupGetBadgeSummary", new StartupBadgeSummaryRequest())).mailHasClaimable);
+
+        Assert.Equal((1, 0), (await Delete(), await Delete()));
+        Assert.Empty((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        Assert.Equal("ERR_MAIL_NOT_FOUND", (await Claim("c")).error);
+
+        Task<MailClaimResponse> Claim(string key) => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = key });
+        async Task<int> Delete() => (await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [mail.mailId] })).deletedCount;
+    }
+
+    [Fact]
+    public async Task A_gift_a_day_and_none_is_lost()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        // Tomorrow's, today's, and today's again.
+        Assert.Equal("not today|StarGem 20|daily_gift_already_claimed|daily_gift_already_claimed", $"{await Claim(1)}|{await Claim(0)}|{await Claim(0)}|{await Claim(1)}");
+        DailyClaimResponse same = await Ask(0, "0 0");
+        Assert.Equal((true, false), (same.idempotent, same.statusAfterClaim!.canClaimToday)); // Told with each claim.
+        account.Wait(5 * 24 * 60);
+        Assert.True((await Ask(0, "0 0")).statusAfterClaim!.canClaimToday); // As above.
+        Assert.Equal("daily_gift_already_claimed|universalFragment 15", $"{await Claim(0)}|{await Claim(1)}");
+        for (int day = 2; day < 14; day++)
+        {
+            account.Wait(24 * 60);
+            string gift = await Claim(day);
+            if (day is 2 or 6 or 13) Assert.Equal(day == 2 ? "StarSeed 300" : $"CrystalStone {(day == 6 ? 1 : 5)}", gift);
+        }
+        DailyStatusResponse full = await account.Ask<DailyStatusResponse>("dailyGetStatus", new DailyStatusRequest { seasonId = Season });
+        Assert.Equal((14, 14, 14, false), (full.currentDay, full.claimedIndices.Count, full.seasonRewards.Count, full.canClaimToday));
+        account.Wait(24 * 60);
+        Assert.Equal("StarGem 20", await Claim(0));
+
+        async Task<string> Claim(int day) => await Ask(day, $"{day} {account.Clock.Now.DayOfYear - 1}") is { ok: true, idempotent: false } answer ? $"{answer.rewards[0].itemId} {answer.rewards[0].count}" : (await Ask(day, "")).error;
+        Task<DailyClaimResponse> Ask(int day, string key) => account.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = Season, day = day, idempotencyKey = key });
+    }
+
+    [Fact]
+    public async Task An_exchange_costs_what_it_says_and_ends_for_the_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("ERR_INSUFFICIENT_CURRENCY", (await Exchange("universal_crystal_stone", 1)).error);
+        await account.Enter(0);
+        account.Wait(1);
+        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "universalFragment", delta = 200, reason = "found" });
+        ShopExecuteExchangeResponseFb three = await Exchange("universal_crystal_stone", 3, "a");
+        Assert.Equal((true, 3, 5, 2), (three.ok, three.purchasedCount, three.maxPurchasePerUser, three.remainingPurchaseCount));
+        Assert.Equal(("ERR_PURCHASE_LIMIT", "ERR_PURCHASE_LIMIT", "ERR_EXCHANGE_UNKNOWN"), ((await Exchange("universal_crystal_stone", 3)).error, (await Exchange("universal_crystal_stone", -1)).error, (await Exchange("x", 1)).error));
+        Assert.True((await Exchange("universal_crystal_stone", 2)).ok);
+        // Repeated, it costs nothing and tells of both.
+        ShopExecuteExchangeResponseFb again = await Exchange("universal_crystal_stone", 3, "a");
+        Assert.Equal((true, 5, 0), (again.idempotent, again.purchasedCount, again.remainingPurchaseCount));
+        Assert.True((await Exchange("universal_equipment_ticket", 1)).ok);
+        Assert.Equal((15, 125), ((await account.Earn("CrystalStone", 0)).entries![1].amount, (await account.Ask<WalletPersistentStateResponse>("walletGetPersistentState")).universalFragment)); // All are told.
+        Assert.Equal("equipment_ticket_normal", Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).entries!).itemId); // As above.
+        account.Wait(24 * 60);
+        ShopExchangeShopPageFb page = Assert.Single((await account.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!); // As above.
+        Assert.Equal((4, "universalFragment", 10, "CrystalStone", 5), (page.costItems!.Count, page.costItems[0].itemKey, page.costItems[0].amount, page.rewardItems![0].itemKey, page.rewardItems[0].remainingPurchaseCount));
+
+        Task<ShopExecuteExchangeResponseFb> Exchange(string id, int quantity, string key = "") => account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = id, quantity = quantity, idempotencyKey = key });
+    }
+
+    [Fact]
+    public async Task Chocolate_that_spoils_first_is_eaten_first()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Enter(0);
+        await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "chocolate", delta = 4, reason = "found" });
+        await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+        ChocolateUseResponse one = await Use(1, "auto", "", "a");
+        Assert.Equal((2, 4, 50), (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)); // Told with each.
+        // Thrown away, they give nothing; what isn't named are the plain ones.
+        Assert.Equal((3, 50), ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)); // As above.
+        ChocolateUseResponse all = await Use(4, "auto", "", "b");
+        Assert.Equal((0, 0, 90), (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState!.satiety)); // As above.
+        // The first answer was lost, and much has happened since.
+        Assert.Equal((0, 90), ((await Use(1, "auto", "", "a")).timedChocolateBatches.Count, (await Use(1, "auto", "", "a")).satietyState!.satiety)); // As above.
+        foreach (string lie in (string[])["""{"count":1,"mode":"auto"}""", """{"count":-1,"mode":"auto"}""", """{"count":1,"mode":"batch"}""", """{"count":1,"mode":"batch","batchId":"1"}"""])
+            Assert.Equal(400, (await account.Player.Send("walletUseChocolate", lie)).Status);
+
+        Task<ChocolateUseResponse> Use(int count, string mode, string batch = "", string key = "") => account.Ask<ChocolateUseResponse>("walletUseChocolate", new ChocolateUseRequest { count = count, mode = mode, batchId = batch, idempotencyKey = key });
+    }
+
+    [Fact]
+    public async Task Chocolate_keeps_for_a_week()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
+        account.Wait(7 * 24 * 60 - 1);
+        Assert.Equal(3, Assert.Single((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!).count); // Always told.
+        account.Wait(1);
+        Assert.Empty((await account.Ask<InventoryResponse>("inventoryGetInventory")).timedChocolateBatches!); // As above.
+    }
+}
