@@ -86,6 +86,27 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_chance_is_set_once_however_often_it_is_pressed_and_taken_back_alone()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        var other = new StatModifier(30, ModifierType.Const, this, StatModifierLayer.Run);
+        hero.AttributeSystem!.AddModifier(StatType.CriticalRate, other); // Heroes have one.
+        (float critical, float defence) = (hero.CriticalRate, hero.DefenceRate);
+        for (int press = 0; press < 2; press++)
+        {
+            HeroCheats.CheatSetCriticalRate(100);
+            HeroCheats.CheatSetDefenceChance(0.7f);
+            Assert.Equal((100, 0.7f), (hero.CriticalRate, HeroCheats.NormalizeDefenceChance(hero.DefenceRate)));
+        }
+        HeroCheats.CheatResetCriticalRate();
+        HeroCheats.CheatResetDefenceChance();
+        Assert.Equal((critical, defence), (hero.CriticalRate, hero.DefenceRate));
+        // One who has more by himself keeps it.
+        HeroCheats.CheatSetCriticalRate(10);
+        Assert.Equal(critical, hero.CriticalRate);
+    }
+
+    [Fact]
     public void Nine_shows_the_number_of_the_heros_cell()
     {
         _driver.Put<Player>("warrior", 4, 3);
