@@ -82,7 +82,7 @@ public sealed class StageJumpsTests : IDisposable
         Assert.Equal(room, Run.CurrentRoom);
         Run.TransitionToKarmaShop();
         Arrive();
-        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.BeganRun));
+        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.Run.IsUnderWay));
     }
 
     [Fact]
