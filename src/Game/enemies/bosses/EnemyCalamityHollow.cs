@@ -134,7 +134,7 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             Animate(CallingPose, true);
             PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "start"));
             onStart?.Invoke();
-            using (var coming = new Summoning(this, graves.Length, nameof(EnemyCalamityHollow)))
+            using (var coming = new Summoning(this, graves.Length, $"{nameof(EnemyCalamityHollow)}.Skill4"))
             {
                 rising = [.. graves.Select(grave => Run(Co_Rise(coming, grave)))];
                 foreach (Routine one in rising)
