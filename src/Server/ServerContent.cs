@@ -7,9 +7,12 @@ namespace Server;
 public static class ServerContent
 {
     /// <exception cref="InvalidDataException">It has mistakes.</exception>
-    public static Content Read()
+    public static Content Read() => Read(ContentFolder.Find());
+
+    /// <inheritdoc cref="Read()"/>
+    public static Content Read(string folder)
     {
-        Content content = new ContentReader(ContentFolder.Find(), [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly]) { SkipsUnknown = true }.Read();
+        Content content = new ContentReader(folder, [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly]) { SkipsUnknown = true }.Read();
         return content.Mistakes.Count == 0 ? content : throw new InvalidDataException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -70,9 +69,9 @@ static class BossFights
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
         {
-            long began = Stopwatch.GetTimestamp();
+            double began = WorkTime.Milliseconds;
             driver.Step();
-            steps.Add(Stopwatch.GetElapsedTime(began).TotalMilliseconds);
+            steps.Add(WorkTime.Milliseconds - began);
             watch.Step();
             bot.Step();
         }

@@ -1,3 +1,6 @@
+using System.Runtime;
+
+GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency; // As in the real game.
 // Plays and saves without a window and ends with one line of JSON. What it can do:
 return args switch
 {
@@ -30,10 +33,16 @@ return args switch
     ["--walks", string walks, "--seed", string seed] => BossWalks.Run(int.Parse(walks), int.Parse(seed)),
     ["--touches", string touches] => Touches.Run(int.Parse(touches), seed: 1),
     ["--touches", string touches, "--seed", string seed] => Touches.Run(int.Parse(touches), int.Parse(seed)),
+    ["--panel"] => PanelTimes.Measure(),
+    ["--panel", string times] => PanelStops.Run(int.Parse(times), seed: 1),
+    ["--panel", string times, "--seed", string seed] => PanelStops.Run(int.Parse(times), int.Parse(seed)),
     ["--totems", string waves] => TotemWaves.Run(int.Parse(waves), seed: 1),
     ["--totems", string waves, "--seed", string seed] => TotemWaves.Run(int.Parse(waves), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times] => BossBreaks.Run(int.Parse(times), seed: 1),
+    ["--boss-breaks", string times, "--stage", string stage] => BossBreaks.Run(int.Parse(times), seed: 1, Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times, "--stage", string stage, "--seed", string seed] => BossBreaks.Run(int.Parse(times), int.Parse(seed), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
     ["--purchases", string runs] => Purchases.Play(int.Parse(runs), seed: 1),
     ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
@@ -56,6 +65,9 @@ return args switch
     ["--loot", string seconds] => LootTimes.Measure(int.Parse(seconds)),
     ["--loot-kills", string kills] => await LootKills.Run(int.Parse(kills)),
     ["--find", string folder, string server, string seed] => LootKills.FindUntilKilled(folder, new Uri(server), int.Parse(seed)),
+    ["--claims"] => await ClaimKills.Run(kills: 250),
+    ["--claims", string kills] => await ClaimKills.Run(int.Parse(kills)),
+    ["--take", string folder, string server, string seed] => ClaimKills.TakeUntilKilled(folder, new Uri(server), int.Parse(seed)),
     ["--break", string minutes] => new Breaker(seed: 1).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--break", string minutes, "--seed", string seed] => new Breaker(int.Parse(seed)).Run(double.Parse(minutes, System.Globalization.CultureInfo.InvariantCulture)),
     ["--kills", string times] => Kills.Run(int.Parse(times)),
@@ -93,8 +105,11 @@ static int Explain()
         --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --boss-breaks N  breaks off N fights with each boss at any moment of his skills, looks what he leaves behind, and measures steps; --stage S only that of one, then --seed S as well
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
+        --panel          measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed
+        --panel N        opens and closes the developer panel at N moments of play, and looks whether all goes on as it was; --seed S as well
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
@@ -113,6 +128,8 @@ static int Explain()
         --loot SECONDS   measures what two hundred things on the ground cost, and fifty coins that burst out at once
         --loot-kills N   finds and uses things on a bad line, kills the game N times meanwhile, and compares what device and server count
         --find F S SEED  is that game, with its folder and its server
+        --claims         takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game 250 times meanwhile, and compares what device and server count
+        --take F S SEED  is that game, with its folder and its server
         --break MINUTES  tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input
         --kills N        kills a game that saves without pause N times, and looks for its save each time
         --save FOLDER    is that game

@@ -128,6 +128,7 @@ static class QueueKills
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
         managers.Add<UserCurrencyManager>();
+        managers.Add<ShopManager>();
         managers.Add<ItemManager>();
         managers.Add<PersistentItemManager>();
         managers.Add<OutboundWatch>();

@@ -58,6 +58,13 @@ public partial class ItemManager
     /// <summary>Where it belongs, and tells whoever shows it.</summary>
     public void SetItemCount(SaveLoadDataManager save, ItemIDType item, int count)
     {
+        KeepItemCount(save, item, count);
+        NotifyItemCountChanged(item, count);
+    }
+
+    /// <summary>Whoever calls it tells the others, once all is written.</summary>
+    public static void KeepItemCount(SaveLoadDataManager save, ItemIDType item, int count)
+    {
         if (!AccountCounts.TrySet(save.Server, item, count))
         {
             List<ItemStackSave> stacks = save.Runtime.inventory.items;
@@ -66,7 +73,6 @@ public partial class ItemManager
             else if (stack is not null && count > 0) stack.quantity = count;
             else if (stack is not null) stacks.Remove(stack);
         }
-        NotifyItemCountChanged(item, count);
     }
 
     void Tell(params ReadOnlySpan<IReadOnlyList<ItemIDType>> lists)

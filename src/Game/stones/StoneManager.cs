@@ -10,5 +10,8 @@ public partial class StoneManager : Singleton<StoneManager>
     /// <summary>All stones, as the server has just counted them.</summary>
     public void ApplyServerList(List<StoneEntryFb> items, bool save, bool markNewInventoryPin) { }
 
+    /// <summary>Asks the server for all stones.</summary>
+    public Task SyncFromServerAsync(bool markNewInventoryPin) => Task.CompletedTask;
+
     public bool IsStableCombatPowerSource(object source) => false;
 }

@@ -1,58 +1,92 @@
-using System.Globalization;
+using System.Collections;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>For developers: who plays and on which day, what was asked last, any function by hand, and trouble on the line.</summary>
+/// <summary>
+/// For developers: all that this account can take now, and what the purse, the claims under way and the server say of it. The
+/// server can be quick, slow, or refuse.
+/// </summary>
 public sealed class ServerScreen : Component
 {
-    const int LostAtOnce = 1_000_000, SlowSeconds = 3, LongestAnswer = 700, LooksPerSecond = 4, CallsShown = 6;
+    const float LookSeconds = 0.4f, SlowSeconds = 3;
 
-    public required Text who, day, calls, answer;
-    public required TextField function, body;
-    public required Button ask;
-    public required Toggle cut, slow, lossy, twice;
+    static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
 
-    int _looks = -1;
+    public required Box purse;
+    public required Rows offers;
+    public required Tabs moods;
+
+    readonly List<AccountCount> _lines = [];
+    readonly Dictionary<string, long> _told = [];
+    bool _hasNews;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
-        (function.Written, body.Written) = ("accountStatusGet", "{}");
-        ask.Clicked += () => Ask().Watch("asking by hand");
-        cut.Changed += isSet => Line.IsCut = isSet;
-        slow.Changed += isSet => Line.DelaySeconds = isSet ? SlowSeconds : 0;
-        lossy.Changed += isSet => Line.LostAnswers = isSet ? LostAtOnce : 0;
-        twice.Changed += isSet => Line.IsDouble = isSet;
+        purse.Object.GetAllInChildren(_lines, alsoInactive: true);
+        moods.Chosen += static mood => (Line.Troubled, Line.DelaySeconds, Line.IsRefusing) = (_claims, mood == 1 ? SlowSeconds : 0, mood == 2);
+        moods.Choose(0);
     }
 
-    protected override void Update()
+    protected override void Enabled()
     {
-        int looks = (int)(Clock.RealTime * LooksPerSecond);
-        if (looks == _looks) return;
-        _looks = looks;
-        who.Value = AuthRuntimeContext.Instance.FirebaseUid is { } uid ? $"{uid} · {ReleaseChannelContext.Channel}" : "…";
-        long now = DailyResetPolicy.NowUtcMs;
-        TimeSpan left = TimeSpan.FromMilliseconds(DailyResetPolicy.NextResetAt(now, 0) - now);
-        day.Show("server.day", DailyResetPolicy.DayKey(), left.ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture));
-        calls.Value = string.Join('\n', Line.Calls.TakeLast(CallsShown).Reverse().Select(call => $"{(call.Status == 0 ? "—" : call.Status)}  {call.Function}"));
+        ClaimPendingOverlay.OnChanged += Hear;
+        ExchangePendingOverlay.OnChanged += Hear;
+        TimedChocolateService.Changed += Hear;
     }
 
-    /// <summary>Nothing of the server's spoils the screen, whatever it says.</summary>
-    async Task Ask()
+    protected override void Disabled()
     {
-        answer.Show("server.waiting");
-        try { answer.Value = Shown(await new ClientByHand(body.Written).PostRawAsync(function.Written.Trim(), new object(), CancellationToken.None)); }
-        catch (BackendCallException problem) { answer.Value = Shown(problem.Message); }
+        ClaimPendingOverlay.OnChanged -= Hear;
+        ExchangePendingOverlay.OnChanged -= Hear;
+        TimedChocolateService.Changed -= Hear;
     }
 
-    static string Shown(string text) => (text.Length > LongestAnswer ? text[..LongestAnswer] + "…" : text).Replace("<", "< ");
+    protected override void Started() => Run(Co_Look());
 
-    /// <summary>Sends a text as it was written, right or wrong.</summary>
-    sealed class ClientByHand(string body) : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 0)
+    IEnumerator Co_Look()
     {
-        protected override Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct) =>
-            base.SendOnceAsync(url, httpMethod, body, idToken, appCheckToken, ct);
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        if (UserCurrencyManager.Instance is not { } wallet) yield break;
+        yield return wallet.InitializeCurrency();
+        var claims = new ServerClaims(Lifetime);
+        while (true)
+        {
+            _hasNews = false;
+            yield return Look(claims);
+            double next = Clock.RealTime + LookSeconds;
+            yield return Wait.Until(() => _hasNews || Clock.IsRealOver(next));
+        }
+    }
+
+    void Hear()
+    {
+        _hasNews = true;
+        ShowPurse();
+    }
+
+    /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>
+    async Task Look(ServerClaims claims)
+    {
+        _told.Clear();
+        try
+        {
+            foreach (WalletBalanceEntry entry in (await BackendClients.Wallet.GetBalancesAsync(Lifetime)).entries ?? []) _told[entry.currency] = entry.amount;
+            WalletPersistentStateResponse collected = await BackendClients.Wallet.GetPersistentStateAsync(Lifetime);
+            InventoryResponse bag = await FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", Lifetime);
+            (_told["universalFragment"], _told["chocolate"]) = (collected.universalFragment, collected.chocolate + (bag.timedChocolateBatches?.Sum(static batch => batch.count) ?? 0));
+            _told[UntoldChanges.Satiety] = (await BackendClients.Wallet.GetSatietyAsync(Lifetime)).satiety;
+            offers.Show(await claims.Read(), static (ClaimRow row, ServerClaim claim) => row.Show(claim));
+        }
+        catch (BackendCallException) { _told.Clear(); }
+        ShowPurse();
+    }
+
+    void ShowPurse()
+    {
+        foreach (AccountCount line in _lines) line.Show(_told);
     }
 }

@@ -45,13 +45,14 @@ static class CollectedGoods
     /// True when the server knows of all that this device has changed by itself. An answer to such a change, repeated later, would
     /// undo what was asked for meanwhile.
     /// </summary>
-    public static async Task<bool> HasToldAll()
+    /// <param name="kinds">Left out, changes of what was collected.</param>
+    public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
         // Somebody else may have begun to send.
         while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
         // And somebody else may play since then.
-        return account == AccountScopedCacheCoordinator.CurrentGeneration && DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).All(told => told.type != QueueItemType.WalletMutatePersistentCurrency);
+        return account == AccountScopedCacheCoordinator.CurrentGeneration && !DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(untold => kinds.Length == 0 ? untold.type == QueueItemType.WalletMutatePersistentCurrency : kinds.Contains(untold.type));
     }
 }

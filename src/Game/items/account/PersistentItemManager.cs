@@ -29,13 +29,14 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
 
     /// <summary>Asks the server, unless it was asked within the last minute.</summary>
     /// <param name="forceRefresh">Asks in any case, and believes it also where it counts less.</param>
-    public async Task SyncInventoryAsync(bool forceRefresh)
+    /// <returns>False without an answer.</returns>
+    public async Task<bool> SyncInventoryAsync(bool forceRefresh)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         int doubts = _doubts;
         forceRefresh |= doubts != _settled;
-        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return;
-        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return;
+        if (!forceRefresh && _freshFor == asked.AccountGeneration && Clock.SinceStart < _freshUntil) return true;
+        if (await PurseCalls.Ask("GetInventory", () => BackendClients.Inventory.GetInventoryAsync(forceRefresh, CancellationToken.None), showLoading: false) is not { entries: { } entries }) return false;
         if (forceRefresh) _settled = doubts;
         (_freshFor, _freshUntil) = (asked.AccountGeneration, Clock.SinceStart + _fresh);
         Dictionary<ItemIDType, int> told = Read(entries);
@@ -44,6 +45,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
         foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
+        return true;
     }
 
     /// <summary>The answer to a change of the account's items.</summary>
@@ -68,6 +70,22 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
                 itemId = ItemNames.ServerKeyOf(item) ?? itemId!.Trim(), amount = amount, reason = string.IsNullOrWhiteSpace(reason) ? "local_first_grant" : reason.Trim(), // It was found by this name.
             });
         return true;
+    }
+
+    /// <summary>Under this name <see cref="RewardSettlement"/> knows when it was last confirmed.</summary>
+    public static string BarrierOf(ItemIDType item) => item switch
+    {
+        ItemIDType.SkinTicket => RewardSettlement.SkinTicketBarrierKey,
+        _ when RewardNames.IsOfFirstHeroes(item) => RewardSettlement.FragmentBarrierKey(item),
+        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => RewardSettlement.CommonCharacterBarrierKey((int)item),
+        _ => "item:" + item,
+    };
+
+    /// <summary>With what the server doesn't know yet. Whoever calls it tells the others, once all is written.</summary>
+    public void KeepExact(SaveLoadDataManager save, ItemIDType item, int count)
+    {
+        KeepInBag(save, item);
+        ItemManager.KeepItemCount(save, item, UntoldChanges.AddTo(count, item.ToString()));
     }
 
     /// <summary>The server decides first. False, and nothing has changed, when it refuses or can't be reached.</summary>
@@ -125,7 +143,7 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
     /// <param name="isLeast">There may be more of it than the server knows.</param>
     bool TryTake(ItemIDType item, int count, RewardSettlement.ReadTicket asked, bool isLeast)
     {
-        string barrier = "item:" + item;
+        string barrier = BarrierOf(item);
         if (RewardSettlement.IsProtectedFromRead(barrier, asked) || SaveLoadDataManager.Instance is not { } save || ItemManager.Instance is not { } bag) return false;
         RewardSettlement.MarkExact(barrier);
         KeepInBag(save, item);

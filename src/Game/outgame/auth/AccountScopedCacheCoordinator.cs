@@ -15,6 +15,10 @@ public static class AccountScopedCacheCoordinator
         Game.Own<Boundary>().Generation++;
         BackendClients.ResetAccountScopedReadCaches();
         KarmaManager.ClearAccountScopedCache();
+        ClaimPendingOverlay.ClearAccountScopedCache();
+        MailService.ClearAccountScopedCache();
+        DailyService.ClearAccountScopedCache();
+        ExchangePendingOverlay.ClearAccountScopedCache();
     }
 
     sealed class Boundary

@@ -14,6 +14,9 @@ public sealed class BackendApiException(string endpointName, long httpStatus, st
     public bool IsAppCheckError => Code == "APP_CHECK_REQUIRED";
     public bool IsMethodNotAllowed => HttpStatus == 405 || Code == "METHOD_NOT_ALLOWED";
 
+    /// <summary>Asked again, it would refuse again.</summary>
+    public bool IsForGood => HttpStatus == 400 || Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
+
     /// <summary>The server has switched off what was asked for.</summary>
     public bool IsFeatureDisabledError => RawBody.Contains("FEATURE_DISABLED", StringComparison.OrdinalIgnoreCase)
         || Code == "FAILED_PRECONDITION" && RawBody.Contains("feature flag", StringComparison.OrdinalIgnoreCase);

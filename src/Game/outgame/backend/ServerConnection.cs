@@ -12,7 +12,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     int _underWay;
     long _sent, _answers;
 
-    public ServerLine Line { get; set; } = new();
+    public ServerLine Line { get; set; } = new() { Clock = clock };
 
     /// <summary>How this device is connected.</summary>
     public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;

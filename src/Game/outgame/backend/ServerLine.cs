@@ -8,7 +8,16 @@ public class ServerLine
     readonly Lock _lock = new();
     readonly Queue<ServerCall> _calls = new();
 
+    /// <summary>By which answers are slow.</summary>
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
     public bool IsCut { get; set; }
+
+    /// <summary>For which functions all that follows is meant; null for every one.</summary>
+    public IReadOnlyCollection<string>? Troubled { get; set; }
+
+    /// <summary>Nothing is granted. The server never hears of it.</summary>
+    public bool IsRefusing { get; set; }
 
     /// <summary>How long each answer is on its way.</summary>
     public double DelaySeconds { get; set; }
@@ -31,30 +40,36 @@ public class ServerLine
         try
         {
             await Begin(request, ct);
-            if (LostRequests > 0)
+            string function = FunctionOf(request);
+            bool isTroubled = Troubled?.Contains(function) != false;
+            if (isTroubled && LostRequests > 0)
             {
                 LostRequests--;
                 await Wait(request, double.PositiveInfinity, ct);
             }
             if (IsCut) throw new HttpRequestException("The line is cut.");
-            if (IsDouble) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-            answer = await http.SendAsync(request, ct);
-            if (LostAnswers > 0)
+            if (isTroubled && IsDouble && !IsRefusing) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
+            answer = isTroubled && IsRefusing ? Refuse(function) : await http.SendAsync(request, ct);
+            if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;
                 await Wait(request, double.PositiveInfinity, ct);
             }
-            else if (DelaySeconds > 0) await Wait(request, DelaySeconds, ct);
+            else if (isTroubled && DelaySeconds > 0) await Wait(request, DelaySeconds, ct);
             return answer;
         }
-        finally { Remember(new(request.RequestUri!.Segments[^1], answer is null ? 0 : (int)answer.StatusCode)); } // Every request has an address.
+        finally { Remember(new(FunctionOf(request), answer is null ? 0 : (int)answer.StatusCode)); }
     }
 
     /// <summary>Before the request leaves.</summary>
     protected virtual Task Begin(HttpRequestMessage request, CancellationToken ct) => Task.CompletedTask;
 
     protected virtual Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct) =>
-        Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, ct);
+        Task.Delay(double.IsFinite(seconds) ? TimeSpan.FromSeconds(seconds) : Timeout.InfiniteTimeSpan, Clock, ct);
+
+    static string FunctionOf(HttpRequestMessage request) => request.RequestUri!.Segments[^1]; // Every request has an address.
+
+    protected virtual HttpResponseMessage Refuse(string function) => new() { Content = new StringContent("""{"ok":true,"data":{"ok":false,"error":"ERR_REFUSED"}}""") };
 
     void Remember(ServerCall call)
     {

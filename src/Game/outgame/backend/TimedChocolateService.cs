@@ -1,8 +1,68 @@
+using Engine;
+
 namespace OutGame.Backend;
 
-/// <summary>Chocolates that must be eaten in time. There are none yet.</summary>
+/// <summary>Chocolates, those that must be eaten in time among them. The server counts both, and says what they fill.</summary>
 public static class TimedChocolateService
 {
+    const long HourMs = 3_600_000, MinuteMs = 60_000;
+
+    /// <summary>Others lie there now, or somebody began or ended to eat.</summary>
+    public static event Action? Changed
+    {
+        add => Box.Changed += value;
+        remove => Box.Changed -= value;
+    }
+
+    static TimedChocolates Box => Game.Own<TimedChocolates>();
+
+    public static bool IsBusy => Box.IsBusy;
+
+    /// <summary>A use was sent and never answered. It goes before any other.</summary>
+    public static bool HasPendingRequest => Box.HasWaiting;
+
+    /// <summary>At the server, in milliseconds since 1970; 0 before it has told.</summary>
+    public static long NowMs => Box.NowMs;
+
+    /// <summary>Those that can still be eaten, the most urgent first.</summary>
+    public static List<TimedChocolateBatch> ActiveBatches => Box.Fresh;
+
+    public static int Count => ActiveBatches.Sum(static batch => batch.count);
+
+    public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
+
+    /// <param name="milliseconds">Until it expires.</param>
+    public static string FormatRemaining(long milliseconds) => milliseconds switch
+    {
+        <= 0 => UiLocalizationHelper.LocOrFallback("UI_Expired_Name", "Expired"),
+        >= HourMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_HoursRemaining", "{0} hours remaining", milliseconds / HourMs),
+        >= MinuteMs => UiLocalizationHelper.OxLocFormatOrFallback("UI_MinutesRemaining", "{0} minutes remaining", milliseconds / MinuteMs),
+        _ => UiLocalizationHelper.LocOrFallback("UI_TimedItem_LessThanMinute", "Less than 1 minute"),
+    };
+
     /// <summary>The inventory says which there are.</summary>
-    public static void ApplyInventoryResponse(InventoryResponse response) { }
+    public static void ApplyInventoryResponse(InventoryResponse? response) => Box.Take(response);
+
+    /// <summary>Sends what was never answered, then asks which there are.</summary>
+    public static async Task RefreshAsync()
+    {
+        if (PurseCalls.Uid.Length == 0) return;
+        try
+        {
+            await Box.Use(null);
+            await BackendClients.Inventory.GetInventoryAsync(forceRefresh: true, CancellationToken.None);
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Warning($"[TimedChocolate] refresh failed: {problem.GetType().Name}"); }
+    }
+
+    /// <summary>
+    /// False when they were not eaten: the server refuses, can't be reached, or had to hear of an earlier use first. Then the player
+    /// may try again.
+    /// </summary>
+    /// <param name="batchId">Left out, those that expire first.</param>
+    /// <param name="discard">Throws them away.</param>
+    public static async Task<bool> UseAsync(int count, string? batchId, bool discard) => count > 0 && await Box.Use(new()
+    {
+        count = count, batchId = batchId ?? "", mode = discard ? "discard" : string.IsNullOrEmpty(batchId) ? "auto" : "batch", idempotencyKey = "chocolate:" + PurseCalls.NewKey,
+    });
 }

@@ -32,7 +32,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         if (await AskOnce(currency, delta, reason, showLoading, key) is not { } answer) return false;
-        await Take(answer, ticket);
+        await Take(answer, ticket, (NameOf(currency), delta));
         if (delta > 0) Save?.MarkPendingCollectionInventoryPin();
         return true;
     }
@@ -42,19 +42,25 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     /// Then it is asked anew.
     /// </summary>
     /// <param name="asked">When the question was sent; null when nobody knows.</param>
-    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket? asked)
+    /// <param name="change">What was asked for, unless it stands in the balance already.</param>
+    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket? asked, (string Currency, int Delta)? change = null)
     {
         if (answer.entries is not { } entries) return Task.CompletedTask;
         Dictionary<string, long> told = ToBalances(entries);
         bool isDoubtful = answer.idempotent || asked is { } ticket && told.Keys.Any(currency => RewardSettlement.IsProtectedFromRead(RewardSettlement.WalletBarrierKey(currency), ticket));
-        if (!answer.idempotent) TakeExact(told);
+        if (!answer.idempotent)
+        {
+            List<string> uncertain = DropUncertain(told);
+            TakeExact(told);
+            if (change is { } made && uncertain.Contains(made.Currency) && BalanceOf(made.Currency) is { } balance) TakeChange(made.Currency, balance + (long)made.Delta);
+        }
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
     public void TakeExact(Dictionary<string, long> told)
     {
         foreach (string currency in told.Keys) RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
-        Write(UntoldChanges.AddTo(told));
+        WriteTold(told);
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -63,8 +69,32 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         if (await PurseCalls.Ask("GetBalances", () => BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading) is not { entries: { } entries }) return false;
         Dictionary<string, long> told = ToBalances(entries);
         RewardSettlement.DropReadProtectedBalances(told, ticket);
-        Write(UntoldChanges.AddTo(told));
+        DropUncertain(told);
+        WriteTold(told);
         return true;
+    }
+
+    /// <summary>
+    /// A gift that was just taken is shown on top of the balance, and one that already has it would count it twice. The answer to
+    /// the gift tells how much there is.
+    /// </summary>
+    static List<string> DropUncertain(Dictionary<string, long> told)
+    {
+        List<string> uncertain = [.. told.Keys.Where(ClaimPendingOverlay.IsUnanswered)];
+        foreach (string currency in uncertain) told.Remove(currency);
+        return uncertain;
+    }
+
+    void TakeChange(string currency, long balance)
+    {
+        RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
+        Write(new() { [currency] = balance });
+    }
+
+    void WriteTold(Dictionary<string, long> told)
+    {
+        if (told.ContainsKey(StarGem)) ClaimPendingOverlay.CountStarGems();
+        Write(UntoldChanges.AddTo(told));
     }
 
     static Dictionary<string, long> ToBalances(IEnumerable<WalletBalanceEntry> entries)
@@ -76,15 +106,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>However a caller writes it.</summary>
-    static string NameOf(string? currency) => (currency ?? "").Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant() switch
-    {
-        "stargem" => StarGem,
-        "crystalstone" or "crystalstones" => CrystalStone,
-        "starseed" => StarSeed,
-        "grindstone" => Grindstone,
-        "phantasmstone" => PhantasmStone,
-        var other => other,
-    };
+    static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
     static int? BalanceOf(string name) => Save?.Server is not { } server ? null : name switch
     {

@@ -95,7 +95,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
 
     static int CountOf(ServerAuthorityData server, string name) => name switch { Golden => server.goldenKey, Dimension => server.dimensionKey, _ => server.rootKey };
 
-    static void Write(ServerAuthorityData server, string name, int count)
+    /// <summary>Whoever calls it tells the others, once all is written.</summary>
+    public static void Write(ServerAuthorityData server, string name, int count)
     {
         if (name == Golden) server.goldenKey = count;
         else if (name == Dimension) server.dimensionKey = count;

@@ -50,6 +50,7 @@ static class OutboundExecution
             case QueueItemType.StoneHiddenMineSpendPickaxe: HiddenMineLocalState.NotifyPickaxeSpendSettled(Payload<StoneHiddenMineSpendPickaxePayload>(item)?.amount ?? 0); break;
             case QueueItemType.StoneHiddenMineClearFloor: HiddenMineLocalState.NotifyFloorClearSettled(accepted: false); break;
             case QueueItemType.RunSubmitSessionReport: RunCalls.ForgetReport(item); break;
+            case QueueItemType.ShopExecuteExchange: ExchangePendingOverlay.OnExchangeDeadLettered(item); break;
             default:
                 if (IsClaimType(item.type)) ClaimPendingOverlay.OnClaimDeadLettered(item);
                 break;
@@ -118,19 +119,17 @@ static class OutboundExecution
     static ExecuteResult Judge(QueueItem item, BackendApiException refusal)
     {
         ExecuteResult result = refusal.Code == "APP_CHECK_REQUIRED" ? ExecuteResult.AppCheckDeferred
-            : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, IsForGood(refusal))
-            : item.type == QueueItemType.WalletSpendSatiety ? RunPayment.IsRefusedForGood(refusal, IsForGood(refusal)) ? ExecuteResult.Rejected : ExecuteResult.Retry
+            : item.type == QueueItemType.BorderBlockadeSubmitRun ? RaidCalls.Judge(item, refusal, refusal.IsForGood)
+            : item.type == QueueItemType.WalletSpendSatiety ? RunPayment.IsRefusedForGood(refusal, refusal.IsForGood) ? ExecuteResult.Rejected : ExecuteResult.Retry
             : item.type == QueueItemType.ShopExecuteExchange && ClaimCalls.IsExchangeRefused(refusal) ? ExecuteResult.DeadLetter
             : item.type == QueueItemType.HeroDictionaryClaim && CodexCalls.IsRefused(refusal) ? ExecuteResult.Rejected
-            : IsForGood(refusal) && !IsOfMine(item) ? ExecuteResult.DeadLetter
+            : refusal.IsForGood && !IsOfMine(item) ? ExecuteResult.DeadLetter
             : ExecuteResult.Retry;
         Log.Warning($"[DurableOutboundQueue] {item.type} {ShortKey(item.idempotencyKey)} refused, {result}: code={refusal.Code} detail={refusal.DetailCode} status={refusal.HttpStatus} message={refusal.Message} raw={PreviewRawBody(refusal.RawBody)}");
         return result;
     }
 
     static bool IsOfMine(QueueItem item) => item.type is QueueItemType.StoneHiddenMineSpendPickaxe or QueueItemType.StoneHiddenMineClearFloor;
-
-    static bool IsForGood(BackendApiException refusal) => refusal.HttpStatus == 400 || refusal.Code is "INVALID_ARGUMENT" or "NOT_FOUND" or "ALREADY_EXISTS";
 
     static ExecuteResult Fail(QueueItem item, Exception problem, ExecuteResult result)
     {

@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using OutGame.Backend;
 
 /// <summary>The campaign: its chapters, stages and stars.</summary>
 public partial class CampaignProgressService
@@ -27,6 +28,15 @@ public partial class CampaignProgressService
         if (SaveLoadDataManager.Instance is not { } save) return;
         save.Server.campaignProgress = progress;
         save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
+    }
+
+    /// <summary>Stars were paid for.</summary>
+    /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
+    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse response, bool isBalanceOld)
+    {
+        if (response.campaignProgress is { } progress) ApplyAuthoritativeProgress(progress, saveImmediately: false);
+        if (isBalanceOld || response.newStarGemBalance < 0) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        else UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = response.newStarGemBalance });
     }
 
     /// <summary>The number under which the best floors of a campaign stage are kept.</summary>

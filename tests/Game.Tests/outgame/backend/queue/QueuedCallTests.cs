@@ -39,17 +39,17 @@ public sealed class QueuedCallTests : IDisposable
     [InlineData(QueueItemType.RunBeginEventAttempt, """{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1,"entryCostType":"goldenKey","entryCostAmount":1}""", Granted, """runBeginEventAttempt{"attemptId":"t","mode":"Classic","level":2,"rewardMultiplier":1,"entryCostType":"goldenKey","entryCostAmount":1}""")]
     [InlineData(QueueItemType.QuestClaimMilestone, """{"dailyId":"d"}""", Granted, """questClaimMilestone{"idempotencyKey":"k","progressEntries":[],"clientUtcOffsetMinutes":0}""")]
     [InlineData(QueueItemType.QuestClaimSingle, """{"dailyId":"d","questId":"q","progressEntries":[{"questId":"q","progress":3}]}""", Granted, """questClaimReward{"questId":"q","idempotencyKey":"k","progressEntries":[{"questId":"q","progress":3}],"clientUtcOffsetMinutes":0}""")]
-    [InlineData(QueueItemType.QuestClaimAll, """{"dailyId":"d","signature":9}""", Granted, """questClaimAll{"idempotencyKey":"k","progressEntries":[],"clientUtcOffsetMinutes":0}""")]
+    [InlineData(QueueItemType.QuestClaimAll, """{"dailyId":"d","signature":9}""", """{"ok":true,"milestoneClaimed":true}""", """questClaimAll{"idempotencyKey":"k","progressEntries":[],"clientUtcOffsetMinutes":0}""")]
     [InlineData(QueueItemType.MailClaimSingle, """{"mailId":"border_blockade_settlement_1"}""", Granted, """borderBlockadeSettlementClaimMail{"mailId":"border_blockade_settlement_1","idempotencyKey":"k"}""")]
-    [InlineData(QueueItemType.PassClaimAll, """{"passId":"p"}""", Granted, """gamePassClaimAll{"passId":"p","idempotencyKey":"k","appVersion":""}""")]
+    [InlineData(QueueItemType.PassClaimAll, """{"passId":"p"}""", """{"ok":true,"claimedLevels":[{"level":1}]}""", """gamePassClaimAll{"passId":"p","idempotencyKey":"k","appVersion":""}""")]
     [InlineData(QueueItemType.AchievementClaim, """{"achievementId":"x","tierOrder":2}""", Granted, """gameAchievementClaimTier{"achievementId":"x","tierOrder":2,"catalogId":"default","idempotencyKey":"k","progressEntries":[],"clientTimestampTicks":0}""")]
-    [InlineData(QueueItemType.MembershipClaimStarGem, "{}", Granted, """gameMembershipClaimDailyStarGem{"idempotencyKey":"k"}""")]
+    [InlineData(QueueItemType.MembershipClaimStarGem, "{}", """{"ok":true,"newStarGemBalance":5,"newAccelerationTicketBalance":1}""", """gameMembershipClaimDailyStarGem{"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.DailyGiftClaim, """{"seasonId":"s","day":3}""", Granted, """dailyClaimReward{"seasonId":"s","day":3,"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.WalletMutatePersistentCurrency, """{"field":"chocolate","delta":-1,"reason":"x"}""", Granted, """gameWalletMutatePersistentCurrency{"field":"chocolate","delta":-1,"reason":"x","idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.ShopExecuteExchange, """{"exchangeId":"e","pageId":"p","quantity":2,"totalCost":50}""", Refused, """gameShopExecuteExchange{"exchangeId":"e","pageId":"p","slotIndex":0,"quantity":2,"idempotencyKey":"k","appVersion":"(version)","currencyAccountId":""}""")]
-    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", Granted, """campaignClaimStarRewards{"idempotencyKey":"k","rewardIds":["s"]}""")]
+    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":5}""", """campaignClaimStarRewards{"idempotencyKey":"k","rewardIds":["s"]}""")]
     [InlineData(QueueItemType.CampaignRecordDeath, """{"runId":"r","rewardStageOrder":3,"stageTotalFloors":10,"clearedFloors":4,"rewardMultiplier":1}""", """{"ok":true,"rewardClaimed":true}""", """gameCampaignRecordDeath{"runId":"r","idempotencyKey":"k","route":{"chapterId":"","difficulty":0,"stageIndex":0},"rewardStageOrder":3,"stageTotalFloors":10,"clearedFloors":4,"rewardMultiplier":1}""")]
-    [InlineData(QueueItemType.SweepTicketClaimPackageDailySupply, "{}", Granted, """gameSweepTicketClaimPackageDailySupply{"idempotencyKey":"k"}""")]
+    [InlineData(QueueItemType.SweepTicketClaimPackageDailySupply, "{}", """{"ok":true,"newStarGemBalance":5,"newAccelerationTicketBalance":1}""", """gameSweepTicketClaimPackageDailySupply{"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.StoneHiddenMineSpendPickaxe, """{"amount":2}""", """{"error":"INSUFFICIENT_PICKAXE"}""", """stoneHiddenMineSpendPickaxe{"amount":2,"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.StoneHiddenMineClearFloor, """{"expectedFloor":2}""", """{"idempotent":true}""", """stoneHiddenMineClearFloor{"expectedFloor":2,"idempotencyKey":"k"}""")]
     [InlineData(QueueItemType.StoneAdd, """{"itemId":3001,"rarity":2}""", """{"ok":true,"items":[]}""", """stoneAdd{"itemId":3001,"rarity":2,"subOptions":[],"idempotencyKey":"k"}""")]
@@ -181,7 +181,7 @@ public sealed class QueuedCallTests : IDisposable
     public void What_can_never_succeed_is_not_sent(QueueItemType type, string payload)
     {
         Assert.Equal("dead", End(type, payload));
-        Assert.DoesNotContain(_server.Requests, request => !request.Function.StartsWith("walletGet", StringComparison.Ordinal));
+        Assert.DoesNotContain(_server.Requests, request => !request.Function.Contains("Get"));
     }
 
     string Told => string.Join(' ', _server.Requests.Select(request => request.Function + request.Body));

@@ -11,42 +11,53 @@ static class ClaimCalls
 {
     public static async Task<ExecuteResult> QuestMilestone(QueueItem item, QuestClaimMilestonePayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer), item, "daily_quest", "milestone:" + said.dailyId, Pairs(answer.rewards));
+        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked), item, "daily_quest", "milestone:" + said.dailyId, Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> Quest(QueueItem item, QuestClaimSinglePayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = said.questId, idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer), item, "daily_quest", $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
+        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer, asked), item, "daily_quest", $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer), item, "daily_quest", "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
+        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked), item, "daily_quest", "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
     }
 
     public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct)
     {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer), item, "mail", said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
+        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer, asked), item, "mail", said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
     }
 
-    public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct) =>
-        Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct)));
+    public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Settle(ClaimPendingOverlay.ResolvePassAllFromServer(item, await FirebasePassBackendClient.Instance.ClaimAllAsync(new() { passId = said.passId, idempotencyKey = item.idempotencyKey }, ct), asked));
+    }
 
     public static async Task<ExecuteResult> Achievement(QueueItem item, AchievementClaimPayload said, CancellationToken ct)
     {
         string catalog = said.catalogId.Length > 0 ? said.catalogId : "default";
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         AchievementStateResponse answer = said.tierOrder >= 1
             ? await BackendClients.Achievement.ClaimTierAsync(new() { achievementId = said.achievementId, tierOrder = said.tierOrder, catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct)
             : await BackendClients.Achievement.ClaimAllAsync(new() { catalogId = catalog, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer));
+        return Settle(ClaimPendingOverlay.ResolveAchievementFromServer(item, answer, asked));
     }
 
-    public static async Task<ExecuteResult> MembershipGems(QueueItem item, MembershipClaimStarGemPayload said, CancellationToken ct) =>
-        Settle(ClaimPendingOverlay.ResolveMembershipStarGemFromServer(item, await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct)));
+    public static async Task<ExecuteResult> MembershipGems(QueueItem item, MembershipClaimStarGemPayload said, CancellationToken ct)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Settle(ClaimPendingOverlay.ResolveMembershipStarGemFromServer(item, await FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(new() { idempotencyKey = item.idempotencyKey }, ct), asked));
+    }
 
     public static async Task<ExecuteResult> DailyGift(QueueItem item, DailyGiftClaimPayload said, CancellationToken ct)
     {
@@ -59,22 +70,25 @@ static class ClaimCalls
     public static async Task<ExecuteResult> CampaignStars(QueueItem item, CampaignClaimStarRewardsPayload said, CancellationToken ct)
     {
         if (said.rewardIds.Count == 0) return ExecuteResult.DeadLetter;
-        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct)));
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct), asked));
     }
 
-    public static async Task<ExecuteResult> SweepTickets(QueueItem item, CancellationToken ct) =>
-        Settle(ClaimPendingOverlay.ResolveSweepTicketPackageDailySupplyFromServer(item, await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct)));
+    public static async Task<ExecuteResult> SweepTickets(QueueItem item, CancellationToken ct)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Settle(ClaimPendingOverlay.ResolveSweepTicketPackageDailySupplyFromServer(item, await FirebaseSweepTicketEconomyBackendClient.Instance.ClaimPackageDailySupplyAsync(item.idempotencyKey, ct), asked));
+    }
 
     public static async Task<ExecuteResult> Exchange(QueueItem item, ShopExecuteExchangePayload said, CancellationToken ct)
     {
         if (string.IsNullOrWhiteSpace(said.exchangeId) || said.quantity < 1) return ExecuteResult.DeadLetter;
-        int generation = AccountScopedCacheCoordinator.CurrentGeneration;
+        (int generation, string uid) = (AccountScopedCacheCoordinator.CurrentGeneration, BorderBlockadeAuthenticatedUid());
         ShopExecuteExchangeResponseFb answer = await BackendClients.Shop.ExecuteShopExchangeAsync(new()
         {
             exchangeId = said.exchangeId, pageId = said.pageId, currencyAccountId = said.currencyAccountId, quantity = said.quantity, idempotencyKey = item.idempotencyKey, appVersion = Application.Version,
         }, ct);
-        if (generation != AccountScopedCacheCoordinator.CurrentGeneration || item.uid != BorderBlockadeAuthenticatedUid()) return ExecuteResult.Retry;
-        return ExchangePendingOverlay.ResolveFromServer(item, answer) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
+        return ExchangePendingOverlay.ResolveFromServer(item, answer, generation, uid) == ExchangePendingOverlay.ReconcileOutcome.Retry ? ExecuteResult.Retry : ExecuteResult.Success;
     }
 
     public static bool IsExchangeRefused(BackendApiException refusal) => !refusal.IsFeatureDisabledError && refusal.Code == "FAILED_PRECONDITION"

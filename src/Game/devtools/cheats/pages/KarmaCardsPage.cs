@@ -1,0 +1,67 @@
+using Engine;
+
+/// <summary>Gives karma, and any half of a karma card.</summary>
+public sealed class KarmaCardsPage : CheatPage
+{
+    static readonly IReadOnlyList<int> _steps = [10, 100];
+
+    List<Known> _gains = [], _prices = [];
+    string _search = "";
+
+    public override CheatCategory Category => CheatCategory.KarmaCards;
+
+    public override void Load()
+    {
+        KarmaManager? karma = KarmaManager.Instance;
+        _gains = [.. (karma?.GetPositiveEffectsForCheat() ?? []).Select(Describe)];
+        _prices = [.. (karma?.GetNegativeEffectsForCheat() ?? []).Select(Describe)];
+    }
+
+    public override void Write(CheatPanel panel)
+    {
+        panel.NeedsRun();
+        panel.Title("cheat.karma.points");
+        if (panel.Grants("cheat.karma.progress", _steps) is > 0 and var progress) KarmaManager.Instance?.AddKarmaProgress(progress, save: true, emitEvent: true);
+        if (panel.Grants("cheat.karma.shop", _steps) is > 0 and var points) KarmaManager.Instance?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
+        _search = panel.Search(_search);
+        panel.Title("cheat.karma.gains");
+        panel.Note("cheat.karma.gains.about");
+        if (!Write(panel, _gains)) panel.Note("cheat.karma.gains.none");
+        panel.Title("cheat.karma.prices");
+        panel.Note("cheat.karma.prices.about");
+        if (!Write(panel, _prices)) panel.Note("cheat.karma.prices.none");
+    }
+
+    /// <summary>False when none of them is searched for.</summary>
+    bool Write(CheatPanel panel, List<Known> cards)
+    {
+        bool hasAny = false;
+        foreach (Known one in cards)
+        {
+            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.About)) continue;
+            hasAny = true;
+            if (panel.Card(one.Sign, "cheat.karma.card", one.Card.Grade, one.About)) Grant(one);
+        }
+        return hasAny;
+    }
+
+    static void Grant(Known one)
+    {
+        bool isTaken = KarmaManager.Instance?.ApplyCardChoiceForCheat(one.Card as KarmaPositiveEffect, one.Card as KarmaNegativeEffect) == true;
+        if (isTaken) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", one.About));
+    }
+
+    /// <summary>Cards speak in marks, and their sign is one of them.</summary>
+    static Known Describe(KarmaCardEffect card)
+    {
+        const string Mark = "<sprite=";
+        string words = card.GetDescription(), about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
+        int at = words.IndexOf(Mark, StringComparison.Ordinal) + Mark.Length;
+        Picture? sign = null;
+        if (at >= Mark.Length) Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
+        return new(card, about.Length > 0 ? about : card.Name, sign);
+    }
+
+    sealed record Known(KarmaCardEffect Card, string About, Picture? Sign);
+}

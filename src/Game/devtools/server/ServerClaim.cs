@@ -1,0 +1,11 @@
+public enum ClaimState
+{
+    Open,
+    UnderWay,
+    Taken,
+    TooDear,
+}
+
+/// <summary>Something that an account can take, as it was when the server was last asked.</summary>
+/// <param name="Count">Of the gift, which is the first when there are several.</param>
+public sealed record ServerClaim(ItemIDType Gift, int Count, string Title, string About, ClaimState State, Action Take);

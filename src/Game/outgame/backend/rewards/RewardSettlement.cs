@@ -1,0 +1,175 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// What the server has given comes into the save with the counts that it told, and no answer to an older question undoes that.
+/// What it told no count of is asked for.
+/// </summary>
+public static class RewardSettlement
+{
+    /// <summary>Where a reward is kept, and so what to ask for when its count is in doubt.</summary>
+    [Flags]
+    public enum Domain
+    {
+        None = 0,
+        Wallet = 1,
+        Keys = 2,
+        Satiety = 4,
+        Persistent = 8,
+        Character = 16,
+        Inventory = 32,
+        Stone = 64,
+    }
+
+    /// <summary>Whether something can be paid.</summary>
+    public enum SpendGate
+    {
+        Proceed = 0,
+        /// <summary>There is too little, and nothing is on its way.</summary>
+        Shortage = 1,
+        /// <summary>There is too little, but more may come.</summary>
+        RetryLater = 2,
+        /// <summary>Nobody waits for it any more.</summary>
+        Abandoned = 3,
+    }
+
+    /// <summary>Anything may have been given.</summary>
+    public const Domain ReplayRecoveryDomains = Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
+
+    public const string SkinTicketBarrierKey = "skinTicket", BlessingsBarrierKey = "blessings";
+
+    static ReadBarriers Barriers => Game.Own<ReadBarriers>();
+
+    public static string WalletBarrierKey(string currency) => "wallet:" + currency;
+    public static string KeyBarrierKey(string field) => "key:" + field;
+    public static string PersistentBarrierKey(string field) => "persistent:" + field;
+    public static string FragmentBarrierKey(ItemIDType item) => $"fragment:{(int)item}";
+    public static string CommonCharacterBarrierKey(int itemId) => $"commonFragment:{itemId}";
+
+    // Each kind of answer has its own records for the same thing.
+
+    public static List<Entry> From(List<MailGrantedRewardDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<PassGrantedRewardDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<QuestRewardEntryFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
+    public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.rewardKey, reward.amount, reward.channel, reward.finalCount))];
+
+    /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
+    /// <param name="freshGrant">False when the counts may be old, as in a repeated answer. Then all is asked for.</param>
+    public static Result ApplyConfirmed(IReadOnlyList<Entry> rewards, bool freshGrant)
+    {
+        Result result = freshGrant && SaveLoadDataManager.Instance is { } save ? new ConfirmedRewards(save).Write(rewards)
+            : new(Domain.None, rewards.Count > 0 || freshGrant ? DomainsOf(rewards) : ReplayRecoveryDomains);
+        RewardRefresh.ForgetAnswers(result.Applied | result.Missing);
+        RequestRefresh(result.Missing).Watch("asking for rewards");
+        return result;
+    }
+
+    /// <summary>Something was given there, and nobody has told what.</summary>
+    public static void RecoverAuthority(Domain domains)
+    {
+        if (domains == Domain.None) return;
+        RewardRefresh.ForgetAnswers(domains);
+        RequestRefresh(domains).Watch("asking for rewards");
+    }
+
+    public static Domain DomainsOf(IReadOnlyList<Entry> rewards) =>
+        rewards.Where(static reward => !string.IsNullOrWhiteSpace(reward.ItemId)).Aggregate(Domain.None, static (all, reward) => all | reward.Domain);
+
+    /// <summary>Null for what is no currency.</summary>
+    public static string? ResolveWalletCurrency(string? itemId) => RewardNames.CurrencyOf(itemId);
+
+    // Questions and what was confirmed since.
+
+    /// <summary>What stands there now is what the server has just said.</summary>
+    public static void MarkExact(string barrierKey) => Barriers.Mark(barrierKey);
+
+    public static ReadTicket CaptureReadTicket() => Barriers.Capture();
+
+    public static bool IsCurrentAccount(ReadTicket ticket) => (ticket.AccountGeneration, ticket.Uid) == ReadBarriers.Account;
+
+    /// <summary>The server has confirmed a value since the question was asked, and the answer tells an older one.</summary>
+    public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) => Barriers.IsNewer(barrierKey, ticket);
+
+    /// <summary>Something of it was confirmed after the claim was sent, and nobody knows which of the two counts is the newer one.</summary>
+    internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) => rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+
+    public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket)
+    {
+        foreach (string currency in balances.Keys.Where(currency => IsProtectedFromRead(WalletBarrierKey(currency), ticket)).ToList()) balances.Remove(currency);
+    }
+
+    // Asking for what is in doubt, and waiting for it.
+
+    static RewardRefresh Refresh => Game.Own<RewardRefresh>();
+
+    /// <summary>Ends when the server was asked. However many ask at once, it is asked once more at most.</summary>
+    public static Task RequestRefresh(Domain domains) => Refresh.Request(domains);
+
+    /// <summary>The server is being asked for one of these, or has not answered.</summary>
+    public static bool HasPendingRefresh(Domain domains) => Refresh.IsPending(domains);
+
+    /// <summary>With what was taken and isn't paid yet.</summary>
+    public static int GetDisplayStarGem() => (UserCurrencyManager.InstanceOrNone?.StarGem ?? 0) + ClaimPendingOverlay.GetPendingStarGem();
+
+    /// <summary>There may soon be more of it.</summary>
+    public static bool HasPendingSettlement(string currency) =>
+        ClaimPendingOverlay.GetPendingCurrency(ResolveWalletCurrency(currency) ?? currency) > 0 || HasPendingRefresh(Domain.Wallet);
+
+    /// <summary>Whoever sells for gems asks it first. When there seem to be too few, it waits for what is on its way.</summary>
+    /// <param name="readAuthority">How many the server knows of.</param>
+    /// <param name="isSameView">False once the screen shows something else.</param>
+    public static Task<SpendGate> EnsureSpendableAsync(string currency, int cost, Func<int> readAuthority, Func<bool>? isSameView = null) =>
+        new SpendWait(currency, readAuthority, isSameView).Ask(cost);
+
+    /// <summary>Taken before a question is sent.</summary>
+    public readonly record struct ReadTicket(long Generation, int AccountGeneration, string Uid);
+
+    /// <param name="Applied">What was written.</param>
+    /// <param name="Missing">What is asked for.</param>
+    public readonly record struct Result(Domain Applied, Domain Missing);
+
+    /// <summary>A reward, as an answer of the server tells it.</summary>
+    /// <param name="Channel">Where it was put.</param>
+    /// <param name="FinalCount">How many there are now; below zero when it isn't told.</param>
+    public readonly record struct Entry(string ItemId, int Count, string Channel, int FinalCount)
+    {
+        public bool HasFinalCount => FinalCount >= 0;
+
+        /// <summary>However the server writes it.</summary>
+        public string Place => Channel.Trim().ToLowerInvariant();
+
+        /// <summary>Null for what it can't place.</summary>
+        internal string? Barrier => Place switch
+        {
+            "wallet" => RewardNames.CurrencyOf(ItemId) is { } currency ? WalletBarrierKey(currency) : null,
+            "walletkey" => RewardNames.KeyOf(ItemId) is { } key ? KeyBarrierKey(key) : null,
+            "persistent" => RewardNames.CollectedOf(ItemId) is { } collected ? PersistentBarrierKey(collected) : null,
+            _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
+        };
+
+        /// <summary>Null for what doesn't lie in the account's bag.</summary>
+        internal ItemIDType? BagItem => Place switch
+        {
+            "character" => RewardNames.FragmentOf(ItemId),
+            "characterskinticket" => ItemIDType.SkinTicket,
+            "inventory" => RewardNames.BagItemOf(ItemId),
+            _ => null,
+        };
+
+        public Domain Domain => Place switch
+        {
+            "wallet" => Domain.Wallet,
+            "walletkey" => Domain.Keys,
+            "walletsatiety" => Domain.Satiety,
+            "persistent" => Domain.Persistent,
+            "character" or "characterskinticket" => Domain.Character,
+            "inventory" => Domain.Inventory,
+            "stone" => Domain.Stone,
+            _ when RewardNames.CurrencyOf(ItemId) is not null => Domain.Wallet,
+            _ when RewardNames.KeyOf(ItemId) is not null => Domain.Keys,
+            _ when RewardNames.FragmentOf(ItemId) is not null => Domain.Character,
+            _ => ReplayRecoveryDomains,
+        };
+    }
+}

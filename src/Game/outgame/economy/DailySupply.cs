@@ -1,0 +1,13 @@
+using OutGame.Backend;
+using static OutGame.Backend.RewardSettlement;
+
+/// <summary>Gems and sweep tickets that a membership or a package brings each day. The server tells how many there are then.</summary>
+static class DailySupply
+{
+    /// <param name="gems">Below zero when it isn't told.</param>
+    /// <param name="tickets">As above.</param>
+    public static List<Entry> From(long gems, int tickets) => [new("StarGem", 0, "wallet", (int)Math.Clamp(gems, -1, int.MaxValue)), new("acceleration_ticket", 0, "inventory", tickets)];
+
+    /// <summary>Something was given, and nobody has told what there is now.</summary>
+    public static void Recover() => RecoverAuthority(Domain.Wallet | Domain.Inventory);
+}

@@ -1,0 +1,41 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The gift of each day, as the server counts it.</summary>
+public static class DailyService
+{
+    static State Known => Game.Own<State>();
+
+    /// <summary>Whoever asks at the same time shares one answer, and it serves for a minute. Null without one.</summary>
+    public static async Task<DailyStatusResponse?> GetDailyGiftStatusAsync(string? seasonId, bool forceRefresh)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        var request = new DailyStatusRequest { seasonId = seasonId ?? "" };
+        DailyStatusResponse answer = await Known.Status.GetAsync(request.seasonId, () => BackendClients.Daily.GetStatusAsync(request, CancellationToken.None), forceRefresh, CancellationToken.None);
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration || !answer.ok) return null;
+        SaveLoadDataManager.Instance?.ApplyDailyGiftServerCache(answer.seasonId, answer.currentDay, answer.lastClaimDate, answer.claimedIndices, save: true);
+        return answer;
+    }
+
+    /// <summary>Since the game began, on this day of the server.</summary>
+    public static bool HasSessionClaimedToday(string? seasonId) => Known.Claimed.Contains((DailyResetPolicy.DayKey(), (seasonId ?? "").ToLowerInvariant()));
+
+    public static void MarkSessionClaimedToday(string? seasonId) => Known.Claimed.Add((DailyResetPolicy.DayKey(), (seasonId ?? "").ToLowerInvariant()));
+
+    /// <summary>A gift was taken.</summary>
+    public static void InvalidateDailyGiftCachesPublic(string? seasonId) => Known.Status.Invalidate();
+
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache()
+    {
+        Known.Status.Invalidate();
+        Known.Claimed.Clear();
+    }
+
+    sealed class State
+    {
+        public KeyedReadCache<DailyStatusResponse> Status { get; } = new(TimeSpan.FromSeconds(60), static answer => answer.ok);
+        public HashSet<(string Day, string Season)> Claimed { get; } = [];
+    }
+}

@@ -1,0 +1,14 @@
+/// <summary>Passes whose rewards come with levels. There are none yet.</summary>
+public static class PassService
+{
+    /// <summary>Its levels are stages that were cleared, and the server may hear of those later than of the claim.</summary>
+    /// <param name="progressionMode">Null when only the id is known.</param>
+    public static bool IsStageClearPass(string? progressionMode, string? passId) => progressionMode is "stage_clear" or "campaign_stage_clear"
+        || passId?.Contains("stageclear", StringComparison.OrdinalIgnoreCase) == true || passId?.Contains("stage_clear", StringComparison.OrdinalIgnoreCase) == true;
+
+    /// <summary>The player was shown more than the server has paid.</summary>
+    public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) => false;
+
+    public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected) { }
+    public static Task GetBattlePassDetailAsync(string passId, bool forceRefresh) => Task.CompletedTask;
+}

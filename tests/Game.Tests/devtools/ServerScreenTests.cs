@@ -1,0 +1,45 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class ServerScreenTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly ServerScreen _screen;
+
+    public ServerScreenTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _screen = _driver.Open<ServerScreen>();
+        _driver.StepUntil(() => _screen.offers.Count > 0, maxSeconds: 5);
+    }
+
+    /// <summary>What the player sees, what is on its way, and what the server counts.</summary>
+    string Gems => _screen.Object.GetInChildren<AccountCount>() is { } line ? $"{line.shown.Value} {line.underWay.Value} {line.server.Value}" : "";
+
+    ClaimRow Mail => _screen.Object.GetInChildren<ClaimRow>()!; // There is one in a new account's list.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Whoever_takes_a_gift_has_it_before_a_slow_server_says_so()
+    {
+        Assert.Equal("300  300", Gems);
+        _screen.moods.Choose(1);
+        _driver.Click(Mail.take);
+        Assert.Equal("400 +100 300", Gems);
+        _driver.Run(1);
+        Assert.Equal(("400 +100 400", false), (Gems, Mail.take.isPressable));
+    }
+
+    [Fact]
+    public void A_server_that_refuses_pays_nothing_and_the_gift_lies_there_again()
+    {
+        _screen.moods.Choose(2);
+        _driver.Click(Mail.take);
+        _driver.Run(1);
+        Assert.Equal(("300  300", true), (Gems, Mail.take.isPressable));
+        _driver.Log.Errors.Clear();
+    }
+}

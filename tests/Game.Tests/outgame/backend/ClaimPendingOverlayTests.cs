@@ -1,0 +1,125 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class ClaimPendingOverlayTests : IDisposable
+{
+    readonly ForgetfulFiles _disk = new();
+    GameDriver _driver;
+    int _told;
+
+    public ClaimPendingOverlayTests() => _driver = Enter();
+
+    static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
+    static IEnumerable<string> Waiting => DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.type} {item.idempotencyKey} {item.payloadJson}");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_reward_counts_with_the_tap_and_only_once()
+    {
+        int shown = 0;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => shown = ClaimPendingOverlay.GetPendingStarGem();
+        Task<bool> taken = ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7, 5));
+        Assert.Equal((12, true, false), (shown, ClaimPendingOverlay.HasPendingMailSingle(Uid, "m"), taken.IsCompleted));
+        Assert.True(IsTaken(taken));
+        (_told, shown) = (0, 0);
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))));
+        Assert.Equal((0, 0, 12, 0), (_told, shown, ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingCurrency("stargem")));
+    }
+
+    [Fact]
+    public void Each_kind_has_its_own_key()
+    {
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, "d", null, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "q", null, [new() { questId = "q", progress = 3 }])));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, "d", -9, null, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueuePassAllClaim(Uid, "p", 4, 8, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 1, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueAchievementAllClaim(Uid, null, 5, null)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 3, 0)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 4, 2)));
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["b", "a", "a", " "])));
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a", "b"])));
+        Assert.Equal(
+        [
+            """QuestClaimMilestone claim:questMilestone:d {"dailyId":"d","previewRewards":[],"progressEntries":[]}""",
+            """QuestClaimSingle claim:questSingle:d:q {"dailyId":"d","questId":"q","previewRewards":[],"progressEntries":[{"questId":"q","progress":3}]}""",
+            """QuestClaimAll claim:questAll:d:-9 {"dailyId":"d","signature":-9,"previewRewards":[],"progressEntries":[]}""",
+            """PassClaimAll claim:passAll:p:4:8 {"passId":"p","previewRewards":[]}""",
+            """AchievementClaim claim:achTier:default:a:1 {"achievementId":"a","tierOrder":1,"catalogId":"default","previewRewards":[]}""",
+            """AchievementClaim claim:achAll:default:5 {"achievementId":"","tierOrder":0,"catalogId":"default","previewRewards":[]}""",
+            """MembershipClaimStarGem claim_stargem:day {"previewRewards":[{"itemId":"StarGem","count":3,"channel":"","finalCount":-1}]}""",
+            """SweepTicketClaimPackageDailySupply claim:sweepPackageDaily:day {"previewRewards":[{"itemId":"StarGem","count":4,"channel":"","finalCount":-1},{"itemId":"acceleration_ticket","count":2,"channel":"","finalCount":-1}]}""",
+            """CampaignClaimStarRewards claim:campaignStars:2:ad69d29e {"rewardIds":["a","b"],"previewRewards":[]}""",
+        ], Waiting);
+        Assert.Equal((7, 2), (ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.GetPendingAccelerationTicket()));
+        Assert.Equal(["a", "b"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds().Order());
+        Assert.True(ClaimPendingOverlay.HasPendingMilestoneForDisplay() && ClaimPendingOverlay.HasPendingQuestSingle(Uid, "d", "q") && ClaimPendingOverlay.HasPendingQuestAll(Uid, "d", -9) && ClaimPendingOverlay.HasPendingPassAll(Uid, "p", 4, 8)
+            && ClaimPendingOverlay.HasPendingAchievementTier(Uid, null, "a", 1) && ClaimPendingOverlay.HasPendingMembershipStarGem(Uid, "day"));
+    }
+
+    [Fact]
+    public void What_could_never_be_paid_is_not_taken()
+    {
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(null, "m", Gems(7))) || IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "", Gems(7))) || IsTaken(ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, "d", "", null, null))
+            || IsTaken(ClaimPendingOverlay.EnqueueAchievementTierClaim(Uid, "", "a", 0, null)) || IsTaken(ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, "day", 0, 5))
+            || IsTaken(ClaimPendingOverlay.EnqueueSweepTicketPackageDailySupplyClaim(Uid, "day", 5, 0)) || IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, [" "])));
+        Assert.Equal((0, 0), (Waiting.Count(), _told));
+    }
+
+    [Fact]
+    public void The_gift_lies_there_again_when_the_disk_refuses_it()
+    {
+        _disk.CallsLeft = 1;
+        Assert.False(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))));
+        Assert.Equal((0, 0, 2), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), _told));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void Only_new_claims_of_this_launch_are_shown()
+    {
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))) && IsTaken(ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, "s", 2)) && IsTaken(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim(Uid, ["a"])));
+        Assert.Equal("claim:dailyGift:s:2026-01-01:2", ClaimPendingOverlay.BuildDailyGiftIdempotencyKey("s", 2));
+        QueueItem claim = DurableOutboundQueue.SnapshotForUid(Uid)[0];
+        const long SixHours = 21_600_000;
+        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        foreach ((long created, int shown) in new[] { (now - SixHours, 7), (now - SixHours - 1, 0), (0, 7) })
+        {
+            claim.createdAtUnixMs = created;
+            Assert.Equal(shown, ClaimPendingOverlay.GetPendingStarGem());
+        }
+        _driver.Dispose();
+        _driver = Enter();
+        Assert.Equal((3, 0, false), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem(), ClaimPendingOverlay.HasPendingMailSingle(Uid, "m")));
+        Assert.True(ClaimPendingOverlay.HasPendingDailyGiftClaim(Uid, "s", 2));
+        Assert.Equal(["a"], ClaimPendingOverlay.GetPendingCampaignStarRewardIds());
+    }
+
+    [Fact]
+    public void Whoever_fails_when_he_hears_of_it_holds_nothing_up()
+    {
+        ClaimPendingOverlay.OnChanged += static () => throw new InvalidOperationException("a broken screen");
+        bool isPurseTold = false;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ => isPurseTold = true;
+        Assert.True(IsTaken(ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "m", Gems(7))) && isPurseTold);
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((1, 0), (Waiting.Count(), ClaimPendingOverlay.GetPendingStarGem()));
+    }
+
+    static List<QuestRewardEntryFb> Gems(params int[] counts) => [.. counts.Select(static count => new QuestRewardEntryFb { itemId = "StarGem", count = count }), new() { itemId = "StarSeed", count = 1 }];
+
+    bool IsTaken(Task<bool> taken) => _driver.Ask(_ => taken);
+
+    GameDriver Enter()
+    {
+        GameDriver driver = GameDriver.Start("dim", files: _disk);
+        driver.Server.IsCut = true;
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        ClaimPendingOverlay.OnChanged += () => _told++;
+        return driver;
+    }
+}

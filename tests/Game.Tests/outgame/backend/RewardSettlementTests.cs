@@ -1,0 +1,189 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+using static OutGame.Backend.RewardSettlement;
+
+public sealed class RewardSettlementTests : IDisposable
+{
+    const string Gems = "wallet:StarGem", Granted = """{"ok":true,"data":{"ok":true,"entries":[],"maxSatiety":50}}""";
+
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly InstantServer _server = new();
+    readonly ServerAuthorityData _save;
+
+    public RewardSettlementTests()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        _save = save.Server;
+        FirebaseHttpClient.SetInstanceForTests(_server);
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _server.Usual = Granted;
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("StarGem", "wallet", "Wallet", "starGem")]
+    [InlineData("shine_crystals", " WALLET ", "Wallet", "starGem")]
+    [InlineData("4002", "walletKey ", "Keys", "goldenKey")]
+    [InlineData("universalFragment", "persistent", "Persistent", "universalFragment")]
+    [InlineData("fragment_bronik", "character", "Character", "fragmentBronik")]
+    [InlineData("common_reward_v2|character|2044|fragmentChatri||", "character", "Character", "fragmentChatri")]
+    [InlineData("any", "characterSkinTicket", "Character", "skinTicket")]
+    [InlineData("stone_shard", "inventory", "Inventory", "stoneShard")]
+    public void Each_reward_has_its_place(string id, string channel, string domain, string field)
+    {
+        Result result = ApplyConfirmed([new(id, 2, channel, 12)], freshGrant: true);
+        Assert.Equal(($"{domain} None", 12), ($"{result.Applied} {result.Missing}", typeof(ServerAuthorityData).GetField(field)?.GetValue(_save)));
+        Assert.Empty(_server.Requests);
+    }
+
+    [Theory]
+    [InlineData("universal_fragment", "persistent", 3, "Persistent")]
+    [InlineData("fragmentChatri", "character", 3, "Character")]
+    [InlineData("timed_chocolate", "inventory", 3, "Inventory")]
+    [InlineData("5", "walletsatiety", 3, "Satiety")]
+    [InlineData("5004", "stone", 3, "Stone")]
+    [InlineData("gold", "wallet", 3, "Wallet")]
+    [InlineData("crystalstones", "", -1, "Wallet")]
+    [InlineData("?", "", 3, "Wallet, Keys, Persistent, Character, Inventory")]
+    [InlineData(" ", "wallet", 3, "None")]
+    public void What_it_cannot_place_is_asked_for(string id, string channel, int count, string missing)
+    {
+        Result result = ApplyConfirmed([new(id, 2, channel, count)], freshGrant: true);
+        Assert.Equal($"None {missing}", $"{result.Applied} {result.Missing}");
+    }
+
+    [Fact]
+    public void A_repeated_answer_is_not_believed_and_all_is_read_once_in_its_order()
+    {
+        Result result = ApplyConfirmed([], freshGrant: false);
+        Assert.Equal(new(Domain.None, ReplayRecoveryDomains), result);
+        Assert.Equal("walletGetBalances walletGetKeys walletGetPersistentState inventoryGetInventory", _server.Asked);
+        ApplyConfirmed([new("StarGem", 1, "wallet", 5)], freshGrant: false);
+        Assert.Equal(0, _save.starGem);
+    }
+
+    [Fact]
+    public void Every_value_is_written_before_anybody_hears_of_one()
+    {
+        string seen = "";
+        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) => seen = seen.Length > 0 ? seen : $"{_save.goldenKey} {_save.chocolate} {_save.stoneShard} {_save.starGem}";
+        ApplyConfirmed([new("StarGem", 1, "wallet", 4), new("goldenKey", 1, "walletkey", 1), new("chocolate", 1, "persistent", 2), new("stone_shard", 1, "inventory", 3)], freshGrant: true);
+        Assert.Equal("1 2 3 4", seen);
+    }
+
+    [Fact]
+    public void Only_an_older_question_is_barred_and_only_of_this_account()
+    {
+        ReadTicket asked = CaptureReadTicket();
+        MarkExact("");
+        Assert.Equal(asked, CaptureReadTicket());
+        MarkExact(Gems);
+        Assert.Equal((true, false, false), (IsProtectedFromRead(Gems, asked), IsProtectedFromRead("wallet:CrystalStone", asked), IsProtectedFromRead(Gems, CaptureReadTicket())));
+        Dictionary<string, long> told = new() { ["StarGem"] = 1, ["CrystalStone"] = 2 };
+        DropReadProtectedBalances(told, asked);
+        Assert.Equal("CrystalStone", Assert.Single(told).Key);
+
+        AccountScopedCacheCoordinator.ClearAll();
+        ReadTicket next = CaptureReadTicket();
+        MarkExact(Gems);
+        // The count goes on, or the first question of the new account would seem older than it is.
+        Assert.Equal((false, false, true, true), (IsCurrentAccount(asked), IsProtectedFromRead(Gems, asked), IsProtectedFromRead(Gems, next), next.Generation > asked.Generation));
+    }
+
+    [Fact]
+    public void Whatever_is_asked_for_meanwhile_is_one_more_round_in_the_usual_order()
+    {
+        var line = new TaskCompletionSource();
+        _server.Until = line.Task;
+        RequestRefresh(Domain.Persistent);
+        Assert.True(RequestRefresh(Domain.None).IsCompleted);
+        RequestRefresh(Domain.Keys);
+        Task last = RequestRefresh(Domain.Wallet);
+        Assert.True(HasPendingRefresh(Domain.Keys) && HasPendingRefresh(Domain.Persistent) && !HasPendingRefresh(Domain.Stone));
+        line.SetResult();
+        _driver.StepUntil(() => last.IsCompleted, maxSeconds: 1);
+        Assert.Equal("walletGetPersistentState walletGetBalances walletGetKeys", _server.Asked);
+        Assert.False(HasPendingRefresh(Domain.Wallet | Domain.Keys | Domain.Persistent));
+    }
+
+    [Fact]
+    public void Another_account_waits_for_nothing_of_the_last_one()
+    {
+        var line = new TaskCompletionSource();
+        _server.Until = line.Task;
+        RequestRefresh(Domain.Wallet | Domain.Keys);
+        Task late = RequestRefresh(Domain.Wallet);
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.False(HasPendingRefresh(Domain.Wallet));
+        line.SetResult();
+        _driver.StepUntil(() => late.IsCompleted, maxSeconds: 1);
+        Assert.DoesNotContain("walletGetKeys", _server.Asked);
+    }
+
+    [Theory]
+    [InlineData(100, false, "Proceed 0")]
+    [InlineData(50, false, "Shortage 0")]
+    [InlineData(50, true, "RetryLater 8")]
+    public void Whoever_is_short_waits_only_for_what_is_on_its_way(int balance, bool isOnItsWay, string end)
+    {
+        if (isOnItsWay) LetWalletFail();
+        Assert.Equal(end, Spend(() => balance));
+    }
+
+    [Fact]
+    public void A_gift_that_comes_in_time_can_be_spent()
+    {
+        LetWalletFail();
+        int balance = 50;
+        Assert.Equal("Proceed 2", Spend(() => balance, after: 2, () =>
+        {
+            balance = 120;
+            _server.Usual = Granted;
+            RequestRefresh(Domain.Wallet);
+        }));
+        // It was counted, and was too little.
+        LetWalletFail();
+        balance = 60;
+        Assert.Equal("Shortage 2", Spend(() => balance, after: 2, () =>
+        {
+            _server.Usual = Granted;
+            RequestRefresh(Domain.Wallet);
+        }));
+    }
+
+    [Fact]
+    public void Nobody_pays_on_a_screen_that_was_left()
+    {
+        LetWalletFail();
+        bool isSame = true;
+        Assert.Equal("Abandoned 1", Spend(() => 50, after: 1, () => isSame = false, () => isSame));
+        LetWalletFail();
+        Assert.Equal("Abandoned 1", Spend(() => 50, after: 1, AccountScopedCacheCoordinator.ClearAll));
+    }
+
+    void LetWalletFail()
+    {
+        _server.Usual = """{"ok":false,"error":{"code":"INTERNAL"}}""";
+        Task asked = RequestRefresh(Domain.Wallet);
+        _driver.StepUntil(() => asked.IsCompleted, maxSeconds: 5);
+        Assert.True(HasPendingSettlement("StarGem"));
+    }
+
+    /// <returns>How it ended, and after how many seconds.</returns>
+    string Spend(Func<int> balance, float after = 0, Action? then = null, Func<bool>? isSameView = null)
+    {
+        TimeSpan began = _driver.Game.Clock.SinceStart;
+        Task<SpendGate> asked = EnsureSpendableAsync("StarGem", 100, balance, isSameView);
+        if (then is not null)
+        {
+            _driver.Run(after);
+            then();
+        }
+        _driver.StepUntil(() => asked.IsCompleted, maxSeconds: 20);
+        return $"{asked.Result} {(_driver.Game.Clock.SinceStart - began).TotalSeconds:0}";
+    }
+}
