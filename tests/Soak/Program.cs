@@ -1,3 +1,6 @@
+using System.Runtime;
+
+GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency; // As in the real game.
 // Plays and saves without a window and ends with one line of JSON. What it can do:
 return args switch
 {
@@ -30,6 +33,9 @@ return args switch
     ["--walks", string walks, "--seed", string seed] => BossWalks.Run(int.Parse(walks), int.Parse(seed)),
     ["--touches", string touches] => Touches.Run(int.Parse(touches), seed: 1),
     ["--touches", string touches, "--seed", string seed] => Touches.Run(int.Parse(touches), int.Parse(seed)),
+    ["--panel"] => PanelTimes.Measure(),
+    ["--panel", string times] => PanelStops.Run(int.Parse(times), seed: 1),
+    ["--panel", string times, "--seed", string seed] => PanelStops.Run(int.Parse(times), int.Parse(seed)),
     ["--totems", string waves] => TotemWaves.Run(int.Parse(waves), seed: 1),
     ["--totems", string waves, "--seed", string seed] => TotemWaves.Run(int.Parse(waves), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
@@ -102,6 +108,8 @@ static int Explain()
         --boss-breaks N  breaks off N fights with each boss at any moment of his skills, looks what he leaves behind, and measures steps; --stage S only that of one, then --seed S as well
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
+        --panel          measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed
+        --panel N        opens and closes the developer panel at N moments of play, and looks whether all goes on as it was; --seed S as well
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well
