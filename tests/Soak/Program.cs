@@ -1,3 +1,6 @@
+using System.Runtime;
+
+GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency; // As in the real game.
 // Plays and saves without a window and ends with one line of JSON. What it can do:
 return args switch
 {
@@ -37,6 +40,9 @@ return args switch
     ["--totems", string waves, "--seed", string seed] => TotemWaves.Run(int.Parse(waves), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times] => BossBreaks.Run(int.Parse(times), seed: 1),
+    ["--boss-breaks", string times, "--stage", string stage] => BossBreaks.Run(int.Parse(times), seed: 1, Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times, "--stage", string stage, "--seed", string seed] => BossBreaks.Run(int.Parse(times), int.Parse(seed), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
     ["--purchases", string runs] => Purchases.Play(int.Parse(runs), seed: 1),
     ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
@@ -99,6 +105,7 @@ static int Explain()
         --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --boss-breaks N  breaks off N fights with each boss at any moment of his skills, looks what he leaves behind, and measures steps; --stage S only that of one, then --seed S as well
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
         --panel          measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed
