@@ -44,13 +44,13 @@ public sealed class GameDriver : IDisposable
 
     /// <param name="sound">Left out, sounds pass unheard. Whoever gives one pulls its samples.</param>
     /// <param name="server">Left out, it is the real one, made when it is first asked.</param>
-    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null, TimeProvider? wallClock = null)
+    public static GameDriver Start(string scene = "ground", int seed = 1, IFiles? files = null, string language = "ko", SoundMixer? sound = null, HttpMessageHandler? server = null, TimeProvider? wallClock = null, bool isDeveloper = false)
     {
         server ??= new OwnServer();
         return new(new GameParts
         {
             Surface = new TestSurface(), Desktop = new TestDesktop(), Files = files ?? new ForgetfulFiles(), Content = _shared.Value.Content, Pictures = _shared.Value.Pictures, Fonts = _shared.Value.Fonts,
-            Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language, WallClock = wallClock,
+            Sound = sound ?? new SoundMixer(isSilent: true), Sounds = _shared.Value.Sounds, Chance = new SeededChance(seed), Log = new TestLog(), Language = language, WallClock = wallClock, IsDeveloper = isDeveloper,
             Http = new HttpClient(server) { Timeout = Timeout.InfiniteTimeSpan },
         }, server, scene, stepsSound: sound is null);
     }

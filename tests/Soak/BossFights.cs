@@ -7,7 +7,7 @@ static class BossFights
 {
     const int Floor = 9;
     const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
-    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest];
+    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.BorderBlockade];
 
     /// <param name="only">Left out, all that have one.</param>
     public static int Run(int times, StageType? only = null)
@@ -40,14 +40,16 @@ static class BossFights
         save.InitializeFromLocal();
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         (save.ActiveRun.runInProgress, save.ActiveRun.runId, save.ActiveRun.runSeed) = (true, $"boss {seed}", seed);
-        List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), RoomType.Boss];
+        StageManager stages = driver.Find<StageManager>();
+        // Some bosses have a mode and rooms of their own.
+        RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) ? map.roomDatabase!.allRooms[0] : driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!; // The game doesn't start without such rooms.
+        List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
-        StageManager stages = driver.Find<StageManager>();
         stages.LayRun(save.Progress.currentStageData!); // Set above.
         stages.SetCurrentFloor(Floor);
-        RoomController room = RoomController.Build(stages.GetRoom(Floor)!, driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!); // Laid above; the game doesn't start without such rooms.
+        RoomController room = RoomController.Build(stages.GetRoom(Floor)!, entry); // Laid above.
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
         float power = PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison);
@@ -80,7 +82,7 @@ static class BossFights
     /// <summary>What it takes to fell one of the foes that live there.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
-        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage == StageType.GoldenGhoul ? StageType.Prison : stage);
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage is StageType.GoldenGhoul or StageType.BorderBlockade ? StageType.Prison : stage);
         return (float)content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag)).Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
     }
 

@@ -17,6 +17,7 @@ public sealed class Input
     readonly Dictionary<int, Vector2> _pressed = [];
     ITextField? _field;
     Key _stick;
+    Action<Key>? _keyListener;
     bool _isComposing;
 
     public event Action<int, Vector2>? PointerDown, PointerMoved, PointerUp;
@@ -48,6 +49,21 @@ public sealed class Input
             if (_isComposing) _field?.Compose("", 0);
             (_field, _isComposing) = (value, false);
             if (value is not null) ReleaseAll();
+        }
+    }
+
+    /// <summary>
+    /// Hears all keys alone, for a screen that lies in front of the whole game. What is held when it comes or goes is let go, so
+    /// no press has its end on the other side.
+    /// </summary>
+    public Action<Key>? KeyListener
+    {
+        get => _keyListener;
+        set
+        {
+            if (_keyListener == value) return;
+            _keyListener = value;
+            LetGoOfAll(Time);
         }
     }
 
@@ -105,8 +121,7 @@ public sealed class Input
             case InputKind.AllUp:
                 _down.Clear();
                 _stick = Key.None;
-                foreach (int pointer in _pressed.Keys.ToArray()) Lose(pointer, happened.Time);
-                ReleaseAll();
+                LetGoOfAll(happened.Time);
                 break;
             case InputKind.Stick:
                 Push(happened.Place, happened.Time);
@@ -178,12 +193,20 @@ public sealed class Input
 
     void Press(Key key, double time)
     {
-        for (int i = 0; i < _actions.Count; i++) _actions[i].Press(key, time);
+        if (_keyListener is not null) _keyListener.Tell(key, "input");
+        // The press that brings a listener is not heard by anybody after it.
+        else for (int i = 0; i < _actions.Count && _keyListener is null; i++) _actions[i].Press(key, time);
     }
 
     void Release(Key key)
     {
         for (int i = 0; i < _actions.Count; i++) _actions[i].Release(key);
+    }
+
+    void LetGoOfAll(double time)
+    {
+        foreach (int pointer in _pressed.Keys.ToArray()) Lose(pointer, time);
+        ReleaseAll();
     }
 
     void ReleaseAll()

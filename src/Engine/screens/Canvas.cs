@@ -6,6 +6,9 @@ public sealed class Canvas : Component
     /// <summary>Up to 32767.</summary>
     public int order;
 
+    /// <summary>Neither seen nor touched, with all canvases inside, while everything on it goes on as it is.</summary>
+    public bool isHidden;
+
     protected override void Created() => Object.UseRealTimeUnlessTold();
     protected override void Enabled() => Game.Screens.Add(this);
     protected override void Disabled() => Game.Screens.Remove(this);

@@ -9,6 +9,7 @@ public sealed partial class Screens
     {
         foreach (Canvas canvas in _canvases)
         {
+            if (IsHidden(canvas.Object)) continue;
             Matrix3x2 above = canvas.Object.Parent?.ToWorld ?? Matrix3x2.Identity;
             Draw(canvas.Object, canvas, above * View.Screen.Matrix, AlphaAbove(canvas.Object), into);
         }

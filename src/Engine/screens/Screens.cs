@@ -122,6 +122,13 @@ public sealed partial class Screens(Game game)
         return false;
     }
 
+    static bool IsHidden(SceneObject canvas)
+    {
+        for (SceneObject? at = canvas; at is not null; at = at.Parent)
+            if (at.Get<Canvas>() is { isHidden: true }) return true;
+        return false;
+    }
+
     /// <summary>A group around a canvas counts for it as well.</summary>
     static bool IsLetThrough(SceneObject canvas)
     {
@@ -138,7 +145,7 @@ public sealed partial class Screens(Game game)
     public SceneObject? Under(Vector2 point)
     {
         for (int i = _canvases.Count - 1; i >= 0; i--)
-            if (Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found) return found;
+            if (!IsHidden(_canvases[i].Object) && Topmost(_canvases[i].Object, point, _canvases[i], IsLetThrough(_canvases[i].Object)) is { } found) return found;
         return null;
     }
 

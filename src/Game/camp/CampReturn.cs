@@ -95,7 +95,7 @@ public sealed class CampReturn(GameManager game)
     {
         if (LeftBehind is not { } left)
         {
-            RestartRun(CampHub.Lobby);
+            if (!game.Jumps.TryBeginWhereChosen()) RestartRun(CampHub.Lobby);
             return;
         }
         LeftBehind = null;

@@ -14,6 +14,9 @@ public sealed class ScrollView : Touchable
     public required Box content;
     public bool horizontal, vertical = true;
 
+    /// <summary>A swipe never presses anything in it, also where there is nothing to scroll.</summary>
+    public bool takesAllDrags;
+
     readonly Vector2[] _lately = new Vector2[SwingSteps];
     Pointer? _leader;
     Tween? _glide;
@@ -42,7 +45,7 @@ public sealed class ScrollView : Touchable
     public Vector2 Range => Vector2.Max(Vector2.Zero, content.Size - (Object.Get<Box>()?.Size ?? Vector2.Zero));
 
     /// <summary>One that has nothing to show leaves the drag to the one around it.</summary>
-    public override bool TakesDrag(Vector2 way) => Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0;
+    public override bool TakesDrag(Vector2 way) => takesAllDrags || (Math.Abs(way.X) > Math.Abs(way.Y) ? horizontal && Range.X > 0 : vertical && Range.Y > 0);
 
     /// <summary>Moves just far enough that the element is seen whole.</summary>
     public void Show(Box element)

@@ -26,13 +26,16 @@ public sealed class FloorChange(GameManager game)
         // A room that is missing is no victory.
         if (!hasRooms || stage.GetRoom(next) is not { } room) game.RoomFailure.Abort(floor, next, null, "next_room_missing");
         else if (room.instantiatedRoom is not { IsAlive: true } && !stage.InstantiateFromSaveOrRandom(room)) game.RoomFailure.Abort(floor, next, room, "next_room_instantiate_failed");
-        else
-        {
-            game.onTransition = true;
-            game.BroadcastRoomExit(game.CurrentRoom?.roomData);
-            Sfx.Play(SfxId.World_FloorTransition);
-            if (!game.IsRunConfirmedByServer) GoOn(next, room);
-        }
+        else Leave(next, room);
+    }
+
+    /// <summary>Out of the room in play. The other one must stand.</summary>
+    public void Leave(int next, Room room)
+    {
+        game.onTransition = true;
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        Sfx.Play(SfxId.World_FloorTransition);
+        if (!game.IsRunConfirmedByServer) GoOn(next, room);
     }
 
     /// <summary>Without asking a server.</summary>
@@ -84,7 +87,7 @@ public sealed class FloorChange(GameManager game)
 
     void RecordFloorCleared(SaveLoadDataManager save)
     {
-        if (game.CurrentState != GameManager.GameState.InRun || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
+        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.BeganRun || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
         save.BestFloors.RecordRun();
         save.SaveAccountSoon();
     }

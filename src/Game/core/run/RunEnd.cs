@@ -58,12 +58,14 @@ public sealed class RunEnd(GameManager game)
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         RetentionTelemetry.OnRunResultFinalized(isVictory ? "clear" : "death");
-        if (isVictory)
-        {
-            ReportProgress(save, stages, run);
-            KeepClear(save, stages, run);
-        }
-        else save.Server.deathCount++;
+        // Nobody has earned what a developer jumps over.
+        if (!game.Jumps.BeganRun)
+            if (isVictory)
+            {
+                ReportProgress(save, stages, run);
+                KeepClear(save, stages, run);
+            }
+            else save.Server.deathCount++;
         RunReports.Leave(run, save.ActiveRun.stageBossDefeated);
         Task<int> paid = RunRewards.Grant(run, rewards);
         // The music of a dying hero would go on through his next life.

@@ -80,6 +80,14 @@ public sealed class ClassicSegments(StageManager stage)
         return true;
     }
 
+    /// <summary>To the last floor of that stage, at once.</summary>
+    public void GoTo(int segment)
+    {
+        if (Prepare() is not { } run) return;
+        (run.currentSegmentIndex, run.currentGlobalFloorIndex) = (segment, (segment + 1) * Floors - 1);
+        stage.RequestSave(immediate: false);
+    }
+
     /// <summary>A boss with further stages behind it is a checkpoint: the floor counted through the whole run, from 1.</summary>
     public bool TryGetBossCheckpoint(out int floor)
     {

@@ -109,7 +109,7 @@ public partial class StageManager
     public int? GetListedIndexOfRun()
     {
         if (ActiveGameMode != GameModeType.Normal || SaveLoadDataManager.Instance is not { } save) return null;
-        int index = save.ActiveRun.campaignRoute is not { IsValid: true } route ? save.ActiveRun.normalStageIndex
+        int index = RouteOfRun is not { } route ? save.ActiveRun.normalStageIndex
             : route is { chapterId: FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex : -1;
         return TryGetNormalStageSettingForGlobalIndex(index, out _) ? index : null;
     }

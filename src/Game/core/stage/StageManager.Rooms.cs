@@ -131,6 +131,7 @@ public partial class StageManager
 
     void LayCamp(List<RoomType> rooms)
     {
+        GameManager.Instance?.Jumps.Forget();
         _campStageData = new StageData(0, rooms, 0);
         EnsureWorldGridReady();
         EnsureSideSandboxGridReady();

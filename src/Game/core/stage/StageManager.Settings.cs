@@ -6,9 +6,19 @@ public partial class StageManager
     /// <summary>The campaign stage that is played, or about to be.</summary>
     public bool TryGetActiveCampaignRoute([NotNullWhen(true)] out CampaignStageRoute? route, [NotNullWhen(true)] out StageSetting? setting)
     {
-        (route, setting) = (null, null);
-        return ActiveGameMode == GameModeType.Normal && CampaignProgressService.TryGetActiveRoute(out route) && CampaignCatalog?.TryResolve(route, out _, out setting) == true;
+        (route, setting) = (RouteOfRun, null);
+        return ActiveGameMode == GameModeType.Normal && CampaignCatalog?.TryResolve(route, out _, out setting) == true;
     }
+
+    /// <summary>The campaign stage that a developer has jumped to. It is played by its own numbers, and its clear counts nowhere.</summary>
+    public CampaignStageRoute? CampaignStageCheatRoute { get; private set; }
+
+    public void SetCampaignStageCheatRouteOverride(CampaignStageRoute route) =>
+        CampaignStageCheatRoute = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex };
+
+    public void ClearCampaignStageCheatRouteOverride() => CampaignStageCheatRoute = null;
+
+    CampaignStageRoute? RouteOfRun => CampaignProgressService.TryGetActiveRoute(out CampaignStageRoute? route) ? route : CampaignStageCheatRoute;
 
     /// <summary>What the run plays by: its campaign stage, or else its place in the list. Before it has one, the next run's.</summary>
     public StageSetting? GetSettingOfRun()

@@ -77,8 +77,12 @@ public sealed class RoomGallery : Tryout
             _kinds = [[.. layouts.Select(layout => Game.Of<Content>().All<RoomDatabase>().SelectMany(rooms => rooms.allRooms).First(room => room.prefab == layout))]];
             return;
         }
-        _kinds = [.. from room in DataManager.Instance?.RoomDB?.allRooms ?? []
+        // Some bosses have a mode and rooms of their own.
+        RoomDatabase? rooms = StageManager.Instance?.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) == true ? map.roomDatabase : DataManager.Instance?.RoomDB;
+        _kinds = [.. from room in rooms?.allRooms ?? []
             group room by types.Contains(room.roomType) ? types[0] : room.roomType into kind orderby kind.Key == types[0] descending select Fitting([.. kind])];
+
+        _kind = Math.Min(_kind, _kinds.Length - 1);
 
         RoomPrefabEntry[] Fitting(RoomPrefabEntry[] kind) =>
             kind.Where(room => IsOwn(room) || room.stageCode == 0 && !kind.Any(other => other.roomType == room.roomType && IsOwn(other))).ToArray() is { Length: > 0 } fitting ? fitting : kind;
@@ -91,6 +95,8 @@ public sealed class RoomGallery : Tryout
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
+        // Only there a room of theirs is fought for.
+        if (SaveLoadDataManager.Instance is { } known) known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
         // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
         {

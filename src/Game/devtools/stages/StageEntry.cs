@@ -9,7 +9,13 @@ public static class StageEntry
     /// <param name="route">Only a normal run has one.</param>
     public static void Begin(GameModeType mode, CampaignStageRoute? route = null)
     {
-        if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        if (GameManager.Instance is { onTransition: false }) Build(mode, route);
+    }
+
+    /// <summary>Also under a cover.</summary>
+    public static void Build(GameModeType mode, CampaignStageRoute? route = null)
+    {
+        if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         if (!save.IsInitialized)
         {
             save.InitializeFromLocal();
@@ -19,6 +25,9 @@ public static class StageEntry
         stages.SetSelectedGameMode(mode, saveImmediately: false);
         if (mode == GameModeType.TrialOfBlasphemer)
             (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
+        if (mode == GameModeType.TrialOfBlasphemer && game.Object.Get<TriedWaves>() is null) game.Object.Add(new TriedWaves());
+        WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
+        BorderBlockadeService.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);
         if (route is not null) save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "stage_entry");
         save.BeginRun();

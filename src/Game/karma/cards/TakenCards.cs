@@ -57,12 +57,27 @@ public sealed class TakenCards(KarmaManager karma)
         return true;
     }
 
-    /// <summary>One half alone, for as long as the run lasts.</summary>
-    public void Give(KarmaCardEffect effect, Player hero)
+    /// <summary>One half alone, for as long as the run lasts. False when nothing has changed.</summary>
+    public bool Give(KarmaCardEffect effect, Player hero)
     {
-        if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId)) return;
+        if (!AreAllowed || (effect is KarmaPositiveEffect ? Gains : Curses).Contains(effect.EffectId)) return false;
         var gain = effect as KarmaPositiveEffect;
-        Work(hero, new() { positiveId = gain?.EffectId, negativeId = gain is null ? effect.EffectId : null, grade = effect.Grade }, gain, effect as KarmaNegativeEffect);
+        return Work(hero, new() { positiveId = gain?.EffectId, negativeId = gain is null ? effect.EffectId : null, grade = effect.Grade }, gain, effect as KarmaNegativeEffect);
+    }
+
+    /// <summary>One that the hero has ends and begins once more, unless it was done at once.</summary>
+    public bool GiveAgain(KarmaPositiveEffect effect, Player hero)
+    {
+        if (!AreAllowed || !Gains.Contains(effect.EffectId)) return Give(effect, hero);
+        if (!effect.ReapplyOnRespawn) return false;
+        ChangeAsOne(hero, () =>
+        {
+            foreach (KarmaPositiveEffect known in Working<KarmaPositiveEffect>().Where(one => one.EffectId == effect.EffectId).ToArray()) Lift(known);
+            KarmaCardEffect own = effect.Copy();
+            _working.Add((own, hero));
+            own.Reapply(hero);
+        });
+        return true;
     }
 
     /// <summary>However much changes in it, hero and enemies are counted anew only once, at its end.</summary>

@@ -4,6 +4,7 @@ public partial class UIManager
     /// <summary>Asks all popups anew whether play must wait.</summary>
     public void RefreshPopupPause()
     {
+        if (CheatManager.InstanceOrNone?.PutsOffPause() == true) return;
         bool pause = false;
         foreach (PopupUI popup in _stack) pause |= popup is { IsAlive: true, Object.IsActive: true, Behavior: PopupBehavior.Modal, PausesTime: true };
         if (GameManager.Instance is not { } game) return;

@@ -10,7 +10,7 @@ public sealed class SettingsKey : Component
     protected override void Update()
     {
         // The same press may already have begun to close a popup.
-        if (_escape is { WasPressed: true } && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false, IsCoveredByLostConnection: false }
+        if (_escape is { WasPressed: true } && Object.GetInParents<Canvas>() is not { isHidden: true } && UIManager.Instance is { CurrentOpenPopup: null, IsTransitioning: false, IsCoveredByLostConnection: false }
             && PopupCanvasManager.InstanceOrNone is not { IsTutorialContentsOpenPopupOpen: true }) Popups.Open<SettingsPopupUI>();
     }
 }

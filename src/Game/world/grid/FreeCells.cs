@@ -47,7 +47,7 @@ public static class FreeCells
         return null;
     }
 
-    static bool IsFree(Grid? cell) =>
+    public static bool IsFree(Grid? cell) =>
         cell is { IsFree: true, ImpossibleSpawn: false, IsDoorway: false } && !RoomController.IsGridInClosedSecretZone(cell);
 
     static int Distance(Grid one, Grid other) => Math.Max(Math.Abs(one.x - other.x), Math.Abs(one.y - other.y));

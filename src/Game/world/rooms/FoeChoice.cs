@@ -58,6 +58,16 @@ static class FoeChoice
         return enemy;
     }
 
+    /// <summary>One more, anywhere in the room. Null when nobody of that size fits in.</summary>
+    public static Enemy? MakeAnywhere(EnemyType kind, RoomController room)
+    {
+        List<GridTile> tiles = room.GetWalkableGridTiles();
+        Game.Of<IChance>().Shuffle(tiles);
+        foreach (GridTile tile in tiles)
+            if (tile.ThisGrid is { } cell && FreeCells.IsFree(cell) && Make(new((int)kind, cell.vector3Pos, null), room, mayBeElite: false) is { } enemy) return enemy;
+        return null;
+    }
+
     /// <summary>Karma can make elites of all who come, whoever called them.</summary>
     public static void ForceElite(Enemy enemy, RoomController room)
     {

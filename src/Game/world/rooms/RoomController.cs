@@ -73,7 +73,15 @@ public partial class RoomController : Component
     /// <summary>They came, or never will. Again, it does nothing.</summary>
     public void CompleteSpawnReservation(EnemySpawnReservation? reservation) => _foes.Complete(reservation);
 
-    /// <summary>For developers.</summary>
+    /// <summary>For developers. False when there is no place for it.</summary>
+    public bool SpawnEnemyAtRandom(EnemyType type)
+    {
+        Enemy? enemy = FoeChoice.MakeAnywhere(type, this);
+        RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy is not null;
+    }
+
+    /// <summary>As above.</summary>
     public void KillAllEnemies()
     {
         foreach (Enemy enemy in _foes.Spawned.ToArray())

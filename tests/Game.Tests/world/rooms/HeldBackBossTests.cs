@@ -35,7 +35,7 @@ public sealed class HeldBackBossTests : IDisposable
     public void In_a_raid_the_bridge_falls_behind_the_hero_and_the_next_one_begins_there()
     {
         Play(GameModeType.BorderBlockade);
-        Grid boss = _driver[Start.x, Start.y + 13], next = _driver[Start.x, Start.y + 9];
+        Grid boss = _driver[Start.x, Start.y + 17], next = _driver[Start.x, Start.y + 9];
         Assert.Equal((false, true, false), (boss.IsWalkable, next.IsWalkable, Room.TryGetBorderBlockadePartyRespawnPosition(out _)));
         Step(Key.W, 9);
         Assert.Equal((next, 1, boss), (Hero.ThisGrid, Room.GetAliveEnemyCount(), Room.SpawnedEnemies[0].ThisGrid));

@@ -1,0 +1,131 @@
+using Engine;
+using OutGame.Auth;
+
+public enum CheatPanelKind
+{
+    None = 0,
+    Open = 1,
+}
+
+/// <summary>
+/// The developer panel. It takes testers anywhere within seconds; for players it isn't there. While it is open play waits, and
+/// goes on afterwards as it was.
+/// </summary>
+public sealed class CheatManager : Singleton<CheatManager>
+{
+    public required Template screen, pages;
+
+    /// <summary>What one press may add.</summary>
+    public static IReadOnlyList<int> CurrencyGrantSteps { get; } = [1, 10, 100, 1000];
+
+    readonly List<CheatPage> _pages = [];
+    CheatKeys? _keys;
+    CheatScreen? _screen;
+    PanelPause? _pause;
+
+    public static bool IsAnyPanelOpen => InstanceOrNone is { _pause: not null };
+
+    /// <summary>Not in the camp, and not before the first run.</summary>
+    public static bool IsRunActiveForCheat() =>
+        SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, CurrentStage: not StageType.Camp } && GameManager.InstanceOrNone is null or { CurrentState: not GameManager.GameState.Camp };
+
+    /// <summary>Without capitals or blanks around it. An empty search finds everything.</summary>
+    public static bool CheatSearchMatches(string? search, params ReadOnlySpan<string?> candidates)
+    {
+        string wanted = search?.Trim() ?? "";
+        foreach (string? candidate in candidates)
+            if (candidate?.Contains(wanted, StringComparison.OrdinalIgnoreCase) == true) return true;
+        return wanted.Length == 0;
+    }
+
+    /// <summary>What the last cheat did, at the foot of the panel.</summary>
+    public static void SetMetaCheatStatus(string? message)
+    {
+        if (InstanceOrNone is { } panel) panel.Status = message ?? "";
+        Log.Info($"[Cheat] {message}");
+    }
+
+    /// <summary>None as long as the panel was never open.</summary>
+    internal CaptureMode? Capture { get; private set; }
+
+    internal string Status { get; private set; } = "";
+
+    /// <summary>Those that were built; the others stand in the list without one.</summary>
+    internal CheatPage? PageOf(CheatCategory category) => _pages.Find(page => page.Category == category);
+
+    /// <summary>A phone begins with the list of pages.</summary>
+    public void OpenCheatHub()
+    {
+        SetActivePanel(CheatPanelKind.Open);
+        _screen?.ShowList();
+    }
+
+    public void SetActivePanel(CheatPanelKind next)
+    {
+        if (next == CheatPanelKind.None) Close();
+        else if (_pause is null && CheatSettings.EnableCheatMenu && Capture is not { IsCaptureUiHidden: true }) Open();
+    }
+
+    /// <summary>Turns to that page, also from a closed panel.</summary>
+    public void SetActiveCategory(CheatCategory next)
+    {
+        SetActivePanel(CheatPanelKind.Open);
+        if (IsAnyPanelOpen) _screen?.Choose(next);
+    }
+
+    /// <summary>The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.</summary>
+    internal bool PutsOffPause() => _pause?.PutOff() == true;
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        ReleaseChannelContext.OnChannelChanged += LookWhoPlays;
+        LookWhoPlays();
+    }
+
+    protected override void Disabled() => Close();
+
+    protected override void Destroyed()
+    {
+        ReleaseChannelContext.OnChannelChanged -= LookWhoPlays;
+        base.Destroyed();
+    }
+
+    /// <summary>The popup that held the game went with its scene.</summary>
+    protected override void SceneLeft()
+    {
+        _pause?.Forget();
+        Close();
+    }
+
+    void LookWhoPlays()
+    {
+        bool isDeveloper = CheatSettings.EnableCheatMenu;
+        if (isDeveloper && _keys is null) _keys = Object.Add(new CheatKeys());
+        if (_keys is not null) _keys.IsOn = isDeveloper;
+        if (!isDeveloper) Close();
+    }
+
+    void Open()
+    {
+        if (_screen is null)
+        {
+            SceneObject made = pages.Copy(Object);
+            made.GetAllInChildren(_pages);
+            Capture = made.Get<CaptureMode>();
+            _screen = screen.Copy(Object).Get<CheatScreen>() ?? throw new InvalidOperationException($"The template {screen} has no {nameof(CheatScreen)}.");
+        }
+        _pause = new PanelPause(this, _screen.Hear);
+        _screen.Object.IsOn = true;
+        _screen.Choose(_screen.Category);
+    }
+
+    void Close()
+    {
+        if (_pause is not { } pause) return;
+        _pause = null;
+        if (_screen is not null) _screen.Object.IsOn = false;
+        pause.End();
+    }
+}

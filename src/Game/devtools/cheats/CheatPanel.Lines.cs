@@ -1,0 +1,173 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Engine;
+
+/// <summary>
+/// Lines are cheap and written anew all the time; only those in sight have a <see cref="PanelCell"/>. A line that is the same as
+/// before keeps its cell, and with it a press or a text in the making.
+/// </summary>
+public partial class CheatPanel
+{
+    const float Gap = 12;
+
+    readonly List<PanelLine> _lines = [];
+    readonly List<PanelLine> _came = [];
+    readonly List<PanelCell> _cells = [];
+    readonly Dictionary<Template, LineKind> _kinds = [];
+    readonly Dictionary<(Template, string, int), int> _alike = [];
+
+    Action<CheatPanel>? _page;
+    LineId? _pressed;
+    (LineId Id, string Text)? _typed;
+    Vector2 _shownIn, _shownAt;
+    float _y, _rowHeight;
+    int _count, _columns = 1, _column, _edition;
+    bool _isWriting, _isStale;
+
+    float Width => scroll.Object.Get<Box>()?.Size.X ?? 0;
+
+    /// <summary>Writes the page, and again whenever something was pressed there.</summary>
+    public void Show(Action<CheatPanel> page)
+    {
+        if (_page != page) scroll.content.Shift = Vector2.Zero;
+        _page = page;
+        Refresh();
+    }
+
+    /// <summary>Something on the page may have changed.</summary>
+    public void Refresh()
+    {
+        if (_isWriting) _isStale = true;
+        else if (_page is not null && IsActive) Write(_page);
+    }
+
+    /// <summary>After all that scrolls.</summary>
+    protected override void LateUpdate()
+    {
+        if (scroll.Object.Get<Box>()?.Size != _shownIn || Game.Of<Texts>().Edition != _edition) Refresh();
+        else if (scroll.content.Shift != _shownAt) ShowInSight();
+    }
+
+    void Write(Action<CheatPanel> page)
+    {
+        scroll.Object.Get<Box>()?.LayoutNow();
+        (_shownIn, _edition) = (scroll.Object.Get<Box>()?.Size ?? default, Game.Of<Texts>().Edition);
+        // What a press has changed is seen at once. A page that always changes is written again soon enough.
+        for (int writings = 0; writings < 2; writings++)
+        {
+            bool wasUsed = _pressed is not null || _typed is not null;
+            (_isWriting, _isStale, IsLocked) = (true, false, false);
+            (_y, _rowHeight, _count, _columns, _column) = (0, 0, 0, 1, 0);
+            _alike.Clear();
+            try { page(this); }
+            catch (Exception problem)
+            {
+                Log.Error("[Cheat] the page failed", problem);
+                CheatManager.SetMetaCheatStatus(problem.Message);
+            }
+            EndRow();
+            (_isWriting, _pressed, _typed) = (false, null, null);
+            // It may have closed the panel, or turned to another page.
+            if (!IsActive || _page != page) return;
+            if (!wasUsed && !_isStale) break;
+        }
+        scroll.content.size.Y = _y;
+        scroll.content.LayoutNow();
+        if (scroll.content.Shift.Y > scroll.Range.Y) scroll.MoveTo(scroll.content.Shift);
+        ShowInSight();
+    }
+
+    /// <summary>Ends what stands side by side so far.</summary>
+    void EndRow()
+    {
+        if (_rowHeight > 0) _y += _rowHeight + Gap;
+        (_column, _rowHeight) = (0, 0);
+    }
+
+    /// <summary>Over the whole width, with nothing beside it from now on.</summary>
+    void Alone(Template template, string text, object?[] values)
+    {
+        Across(1);
+        Put(template, text, values);
+        EndRow();
+    }
+
+    PanelLine Put(Template template, string text, object?[] values)
+    {
+        LineKind kind = KindOf(template);
+        float width = (Width - (_columns - 1) * Gap) / _columns;
+        if (_y > 0 && _column == 0) _y += kind.Above;
+        PanelLine made = Make(template, text, values);
+        made.Place = new(_column * (width + Gap), _y);
+        made.Size = new(width, kind.HeightOf(made, width, _edition));
+        _rowHeight = Math.Max(_rowHeight, made.Size.Y);
+        if (++_column == _columns) EndRow();
+        return made;
+    }
+
+    PanelLine Make(Template template, string text, object?[] values)
+    {
+        if (_count == _lines.Count) _lines.Add(new());
+        PanelLine made = _lines[_count++];
+        var hash = new HashCode();
+        foreach (object? value in values) hash.Add(value);
+        int all = hash.ToHashCode();
+        ref int alike = ref CollectionsMarshal.GetValueRefOrAddDefault(_alike, (template, text, all), out _);
+        (made.Id, made.Values, made.IsLocked, made.IsSet) = (new(template, text, all, alike++), values, IsLocked, false);
+        (made.More, made.Picture, made.Written) = (null, null, "");
+        return made;
+    }
+
+    bool IsPressed(PanelLine line) => _pressed == line.Id && !line.IsLocked;
+
+    LineKind KindOf(Template template)
+    {
+        if (!_kinds.TryGetValue(template, out LineKind? kind)) _kinds[template] = kind = new(MakeCell(template));
+        return kind;
+    }
+
+    /// <summary>Lines that were there before keep their cells; those that have come take the ones that were left.</summary>
+    void ShowInSight()
+    {
+        _shownAt = scroll.content.Shift;
+        float from = _shownAt.Y, to = from + _shownIn.Y;
+        _came.Clear();
+        foreach (PanelCell cell in _cells) cell.IsNeeded = false;
+        for (int i = 0; i < _count; i++)
+        {
+            PanelLine line = _lines[i];
+            PanelCell? cell = _cells.Find(cell => cell.Shows == line.Id);
+            // What is being written doesn't end when it is scrolled away.
+            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && cell?.Field is not { IsBeingWritten: true }) continue;
+            if (cell is null) _came.Add(line);
+            else cell.Show(line);
+        }
+        foreach (PanelCell cell in _cells)
+            if (!cell.IsNeeded) cell.Show(null);
+        foreach (PanelLine line in _came) (_cells.Find(cell => cell.Shows is null && cell.Kind == line.Id.Kind) ?? AddCell(line.Id.Kind)).Show(line);
+    }
+
+    PanelCell AddCell(Template template)
+    {
+        PanelCell made = MakeCell(template);
+        made.Pressed += cell =>
+        {
+            _pressed = cell.Shows;
+            Refresh();
+        };
+        made.Typed += (cell, text) =>
+        {
+            if (cell.Shows is { } id) _typed = (id, text);
+            Refresh();
+        };
+        _cells.Add(made);
+        return made;
+    }
+
+    PanelCell MakeCell(Template template)
+    {
+        PanelCell made = template.Copy(scroll.content.Object).Get<PanelCell>() ?? throw new InvalidOperationException($"The template {template} has no {nameof(PanelCell)}.");
+        made.Kind = template;
+        return made;
+    }
+}

@@ -1,0 +1,104 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// What a page of the developer panel writes on: one call for each line, from top to bottom. The first argument is the key of a
+/// text, what follows fills its blanks. A button answers true in the writing that its press has caused.
+/// </summary>
+public sealed partial class CheatPanel : Component
+{
+    public required Template title, group, note, line, button, choice, locked, toggle, search, card;
+    public required ScrollView scroll;
+
+    /// <summary>What follows can't be pressed.</summary>
+    public bool IsLocked { get; set; }
+
+    /// <summary>What follows stands side by side, so many in a row.</summary>
+    public void Across(int columns)
+    {
+        EndRow();
+        _columns = columns;
+    }
+
+    /// <summary>Begins a section.</summary>
+    public void Title(string text, params object?[] values) => Alone(title, text, values);
+
+    /// <summary>Stands over a few lines that belong together.</summary>
+    public void Group(string text, params object?[] values) => Alone(group, text, values);
+
+    /// <summary>As many lines as it needs.</summary>
+    public void Note(string text, params object?[] values) => Alone(note, text, values);
+
+    /// <summary>A value.</summary>
+    public void Line(string text, params object?[] values) => Put(line, text, values);
+
+    public bool Button(string text, params object?[] values) => IsPressed(Put(button, text, values));
+
+    /// <summary>One of several, of which one holds.</summary>
+    /// <param name="more">A key on the keyboard, for instance.</param>
+    public bool Choice(string text, bool isChosen, string? more = null, params object?[] values)
+    {
+        PanelLine made = Put(choice, text, values);
+        (made.IsSet, made.More) = (isChosen, more);
+        return IsPressed(made);
+    }
+
+    /// <summary>A button that comes later, or can't be pressed now, with a word why.</summary>
+    public void Locked(string text, string why, params object?[] values)
+    {
+        PanelLine made = Put(locked, text, values);
+        (made.More, made.IsLocked) = (why, true);
+    }
+
+    /// <summary>What it is from now on.</summary>
+    public bool Toggle(string text, bool isSet, params object?[] values)
+    {
+        PanelLine made = Put(toggle, text, values);
+        return made.IsSet = isSet ^ IsPressed(made);
+    }
+
+    /// <summary>What is written there from now on.</summary>
+    public string Search(string written)
+    {
+        PanelLine made = Put(search, "cheat.search", []);
+        return made.Written = _typed is { } typed && typed.Id == made.Id ? typed.Text : written;
+    }
+
+    /// <summary>A button with a picture. Without one, `more` stands in its place.</summary>
+    public bool Card(Picture? picture, string text, params object?[] values)
+    {
+        PanelLine made = Put(card, text, values);
+        made.Picture = picture;
+        return IsPressed(made);
+    }
+
+    /// <summary>A label with a button for each amount.</summary>
+    /// <returns>The amount that was pressed, or 0.</returns>
+    public int Grants(string text, IReadOnlyList<int> amounts, params object?[] values)
+    {
+        const float LabelWidth = 280;
+        EndRow();
+        PanelLine label = Put(line, text, values);
+        float width = (Width - LabelWidth) / amounts.Count - Gap;
+        int pressed = 0;
+        _rowHeight = KindOf(button).Height;
+        label.Size = new(LabelWidth, _rowHeight);
+        for (int i = 0; i < amounts.Count; i++)
+        {
+            PanelLine made = Make(button, "cheat.add", [amounts[i], text]);
+            (made.Place, made.Size) = (new(LabelWidth + Gap + i * (width + Gap), _y), new(width, _rowHeight));
+            if (IsPressed(made)) pressed = amounts[i];
+        }
+        EndRow();
+        return pressed;
+    }
+
+    /// <summary>Says that most of what follows works only in a run.</summary>
+    public void NeedsRun()
+    {
+        if (!CheatManager.IsRunActiveForCheat()) Note("cheat.needs_run");
+    }
+
+    /// <summary>Gives the screen back to the game.</summary>
+    public void Close() => CheatManager.Instance?.SetActivePanel(CheatPanelKind.None);
+}

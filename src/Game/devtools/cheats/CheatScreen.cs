@@ -1,0 +1,125 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The developer panel as it is seen: all pages on the left, the chosen one on the right. A phone shows one of both.</summary>
+public sealed class CheatScreen : Component
+{
+    const float TwoPaneMinAspect = 1.15f, LeftPaneWidthRatio = 0.34f, BetweenPanes = 14;
+    const double WritingsPerSecond = 4;
+
+    /// <summary>Of the safe area, so that the game can be seen around it.</summary>
+    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1080);
+
+    public required Box frame;
+    public required CheatPanel list, page;
+    public required Text heading, status;
+    public required Button back, close, account, capture;
+
+    readonly Action<CheatPanel> _writeList;
+    Action<CheatPanel>? _writePage;
+    CheatPage? _shown;
+    Vector2 _window;
+    double _writtenAt;
+    bool _isNarrow, _showsContent;
+
+    public CheatScreen() => _writeList = WriteList;
+
+    static CheatManager? Manager => CheatManager.InstanceOrNone;
+
+    public CheatCategory Category { get; private set; }
+
+    /// <summary>Always from its top, and with fresh lists.</summary>
+    public void Choose(CheatCategory category)
+    {
+        if (Manager?.PageOf(category) is not { } chosen)
+        {
+            ShowList();
+            return;
+        }
+        (Category, _showsContent) = (category, true);
+        chosen.Load();
+        if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
+        Arrange();
+    }
+
+    public void ShowList()
+    {
+        _showsContent = false;
+        Arrange();
+    }
+
+    /// <summary>All keys come here while the panel is open and no field is being written in.</summary>
+    public void Hear(Key key)
+    {
+        if (key == Key.Escape) GoBack();
+        else if (CategoryEntry.All.FirstOrDefault(entry => entry.Key == key) is { } entry) Choose(entry.Category);
+        else _shown?.Press(key);
+    }
+
+    protected override void Created()
+    {
+        back.Clicked += ShowList;
+        close.Clicked += Close;
+        capture.Clicked += () => Manager?.Capture?.RequestCaptureUiHide();
+        account.Clicked += () => Choose(CheatCategory.Account);
+        account.isPressable = Manager?.PageOf(CheatCategory.Account) is not null;
+    }
+
+    protected override void Update()
+    {
+        if (Clock.IsRealOver(_writtenAt + 1 / WritingsPerSecond)) Write();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (SafeArea.Size != _window) Arrange();
+    }
+
+    Area SafeArea => Game.Screens.Window.Shrink(Game.Screens.SafeArea);
+
+    static void Close() => Manager?.SetActivePanel(CheatPanelKind.None);
+
+    void GoBack()
+    {
+        if (_isNarrow && _showsContent) ShowList();
+        else Close();
+    }
+
+    void Arrange()
+    {
+        Area safe = SafeArea;
+        _window = safe.Size;
+        _isNarrow = safe.Size.X < TwoPaneMinAspect * safe.Size.Y;
+        float scale = MathF.Min(safe.Size.X / _leastSize.X, safe.Size.Y / _leastSize.Y);
+        (frame.at, frame.size, frame.Object.LocalScale) = (new(Vector2.Zero, safe.Middle), safe.Size * _share / scale, new(scale));
+        if (list.Object.Get<Box>() is { } left && page.Object.Get<Box>() is { } right)
+        {
+            float width = _isNarrow ? frame.size.X : frame.size.X * LeftPaneWidthRatio;
+            (left.size.X, right.size.X) = (width, _isNarrow ? width : frame.size.X - width - BetweenPanes);
+        }
+        list.Object.IsOn = !_isNarrow || !_showsContent;
+        page.Object.IsOn = !_isNarrow || _showsContent;
+        back.Object.IsOn = _isNarrow && _showsContent;
+        heading.Show(back.Object.IsOn ? CategoryEntry.Of(Category).Label : "cheat.title");
+        Write();
+    }
+
+    void Write()
+    {
+        _writtenAt = Clock.RealTime;
+        if (list.IsActive) list.Show(_writeList);
+        if (page.IsActive && _writePage is not null) page.Show(_writePage);
+        status.Value = Manager?.Status ?? "";
+    }
+
+    void WriteList(CheatPanel list)
+    {
+        CheatCategoryGroup? group = null;
+        foreach (CategoryEntry entry in CategoryEntry.All)
+        {
+            if (group != entry.Group) list.Group(CategoryEntry.LabelOf((group = entry.Group).Value));
+            if (Manager?.PageOf(entry.Category) is null) list.Locked(entry.Label, "cheat.later");
+            else if (list.Choice(entry.Label, entry.Category == Category, entry.Key == Key.None ? "" : $"{entry.Key}")) Choose(entry.Category);
+        }
+    }
+}

@@ -1,0 +1,90 @@
+/// <summary>
+/// Makes the hero who plays whole, strong or invincible. What changes a stat has an owner of its own here, so that it can be taken
+/// back alone. Without a hero nothing happens.
+/// </summary>
+public static class HeroCheats
+{
+    const float HalfOfHealth = 0.5f;
+
+    static readonly object _attack = new(), _critical = new(), _defence = new();
+
+    public static Player? Hero => GameManager.InstanceOrNone?.ActivePlayer;
+
+    static HealthSystem? Health => Hero?.HealthSystem is { IsInitialized: true } health ? health : null;
+    static AttributeSystem? Stats => Hero?.AttributeSystem;
+
+    public static void RestoreFullHpToActivePlayer()
+    {
+        if (Health is { } health) health.SetCurrentHealth(health.MaxHp, health.CurrentShield, bingoClampedHp: 0);
+    }
+
+    public static void GrantShieldBonusHalfMaxHpToActivePlayer()
+    {
+        if (Health is { } health) health.AddShield(ShieldBonusOf(health.MaxHp));
+    }
+
+    /// <summary>Half of that health, rounded up.</summary>
+    public static int ShieldBonusOf(float maxHp) => Math.Max(0, (int)MathF.Ceiling(maxHp * HalfOfHealth));
+
+    /// <summary>Also for all heroes who come after this one.</summary>
+    public static void ApplyGodMode(bool enable)
+    {
+        CheatSettings.CheatGodMode = enable;
+        if (Hero is { } hero) ApplyTo(hero);
+    }
+
+    /// <summary>A life begins, or the switch was changed in the middle of one.</summary>
+    public static void ApplyTo(Player hero)
+    {
+        bool isOn = CheatSettings.CheatGodMode;
+        hero.HealthSystem?.SetCheatImmortal(isOn);
+        FixedCanvasManager.InstanceOrNone?.SetCheatInvincibilityHudActive(isOn);
+    }
+
+    /// <param name="part">0.2 for a fifth more.</param>
+    public static void CheatAddAttackPercent(float part) => Stats?.AddModifier(StatType.Attack, new(part, ModifierType.Percent, _attack, StatModifierLayer.Etc));
+
+    public static void CheatResetAttackBonus() => Stats?.RemoveAllModifiersFromSource(_attack);
+
+    /// <param name="percentagePoints">The chance runs from 0 to 100.</param>
+    public static void CheatAddCriticalRate(float percentagePoints) => Add(StatType.CriticalRate, percentagePoints, _critical);
+
+    /// <summary>A hero who has more by himself keeps it.</summary>
+    public static void CheatSetCriticalRate(float targetPercentage)
+    {
+        CheatResetCriticalRate();
+        if (Hero is { } hero) CheatAddCriticalRate(Math.Max(0, targetPercentage - hero.CriticalRate));
+    }
+
+    public static void CheatResetCriticalRate() => TakeBack(_critical);
+
+    /// <summary>From 0 to 1, also where the stat is counted in percent.</summary>
+    public static float NormalizeDefenceChance(float raw) => Math.Clamp(raw >= 1 ? raw * 0.01f : raw, 0, 1);
+
+    /// <param name="chance">0.1 for ten percent.</param>
+    public static void CheatAddDefenceChance(float chance)
+    {
+        if (Hero is { } hero) Add(StatType.DefenceRate, hero.DefenceRate >= 1 ? chance * 100 : chance, _defence);
+    }
+
+    public static void CheatSetDefenceChance(float targetChance)
+    {
+        CheatResetDefenceChance();
+        if (Hero is { } hero) CheatAddDefenceChance(Math.Max(0, targetChance - NormalizeDefenceChance(hero.DefenceRate)));
+    }
+
+    public static void CheatResetDefenceChance() => TakeBack(_defence);
+
+    static void Add(StatType stat, float value, object owner)
+    {
+        if (value == 0 || Stats is not { } stats) return;
+        stats.AddModifier(stat, new(value, ModifierType.Const, owner, StatModifierLayer.Run));
+        stats.ForceRecalculate();
+    }
+
+    static void TakeBack(object owner)
+    {
+        Stats?.RemoveAllModifiersFromSource(owner);
+        Stats?.ForceRecalculate();
+    }
+}

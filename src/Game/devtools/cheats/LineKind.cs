@@ -1,0 +1,27 @@
+using Engine;
+
+/// <summary>How high the lines of one template are. What wraps is measured on a cell that nobody sees.</summary>
+sealed class LineKind
+{
+    readonly PanelCell _sample;
+    readonly bool _wraps;
+    readonly Dictionary<(LineId, float, int), float> _heights = [];
+
+    public LineKind(PanelCell sample)
+    {
+        Box box = sample.Object.Get<Box>() ?? throw new InvalidOperationException($"{sample} needs a box.");
+        (_sample, Height, _wraps) = (sample, box.size.Y, box.fitHeight);
+        sample.Object.IsOn = false;
+    }
+
+    public float Height { get; }
+    public float Above => _sample.above;
+
+    public float HeightOf(PanelLine line, float width, int edition)
+    {
+        if (!_wraps) return Height;
+        if (_heights.TryGetValue((line.Id, width, edition), out float known)) return known;
+        _sample.label.Show(line.Id.Text, line.Values);
+        return _heights[(line.Id, width, edition)] = Math.Max(Height, _sample.label.Preferred(width).Y);
+    }
+}

@@ -1,0 +1,21 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What a page has written in one place. Those in sight are shown by a <see cref="PanelCell"/>.</summary>
+sealed class PanelLine
+{
+    public LineId Id { get; set; }
+    public object?[] Values { get; set; } = [];
+    public string? More { get; set; }
+    public Picture? Picture { get; set; }
+    public string Written { get; set; } = "";
+    public bool IsSet { get; set; }
+    public bool IsLocked { get; set; }
+
+    /// <summary>Its upper left corner, y downwards.</summary>
+    public Vector2 Place { get; set; }
+    public Vector2 Size { get; set; }
+}
+
+/// <summary>The same line from one writing to the next: its kind, text and values, and how many like it stand above.</summary>
+readonly record struct LineId(Template Kind, string Text, int Values, int Number);

@@ -1,0 +1,101 @@
+/// <summary>Leads anywhere in the game: the next boss, any stage, any special map.</summary>
+public sealed class StageMovePage : CheatPage
+{
+    const string Chapter = "main_002";
+    const int MostRegions = 5, StagesInARow = 3;
+
+    public override CheatCategory Category => CheatCategory.StageMove;
+
+    public override void Write(CheatPanel panel)
+    {
+        if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
+        panel.Title("cheat.moon");
+        panel.Note("cheat.moon.about");
+        panel.Locked("cheat.moon.go", "cheat.later");
+
+        panel.Note("cheat.boss.about");
+        Go(panel, panel.Button("cheat.boss"), game.CheatJumpToBossFloor);
+        Go(panel, panel.Button("cheat.clear"), game.CheatClearCurrentStage);
+        if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun) WriteCheckpoints(panel, game);
+        panel.Title("cheat.special_moves");
+        Go(panel, panel.Button("cheat.karma_shop"), game.TransitionToKarmaShop);
+        WriteSpecialMaps(panel, game, stages);
+        WriteBootStage(panel);
+        WriteStages(panel, game);
+        WriteRegions(panel, game, stages);
+    }
+
+    static void WriteCheckpoints(CheatPanel panel, GameManager game)
+    {
+        int floors = ClassicSegments.Count * StageManager.ClassicSegmentFloorCount;
+        panel.Title("cheat.classic");
+        panel.Note("cheat.classic.about", floors);
+        panel.Across(2);
+        for (int floor = StageManager.ClassicSegmentFloorCount; floor <= floors; floor += StageManager.ClassicSegmentFloorCount)
+        {
+            int goal = floor;
+            Go(panel, panel.Button("cheat.classic.boss", floor), () => game.CheatJumpToClassicCheckpointFloor(goal));
+        }
+    }
+
+    static void WriteSpecialMaps(CheatPanel panel, GameManager game, StageManager stages)
+    {
+        panel.Title("cheat.maps");
+        panel.Note("cheat.maps.about");
+        IReadOnlyList<SpecialMapRegistry.Entry> maps = stages.specialMapRegistry?.Entries ?? [];
+        if (maps.Count == 0) panel.Note("cheat.maps.none");
+        panel.Across(2);
+        foreach (SpecialMapRegistry.Entry map in maps)
+        {
+            string text = map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" };
+            if (map is not { roomDatabase: not null, roomCount: > 0 }) panel.Locked(text, "cheat.later", map.key);
+            else Go(panel, panel.Button(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
+        }
+    }
+
+    static void WriteBootStage(CheatPanel panel)
+    {
+        StageType chosen = CheatSettings.BootStageOverride;
+        panel.Title("cheat.boot");
+        panel.Note("cheat.boot.about");
+        if (panel.Button("cheat.boot.clear")) CheatSettings.ClearBootStageOverride();
+        if (chosen == StageType.None) panel.Line("cheat.boot.none");
+        else panel.Line("cheat.boot.chosen", chosen);
+        panel.Across(StagesInARow);
+        foreach (StageType stage in StageJumps.All)
+            if (!StageJumps.CanBegin(stage)) panel.Locked("cheat.name", "cheat.later", stage);
+            else if (panel.Choice("cheat.name", stage == chosen, null, stage)) CheatSettings.SetBootStageOverride(stage);
+    }
+
+    static void WriteStages(CheatPanel panel, GameManager game)
+    {
+        panel.Title("cheat.stages");
+        panel.Note("cheat.stages.about");
+        panel.Across(StagesInARow);
+        foreach (StageType stage in StageJumps.Stages) Go(panel, panel.Button("cheat.first_floor", stage), () => game.CheatJumpToStageFirstFloor(stage));
+    }
+
+    static void WriteRegions(CheatPanel panel, GameManager game, StageManager stages)
+    {
+        panel.Title("cheat.regions");
+        panel.Note("cheat.regions.about");
+        CampaignChapterDefinition? chapter = stages.CampaignCatalog?.GetChapter(Chapter);
+        int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
+        if (count == 0) panel.Note("cheat.regions.none");
+        panel.Across(StagesInARow);
+        for (int index = 0; index < count; index++)
+        {
+            var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };
+            object name = chapter?.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) == true ? setting.stageType : "Unknown";
+            Go(panel, panel.Button("cheat.first_floor", name), () => game.CheatJumpToCampaignStageFirstFloor(route));
+        }
+    }
+
+    /// <summary>The panel goes first: behind it nothing would move.</summary>
+    static void Go(CheatPanel panel, bool isPressed, Action there)
+    {
+        if (!isPressed) return;
+        panel.Close();
+        there();
+    }
+}

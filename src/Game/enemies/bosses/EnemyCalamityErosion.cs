@@ -1,0 +1,95 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Every other column or row of his place washes away: first where the hero stands, and later the others after it.</summary>
+public sealed class EnemyCalamityErosion : EnemyBoss
+{
+    /// <summary>What the second patterns hit, counted from where he came. Whoever stands elsewhere is hit by the first ones.</summary>
+    static readonly IReadOnlyList<int> Skill1PatternBColumns = [-3, -1, 1, 3], Skill2PatternBRows = [-2, -4, -6];
+
+    public required AttackData skill1Attack, skill1PatternA, skill1PatternB;
+
+    /// <summary>Part of his health from which on both patterns come, one after the other.</summary>
+    public float skill1DualWaveHpThreshold = 0.5f;
+    public float skill1SecondWaveDelay = 1;
+
+    public required AttackData skill2Attack, skill2PatternA, skill2PatternB;
+
+    public required AttackData skill3Attack;
+
+    /// <summary>In its place below that part of his health.</summary>
+    public AttackData? skill3LowHpAttack;
+    public float skill3LowHpThreshold = 0.3f;
+
+    public required AttackData skill4Attack;
+
+    /// <summary>In cells, to the side on which the hero stands.</summary>
+    public int skill4SideOffset = 1;
+
+    Routine? _waves;
+
+    public override bool PerformAttackAction(AttackData? attackData, Action? onAttackStart = null, Action? onAttackComplete = null, Action? onAttackTiming = null)
+    {
+        if (attackData == skill4Attack && FindSide() is { } side && side != ThisGrid && FitsOn(side)
+            && PerformMoveAction(side, onComplete: () => { if (!IsDie && !Strike()) onAttackComplete?.Invoke(); })) return true;
+        return Strike();
+
+        bool Strike() => base.PerformAttackAction(attackData, onAttackStart, onAttackComplete, onAttackTiming);
+    }
+
+    public override void OnAttackTiming()
+    {
+        AttackData? attack = activeMainAttack ?? AttackSystem?.currentActionAttack;
+        if (attack is null || attack != skill1Attack && attack != skill2Attack)
+        {
+            if (attack == skill3Attack && attackTimingIndex == 0 && skill3LowHpAttack is { } stronger && HealthSystem is { MaxHp: > 0 } health && health.HealthRatio < skill3LowHpThreshold) activeMainAttack = stronger;
+            base.OnAttackTiming();
+            return;
+        }
+        PlayBossPatternSfx(GetBossPatternAttackSfxKey(attack, "fire"));
+        if (attackTimingIndex++ > 0) return;
+        if (attack == skill2Attack)
+        {
+            AttackSystem?.GenerateAttack(IsHeroOn(Skill2PatternBRows, static (hero, start) => hero.y - start.y) ? skill2PatternB : skill2PatternA, this);
+            return;
+        }
+        _waves?.Stop();
+        _waves = Run(Co_Waves());
+    }
+
+    public override string GetBossPatternAttackSfxKey(AttackData? attackData, string phase) =>
+        attackData is null ? ""
+        : attackData == skill1Attack ? "CalamityErosion.skill1." + phase
+        : attackData == skill2Attack ? "CalamityErosion.skill2." + phase
+        : attackData == skill3Attack ? "CalamityErosion.skill3." + phase
+        : attackData == skill3LowHpAttack ? "CalamityErosion.skill3LowHp." + phase
+        : attackData == skill4Attack ? "CalamityErosion.skill4." + phase
+        : base.GetBossPatternAttackSfxKey(attackData, phase);
+
+    protected override void Disabled()
+    {
+        _waves?.Stop();
+        base.Disabled();
+    }
+
+    IEnumerator Co_Waves()
+    {
+        (AttackData first, AttackData second) = IsHeroOn(Skill1PatternBColumns, static (hero, start) => hero.x - start.x) ? (skill1PatternB, skill1PatternA) : (skill1PatternA, skill1PatternB);
+        AttackSystem?.GenerateAttack(first, this);
+        if (HealthSystem is not { MaxHp: > 0 } health || health.HealthRatio > skill1DualWaveHpThreshold) yield break;
+        if (skill1SecondWaveDelay > 0) yield return Wait.Seconds(skill1SecondWaveDelay);
+        if (IsDie) yield break;
+        PlayBossPatternSfx("CalamityErosion.skill1.secondWave");
+        AttackSystem?.GenerateAttack(second, this);
+    }
+
+    bool IsHeroOn(IReadOnlyList<int> lines, Func<Grid, Grid, int> lineOf) =>
+        SpawnGrid is { } start && GameManager.Instance?.ActivePlayer?.ThisGrid is { } hero && lines.Contains(lineOf(hero, start));
+
+    Grid? FindSide()
+    {
+        if (SpawnGrid is not { } start) return null;
+        int away = (GameManager.Instance?.ActivePlayer?.ThisGrid ?? start).x - start.x;
+        return Math.Abs(away) > skill4SideOffset ? GridRepository.Instance?.GetGridAt(start.x + Math.Sign(away) * skill4SideOffset, start.y) ?? start : start;
+    }
+}

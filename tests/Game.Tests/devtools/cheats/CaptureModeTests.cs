@@ -1,0 +1,73 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class CaptureModeTests : IDisposable
+{
+    const int Fingers = 3;
+
+    readonly GameDriver _driver = GameDriver.Start("stage");
+    readonly CaptureMode _capture;
+
+    public CaptureModeTests()
+    {
+        _capture = _driver.Make(new CaptureMode());
+        _driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None, ActivePlayer: not null }, 5);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    static Canvas Hud => FixedCanvasManager.Instance!.Object.Get<Canvas>()!; // Part of the scene.
+
+    /// <summary>What the HUD had hidden itself stays hidden when it comes back.</summary>
+    [Fact]
+    public void The_screens_go_and_come_back_as_they_were()
+    {
+        FixedCanvasManager.Instance!.SetRootAlpha(0.5f); // As above.
+        Popups.Open<SettingsPopupUI>();
+        Popups.Open<GiveUpPopup>();
+        _driver.Run(1);
+        Hide();
+        Assert.Equal((null, false, 1), (UIManager.Instance?.CurrentOpenPopup, GameManager.Instance!.InGamePlayPauseCheck(), _driver.Game.Clock.Scale)); // As above.
+        Assert.False(_driver.Game.Screens.Covers(new(540, 300)));
+        _capture.RestoreCaptureUi();
+        Assert.Equal((false, 0.5f), (Hud.isHidden, Hud.Object.Get<Group>()?.alpha));
+    }
+
+    /// <summary>A desktop has no fingers, and would stay blank.</summary>
+    [Fact]
+    public void Escape_held_for_a_second_brings_them_back()
+    {
+        Hide();
+        _driver.Press(Key.Escape, 0.5f);
+        Assert.Equal((true, null), (_capture.IsCaptureUiHidden, UIManager.Instance?.CurrentOpenPopup));
+        _driver.Press(Key.Escape, 1.1f);
+        Assert.False(_capture.IsCaptureUiHidden);
+    }
+
+    [Theory]
+    [InlineData(1.1f, 0, Fingers, false)]
+    [InlineData(0.9f, 0, Fingers, true)]
+    [InlineData(1.1f, 90, Fingers, true)]
+    [InlineData(1.1f, 0, Fingers + 1, true)]
+    public void Three_fingers_that_rest_for_a_second_bring_them_back(float seconds, float drift, int fingers, bool staysHidden)
+    {
+        Hide();
+        for (int finger = 1; finger <= fingers; finger++) _driver.Touch(finger, PlaceOf(finger));
+        _driver.Run(seconds / 2);
+        if (drift > 0) _driver.MoveFinger(2, PlaceOf(2) + new Vector2(drift, 0));
+        _driver.Run(seconds / 2);
+        Assert.True(_capture.IsCaptureUiHidden);
+        for (int finger = fingers; finger >= 1; finger--) _driver.Lift(finger, PlaceOf(finger));
+        _driver.Run(0.05f);
+        Assert.Equal((staysHidden, staysHidden), (_capture.IsCaptureUiHidden, Hud.isHidden));
+    }
+
+    static Vector2 PlaceOf(int finger) => new(200 * finger, 900);
+
+    void Hide()
+    {
+        _capture.RequestCaptureUiHide();
+        _driver.StepUntil(() => _capture.IsCaptureUiHidden, 5);
+    }
+}

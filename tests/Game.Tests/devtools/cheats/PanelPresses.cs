@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Presses on the developer panel as a tester does: it is opened, and turned until the button is in sight.</summary>
+static class PanelPresses
+{
+    const float NotchesAtOnce = 3;
+
+    public static void PressInPanel(this GameDriver driver, Key page, string text, params object?[] values)
+    {
+        if (!CheatManager.IsAnyPanelOpen) driver.Press(page);
+        driver.Click(driver.FindInPanel(text, values));
+    }
+
+    /// <summary>Whole, so that a press in its middle meets it.</summary>
+    public static PanelCell FindInPanel(this GameDriver driver, string text, params object?[] values)
+    {
+        string wanted = Game.Of<Texts>().Format(text, values);
+        CheatPanel page = driver.Find<CheatScreen>().page;
+        page.scroll.MoveTo(Vector2.Zero);
+        for (float before = -1; ; driver.Scroll(page, -NotchesAtOnce))
+        {
+            driver.Run(0.1f);
+            var cells = new List<PanelCell>();
+            page.Object.GetAllInChildren(cells);
+            if (cells.Find(cell => cell.label.Value == wanted && IsWhole(cell, page)) is { } found) return found;
+            if (page.scroll.content.Shift.Y == before) throw new InvalidOperationException($"No \"{wanted}\" is on the page.");
+            before = page.scroll.content.Shift.Y;
+        }
+    }
+
+    static bool IsWhole(PanelCell cell, CheatPanel page) => cell.Object.Get<Box>() is { } box && page.Object.Get<Box>() is { } window
+        && box.AreaOnCanvas.Least.Y >= window.AreaOnCanvas.Least.Y && box.AreaOnCanvas.Most.Y <= window.AreaOnCanvas.Most.Y;
+}

@@ -1,0 +1,145 @@
+using Engine;
+using Xunit;
+
+/// <summary>From the camp, as a developer finds the game.</summary>
+public sealed class StageJumpsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game", isDeveloper: true);
+
+    public StageJumpsTests() => _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 30);
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static StageManager Stages => StageManager.Instance!; // As above.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_stage_begins_with_its_own_numbers_and_its_boss_is_one_more_jump()
+    {
+        Run.ActivePlayer!.currentPlayerBlesses!.AddBlessing(new BlessInstance(Blessing(), 1)); // Stands in the camp.
+        Run.CheatJumpToStageFirstFloor(StageType.Library);
+        Arrive();
+        Assert.Equal((StageType.Library, 0, StageType.Library), (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType));
+        Assert.True(Run.ActivePlayer!.currentPlayerBlesses!.HasBless(Blessing().itemID)); // As above.
+        Run.CheatJumpToBossFloor();
+        Arrive();
+        Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
+        RoomController? boss = Run.CurrentRoom;
+        Run.CheatJumpToBossFloor();
+        Assert.Equal((false, boss), (Run.onTransition, Run.CurrentRoom));
+    }
+
+    [Fact]
+    public void The_panel_leads_to_every_first_floor_and_every_boss()
+    {
+        IEnumerable<StageType> regions = Enumerable.Range(0, 5).Select(index => Stages.CampaignCatalog!.GetChapter("main_002")!.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? own) ? own.stageType : StageType.None); // The game has it.
+        foreach (StageType stage in StageJumps.Stages.Concat(regions))
+        {
+            _driver.PressInPanel(Key.F9, "cheat.first_floor", stage);
+            Arrive();
+            Assert.Equal((stage, 0), (Save.CurrentStage, Save.CurrentFloorInStage));
+            Assert.True(CanWalk(), $"Nobody can walk in {stage}.");
+            _driver.PressInPanel(Key.F9, "cheat.boss");
+            Arrive();
+            Assert.Equal(RoomType.Boss, Run.CurrentRoom?.roomData?.roomType);
+            Assert.True(CanWalk(), $"Nobody can walk to the boss of {stage}.");
+        }
+    }
+
+    /// <summary>A run that was paid for must not be won by jumping over it.</summary>
+    [Fact]
+    public void Nothing_that_is_won_after_a_jump_counts()
+    {
+        Save.EnsureClientRunSessionForNormalRun(0, "test");
+        Save.ActiveRun.campaignRoute = new() { chapterId = StageManager.FirstChapterId };
+        Run.CheatJumpToStageFirstFloor(StageType.Sewer);
+        Arrive();
+        Assert.Equal(("", null), (Save.ActiveRun.runId, Save.ActiveRun.campaignRoute));
+        Run.CheatJumpToBossFloor();
+        Arrive();
+        Run.CheatClearCurrentStage();
+        Assert.Contains(_driver.Log.Warnings, line => line.Contains("normal_run_id_missing"));
+        int deaths = Save.Server.deathCount;
+        Run.GameClear();
+        _driver.Run(1);
+        Assert.Equal((-1, deaths, 0), (Save.Server.highestNormalStageCleared, Save.Server.deathCount, Save.BestFloors.Of(StageType.Sewer)));
+    }
+
+    [Fact]
+    public void The_clear_of_a_campaign_stage_leads_on_along_its_chapter()
+    {
+        CampaignChapterDefinition chapter = Stages.CampaignCatalog!.GetChapter("main_002")!; // The game has both.
+        int last = chapter.GetStageCount(CampaignDifficulty.Normal) - 1;
+        Run.CheatJumpToCampaignStageFirstFloor(new() { chapterId = "main_002", stageIndex = last - 1 });
+        Arrive();
+        Assert.Equal((chapter.TryGetStageSetting(CampaignDifficulty.Normal, last - 1, out StageSetting? own), null), (Stages.GetSettingOfRun() == own, Stages.GetListedIndexOfRun()));
+        Run.CheatClearCurrentStage();
+        Arrive();
+        Assert.Equal(last, Stages.CampaignStageCheatRoute?.stageIndex);
+        RoomController? room = Run.CurrentRoom;
+        Run.CheatClearCurrentStage();
+        Assert.Equal(room, Run.CurrentRoom);
+        Run.TransitionToKarmaShop();
+        Arrive();
+        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.BeganRun));
+    }
+
+    [Fact]
+    public void Every_special_map_can_be_walked_in()
+    {
+        foreach (SpecialMapRegistry.Entry map in Stages.specialMapRegistry!.entries) // The game has one.
+        {
+            _driver.PressInPanel(Key.F9, map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" }, map.key);
+            Arrive();
+            Assert.Equal((map.key, map.gameMode), (Save.CurrentStage, Save.CurrentGameMode));
+            Assert.True(CanWalk(), $"Nobody can walk in {map.key}.");
+        }
+    }
+
+    /// <summary>The room in which the hero stands is no goal: told that it ends, it would stay dead.</summary>
+    [Fact]
+    public void In_a_classic_run_each_boss_is_one_jump_away()
+    {
+        StageEntry.Begin(GameModeType.Classic);
+        Arrive();
+        foreach (int floor in (int[])[30, 10, 40])
+        {
+            Run.CheatJumpToClassicCheckpointFloor(floor);
+            Arrive();
+            Assert.Equal((RoomType.Boss, floor), (Run.CurrentRoom?.roomData?.roomType, Stages.GetDisplayedCurrentFloor()));
+        }
+        GameManager.RoomPhase phase = Run.CurrentRoomPhase;
+        Run.CheatJumpToClassicCheckpointFloor(40);
+        Assert.Equal((false, phase), (Run.onTransition, Run.CurrentRoomPhase));
+    }
+
+    [Fact]
+    public void Players_go_nowhere()
+    {
+        _driver.Game.Application.IsDeveloper = false;
+        Run.CheatJumpToStageFirstFloor(StageType.Library);
+        Run.CheatJumpToSpecialMap(StageType.Sokoban);
+        Run.TransitionToKarmaShop();
+        Assert.Equal((GameManager.GameState.Camp, false), (Run.CurrentState, Run.onTransition));
+    }
+
+    static Bless Blessing() => DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).OfType<Bless>().First(); // The game has some.
+
+    void Arrive() => _driver.StepUntil(() => Run is { onTransition: false, ActivePlayer.ThisGrid: not null } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 10);
+
+    /// <summary>A boss comes in first.</summary>
+    bool CanWalk()
+    {
+        const float LongestSeconds = 10, SecondsForAStep = 0.5f;
+        Grid? start = Run.ActivePlayer?.ThisGrid;
+        for (double end = _driver.Game.Clock.RealTime + LongestSeconds; _driver.Game.Clock.RealTime < end;)
+            foreach (Key key in (Key[])[Key.W, Key.A, Key.S, Key.D])
+            {
+                _driver.Press(key);
+                _driver.Run(SecondsForAStep);
+                if (Run.ActivePlayer?.ThisGrid != start) return true;
+            }
+        return false;
+    }
+}

@@ -1,0 +1,23 @@
+using Xunit;
+
+public sealed class SummonedFoesTests
+{
+    /// <summary>Large bosses too, in a room that is cleared.</summary>
+    [Fact]
+    public void Everybody_can_be_called_into_a_room()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        RoomController room = GameManager.Instance!.CurrentRoom!; // The hero is in it.
+        EnemyDatabase known = DataManager.Instance!.EnemyDB!; // Part of every game.
+        foreach (EnemyData entry in known.enemies.Concat(known.bosses))
+        {
+            room.KillAllEnemies();
+            driver.Run(1.5f);
+            GameManager.Instance.ActivePlayer!.HealthSystem!.ApplyImmortal(99); // As above.
+            Assert.True(room.SpawnEnemyAtRandom(entry.enemyType), $"{entry} did not come.");
+            Assert.Contains(room.SpawnedEnemies, enemy => enemy.enemyType == entry.enemyType && !enemy.IsDie);
+            driver.Run(1.5f);
+        }
+    }
+}
