@@ -105,7 +105,7 @@ public static partial class ClaimPendingOverlay
                 achievements.MarkPendingProgressSynchronized();
             }
             if (resp.ok && (paid.Count > 0 || resp.idempotent)) ApplyConfirmed(paid, freshGrant: !isOld);
-            if (outcome != ReconcileOutcome.Rejected) RecoverAuthority(UntoldOf(item, paid));
+            RecoverAuthority(UntoldOf(item, paid));
         }
     }
 

@@ -6,12 +6,11 @@ namespace OutGame.Backend;
 /// <summary>What is read anew, beside the game, when a claim did not end as it was shown. Without a line it changes nothing, and the next look at the screen asks again.</summary>
 static class ClaimResyncs
 {
-    public static void Quests() => Try(async () =>
+    public static void Quests()
     {
-        BackendClients.InvalidateRewardAuthorityReadCaches(wallet: true, character: false, inventory: false);
         if (DailyQuestManager.InstanceOrNone is { } quests) Try(quests.SyncAsync);
-        if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.SyncBalancesAsync(silent: true);
-    });
+        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+    }
 
     /// <summary>All that a mail may have held.</summary>
     public static void Mail() => Try(ReadRewards);

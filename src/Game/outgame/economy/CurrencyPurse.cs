@@ -106,15 +106,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>However a caller writes it.</summary>
-    static string NameOf(string? currency) => (currency ?? "").Replace("_", "").Replace("-", "").Replace(" ", "").Trim().ToLowerInvariant() switch
-    {
-        "stargem" => StarGem,
-        "crystalstone" or "crystalstones" => CrystalStone,
-        "starseed" => StarSeed,
-        "grindstone" => Grindstone,
-        "phantasmstone" => PhantasmStone,
-        var other => other,
-    };
+    static string NameOf(string? currency) => RewardSettlement.ResolveWalletCurrency(currency) ?? currency ?? "";
 
     static int? BalanceOf(string name) => Save?.Server is not { } server ? null : name switch
     {

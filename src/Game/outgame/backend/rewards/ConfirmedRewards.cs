@@ -38,9 +38,9 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
             case "walletkey" when RewardNames.KeyOf(reward.ItemId) is { } key:
                 KeyPurse.Write(save.Server, key, UntoldChanges.AddTo(reward.FinalCount, key));
                 return true;
-            case "persistent" when RewardNames.CollectedOf(reward.ItemId) is { } collected:
+            case "persistent" when RewardNames.CollectedOf(reward.ItemId) is { } field && ItemNames.Find(field) is { } collected:
                 _changed.Add(collected);
-                return AccountCounts.TrySet(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, reward.ItemId));
+                return AccountCounts.TrySet(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, field));
             default:
                 if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag) return false;
                 _changed.Add(item);

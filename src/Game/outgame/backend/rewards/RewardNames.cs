@@ -23,9 +23,9 @@ static class RewardNames
         _ => null,
     };
 
-    /// <summary>Null for what isn't collected. Here each has one spelling.</summary>
-    public static ItemIDType? CollectedOf(string? reward) =>
-        Unwrap(reward, CommonRewardStorageRoute.Persistent) is { } field && ItemNames.Find(field) is { } item && CollectedGoods.FieldOf(item) == field ? item : null;
+    /// <summary>As above; null for what isn't collected. Here each has one spelling.</summary>
+    public static string? CollectedOf(string? reward) =>
+        Unwrap(reward, CommonRewardStorageRoute.Persistent) is { } field && ItemNames.Find(field) is { } item && CollectedGoods.FieldOf(item) == field ? field : null;
 
     /// <summary>Null for what is no fragment of a hero.</summary>
     public static ItemIDType? FragmentOf(string? reward)

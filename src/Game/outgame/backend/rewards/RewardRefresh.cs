@@ -28,10 +28,10 @@ sealed class RewardRefresh
 
     public bool IsPending(Domain domains) => _account == AccountScopedCacheCoordinator.CurrentGeneration && ((_requested | _running | _unsettled) & domains) != Domain.None;
 
-    /// <summary>Asks for the purse again if the last try failed and nobody has asked since.</summary>
-    public void RetryWallet()
+    /// <summary>Somebody is short of what may lie on the server. Without a line, the last question may have got no answer.</summary>
+    public void ReadWallet()
     {
-        if (_account == AccountScopedCacheCoordinator.CurrentGeneration && _unsettled.HasFlag(Domain.Wallet) && !(_requested | _running).HasFlag(Domain.Wallet)) Request(Domain.Wallet).Watch("asking for the purse");
+        if (_account != AccountScopedCacheCoordinator.CurrentGeneration || !(_requested | _running).HasFlag(Domain.Wallet)) Request(Domain.Wallet).Watch("asking for the purse");
     }
 
     /// <summary>What is remembered of these is old.</summary>
@@ -85,9 +85,7 @@ sealed class RewardRefresh
             case Domain.Satiety: return purse is not null && await purse.RefreshSatietyFromCloudAsync(showLoading: false);
             case Domain.Persistent: return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
             case Domain.Character or Domain.Inventory:
-                if (PersistentItemManager.InstanceOrNone is not { } items) return false;
-                await items.SyncInventoryAsync(forceRefresh: true);
-                return true;
+                return PersistentItemManager.InstanceOrNone is { } items && await items.SyncInventoryAsync(forceRefresh: true);
             case Domain.Stone:
                 if (StoneManager.InstanceOrNone is not { } stones) return false;
                 await stones.SyncFromServerAsync(markNewInventoryPin: false);

@@ -37,7 +37,7 @@ public static class RewardSettlement
     /// <summary>Anything may have been given.</summary>
     public const Domain ReplayRecoveryDomains = Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
 
-    public const string SkinTicketBarrierKey = "skinTicket", EquipmentBarrierKey = "equipment", BlessingsBarrierKey = "blessings";
+    public const string SkinTicketBarrierKey = "skinTicket", BlessingsBarrierKey = "blessings";
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
 
@@ -53,7 +53,6 @@ public static class RewardSettlement
     public static List<Entry> From(List<PassGrantedRewardDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
     public static List<Entry> From(List<QuestRewardEntryFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
     public static List<Entry> From(List<AchievementGrantedRewardFb>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.rewardKey, reward.amount, reward.channel, reward.finalCount))];
-    public static List<Entry> From(List<RoutedRewardEntryDto>? rewards) => [.. (rewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount))];
 
     /// <summary>Writes what the server has given, and asks for what it has not told.</summary>
     /// <param name="freshGrant">False when the counts may be old, as in a repeated answer. Then all is asked for.</param>
@@ -79,8 +78,6 @@ public static class RewardSettlement
 
     /// <summary>Null for what is no currency.</summary>
     public static string? ResolveWalletCurrency(string? itemId) => RewardNames.CurrencyOf(itemId);
-
-    public static bool IsWalletKeyReward(string? itemId) => RewardNames.KeyOf(itemId) is not null;
 
     // Questions and what was confirmed since.
 
@@ -147,7 +144,7 @@ public static class RewardSettlement
         {
             "wallet" => RewardNames.CurrencyOf(ItemId) is { } currency ? WalletBarrierKey(currency) : null,
             "walletkey" => RewardNames.KeyOf(ItemId) is { } key ? KeyBarrierKey(key) : null,
-            "persistent" => RewardNames.CollectedOf(ItemId) is { } collected ? PersistentBarrierKey(CollectedGoods.FieldOf(collected)!) : null, // It was found by this name.
+            "persistent" => RewardNames.CollectedOf(ItemId) is { } collected ? PersistentBarrierKey(collected) : null,
             _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
         };
 

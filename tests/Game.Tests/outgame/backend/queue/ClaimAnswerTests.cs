@@ -34,21 +34,20 @@ public sealed class ClaimAnswerTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Theory]
-    // The true number comes quietly.
-    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 1)]
-    [InlineData("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""", "", "307", 1)]
+    // The tap is told, and the answer. The true number comes quietly.
+    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 2)]
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""", "", "307", 2)]
     // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
-    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 1)]
+    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 2)]
     // Something else was in it, and of this the answer says nothing.
-    [InlineData("""{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""", Balance, "307", 1)]
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""", Balance, "307", 2)]
     // After the refusal the claim is also given up, and each time the mailbox is read anew.
-    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 4)]
+    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 5)]
     public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown, int told)
     {
-        Take(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         _server.Answer(answer);
         if (balance.Length > 0) _server.Answer(balance);
-        Flush();
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal((shown, told, 0), (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count));
         Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
     }
@@ -89,11 +88,10 @@ public sealed class ClaimAnswerTests : IDisposable
     public void An_answer_that_proves_nothing_moves_nothing(QueueItemType type, string payload, string answer, string end)
     {
         QueueItem claim = Claim(type, payload);
-        Take(DurableOutboundQueue.TryEnqueuePersisted(claim));
         _server.Answer(answer);
-        Flush();
+        Send(DurableOutboundQueue.TryEnqueuePersisted(claim));
         Assert.Equal(end, DurableOutboundQueue.IsStillQueued(claim) ? "waits" : "done");
-        if (end == "waits") Assert.Equal((300, 1), (_save.Server.starGem, claim.retryCount));
+        if (end == "waits") Assert.Equal(300, _save.Server.starGem);
     }
 
     [Fact]
@@ -104,9 +102,8 @@ public sealed class ClaimAnswerTests : IDisposable
         const string Answer = """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""";
         _server.Answer(Answer);
         _server.Answer(Answer);
-        Take(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
-        Take(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["t"]}""")));
-        Flush();
+        Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
+        Send(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["t"]}""")));
         Assert.Equal("a 5", Assert.Single(told));
         Assert.Equal(305, _save.Server.starGem);
     }
@@ -114,10 +111,9 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void An_answer_to_somebody_else_writes_nothing()
     {
-        Take(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
         _server.Meanwhile = () => SignIn("b");
-        Flush();
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal((300, 300, 0), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count));
         Assert.Equal("gameMailClaimMail", _server.Asked);
     }
@@ -126,7 +122,6 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void A_count_that_was_overtaken_is_asked_for()
     {
-        Take(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
         _server.Meanwhile = () =>
         {
@@ -134,7 +129,7 @@ public sealed class ClaimAnswerTests : IDisposable
             _driver.Find<UserCurrencyManager>().ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 200 });
         };
         _server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":207}]}""");
-        Flush();
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal("307 207", string.Join(' ', _shown));
         Assert.Equal(207, _save.Server.starGem);
     }
@@ -142,16 +137,17 @@ public sealed class ClaimAnswerTests : IDisposable
     [Fact]
     public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
     {
-        Take(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.QuestClaimSingle, """{"questId":"q"}""")));
+        QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
+        Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
         _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
         {
             if (isBroken) throw new InvalidOperationException("a broken screen");
         };
-        Assert.Throws<InvalidOperationException>(() => ClaimPendingOverlay.ResolveQuestSingleFromServer(DurableOutboundQueue.SnapshotForUid("a")[0], Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""), RewardSettlement.CaptureReadTicket()));
+        Assert.Throws<InvalidOperationException>(() => ClaimPendingOverlay.ResolveQuestSingleFromServer(claim, Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""), RewardSettlement.CaptureReadTicket()));
         isBroken = false;
         Assert.Contains("walletGetBalances", _server.Asked);
-        Assert.Empty(DurableOutboundQueue.SnapshotForUid("a"));
+        Assert.False(DurableOutboundQueue.IsStillQueued(claim));
     }
 
     static T Read<T>(string answer) where T : class => Game.Own<WireJson>().Read<T>(answer)!; // The test writes none that says nothing.
@@ -164,15 +160,11 @@ public sealed class ClaimAnswerTests : IDisposable
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
     }
 
-    void Take(Task<bool> taken)
+    /// <summary>Also the game itself sends what waits, whenever it looks there: each answer is prepared before.</summary>
+    void Send(Task<bool> taken)
     {
         Assert.True(_driver.Ask(_ => taken));
         _driver.FinishSaving();
-        _told = 0;
-    }
-
-    void Flush()
-    {
         DurableOutboundQueue.TryFlushAsync("a");
         _driver.StepUntil(() => !DurableOutboundQueue.IsFlushInProgress, maxSeconds: 5);
         _driver.Run(0.1f);

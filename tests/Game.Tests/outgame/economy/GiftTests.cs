@@ -1,0 +1,79 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server: the mail that every new player gets holds 100 gems, and he has 300.</summary>
+public sealed class GiftTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly UserCurrencyManager _purse;
+    readonly List<int> _shown = [];
+
+    public GiftTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _purse = _driver.Find<UserCurrencyManager>();
+        _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
+        _purse.OnStarGemChanged += _ =>
+        {
+            int now = RewardSettlement.GetDisplayStarGem();
+            if (_shown.LastOrDefault() != now) _shown.Add(now);
+        };
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("calm", false, "400")]
+    [InlineData("slow", false, "400")]
+    [InlineData("twice", false, "400")]
+    [InlineData("lost", false, "400")]
+    [InlineData("cut", false, "400")]
+    [InlineData("calm", true, "400 310")]
+    [InlineData("slow", true, "400 310")]
+    [InlineData("lost", true, "400 310")]
+    public void The_number_that_is_shown_only_changes_for_what_the_player_does(string line, bool buys, string shown)
+    {
+        MailboxBackendEntry mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 1 : 0, line == "cut");
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.mailId, [.. mail.rewards.Select(static reward => new QuestRewardEntryFb { itemId = reward.id, count = reward.count })])));
+        Send(uid);
+        Task<bool> bought = Task.FromResult(true);
+        for (int i = 0; i < 60; i++)
+        {
+            _driver.Run(0.2f);
+            // Whatever else asks for the balance finds the gift there already, or not yet.
+            if (i % 3 == 0) _purse.SyncBalancesAsync(silent: true);
+            if (i == 1 && buys) bought = _purse.RequestSpendStarGemAsync(90, "Revive");
+            if (i == 20) _driver.Server.IsCut = false;
+        }
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(uid).Count == 0 && bought.IsCompleted, maxSeconds: 60);
+        _driver.Run(5);
+        int last = int.Parse(shown.Split(' ')[^1]);
+        Assert.Equal((shown, last, last), (string.Join(' ', _shown), _purse.StarGem, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal(last, _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount); // It tells all.
+        Assert.True(_driver.Ask(_ => bought));
+    }
+
+    /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
+    [Fact]
+    public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()
+    {
+        const string Season = "daily_2026_normal";
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: true });
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueDailyGiftClaim(uid, Season, 0)));
+        Assert.Equal(300, RewardSettlement.GetDisplayStarGem());
+        _driver.StepUntil(() => _purse.StarGem == 320, maxSeconds: 10);
+        Assert.True(DailyService.HasSessionClaimedToday(Season));
+        Assert.Equal(1, _driver.Find<SaveLoadDataManager>().GetDailyGiftStateForSeason(Season)?.currentDay);
+        Assert.True(_driver.Ask(_ => DailyService.GetDailyGiftStatusAsync(Season, forceRefresh: false)) is { canClaimToday: false });
+    }
+
+    /// <summary>At once, so that it is the claim that meets the trouble.</summary>
+    static void Send(string uid) => DurableOutboundQueue.TryFlushAsync(uid);
+}
