@@ -17,7 +17,7 @@ ManualConfig config = ManualConfig.CreateEmpty()
 config.ArtifactsPath = Path.Combine(Path.GetTempPath(), "bench");
 
 (double seconds, int drawCalls) = StartTimes.Measure();
-Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(Blessings), typeof(DamageNumbers), typeof(Lists), typeof(Floors), typeof(Answers)], config);
+Summary[] summaries = BenchmarkRunner.Run([typeof(Steps), typeof(Paths), typeof(Attacks), typeof(Blessings), typeof(DamageNumbers), typeof(Lists), typeof(Floors), typeof(Answers), typeof(Claims)], config);
 
 bool allRan = true;
 Row("", "time", "bytes");

@@ -59,7 +59,7 @@ public sealed class PendingClaims
     /// <summary>The balance that the server tells now has all that it has paid.</summary>
     public void CountGems() => _uncountedGems = 0;
 
-    public int WorthOf(string uid, string what) => uid.Length == 0 ? 0 : (what == StarGem ? _uncountedGems : 0) + UnansweredOf(uid, what);
+    public int WorthOf(string uid, string what) => uid.Length == 0 || what.Length == 0 ? 0 : (what == StarGem ? _uncountedGems : 0) + UnansweredOf(uid, what);
 
     /// <summary>A balance that the server tells meanwhile may have it already, or not.</summary>
     public int UnansweredOf(string uid, string what)

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
 /// Takes the player's answer to a fallen hero: rise for nothing, rise for gems, or give up. Each choice has a number, so that
@@ -62,7 +63,7 @@ public sealed class ResurrectPopupController : Component
     {
         if (_isReviveFlowInProgress) return;
         if (Purse is not { } purse || Fallen is null) return;
-        if (!_isPaid && purse.StarGem < GEM_REVIVE_COST)
+        if (!_isPaid && purse.StarGem < GEM_REVIVE_COST && !RewardSettlement.HasPendingSettlement("StarGem"))
         {
             PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
             return;
@@ -73,7 +74,12 @@ public sealed class ResurrectPopupController : Component
             view.Close();
             _reviveLoadingHandle = PopupCanvasManager.Instance?.loading.ShowIfSlow(0) ?? 0;
             _isSpending = true;
-            try { _isPaid = await purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive"); }
+            try
+            {
+                // Gems that he has just been given may still be on their way.
+                _isPaid = await RewardSettlement.EnsureSpendableAsync("StarGem", GEM_REVIVE_COST, () => purse.StarGem, () => IsStill(choice)) == RewardSettlement.SpendGate.Proceed
+                    && await purse.RequestSpendStarGemAsync(GEM_REVIVE_COST, "Revive");
+            }
             catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error("[revive] gems could not be spent", problem); }
             finally { _isSpending = false; }
         }
@@ -176,7 +182,6 @@ public sealed class ResurrectPopupController : Component
         if (view.AdButtonVisual is { } sign) sign.Object.IsOn = isAdNeeded;
         if (view.AdFreeButtonVisual is { } other) other.Object.IsOn = !isAdNeeded;
         if (view.GemPriceLabel is { } price) price.Value = $"{(_isPaid ? 0 : GEM_REVIVE_COST)}";
-        view.gems.Value = AnimatedCurrencyDisplay.FormatCompactNumber(Purse?.StarGem ?? 0);
         if (Fallen is not { } hero) return;
         view.small.Show(AD_REVIVE_HP_RATIO, HealthAfter(AD_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);
         view.large.Show(GEM_REVIVE_HP_RATIO, HealthAfter(GEM_REVIVE_HP_RATIO, hero), (int)hero.MaxHp);

@@ -12,7 +12,6 @@ public sealed class ResurrectPopupUI : PopupUI
     public Text? GemPriceLabel;
     public Box? AdButtonVisual, AdFreeButtonVisual, GemButtonVisual;
 
-    public required Text gems;
     public required ReviveGain small, large;
     public required Box light, cards;
 

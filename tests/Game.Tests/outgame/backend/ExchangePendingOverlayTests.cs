@@ -39,6 +39,64 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal(5, _driver.Find<SaveLoadDataManager>().Server.universalFragment);
     }
 
+    [Fact]
+    public void A_refused_exchange_gives_its_cost_back_and_a_repeated_one_was_done()
+    {
+        _driver.Open<PopupCanvasManager>();
+        Assert.True(Exchange("k"));
+        Send("""{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""");
+        Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
+        Assert.True(Exchange("l"));
+        Send("""{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""", status: 400);
+        Assert.Equal((default, "교환하지 못했습니다."), (Seen, Message));
+        _driver.Log.Errors.Clear();
+        Assert.True(Exchange("m"));
+        Send("""{"ok":true,"data":{"ok":false,"error":"ERR_PURCHASE_LIMIT","idempotent":true}}""");
+        Assert.Equal((20, 2, 0), Seen);
+    }
+
+    [Fact]
+    public void What_is_left_from_earlier_costs_but_promises_nothing()
+    {
+        Assert.True(Exchange("k"));
+        const long TenMinutes = 600_000;
+        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeMilliseconds();
+        foreach ((long created, (int, int, int) seen) in new[] { (now - TenMinutes, (20, 2, 2)), (now - TenMinutes - 1, default), (0, (20, 2, 2)) })
+        {
+            Waiting[0].createdAtUnixMs = created;
+            Assert.Equal(seen, Seen);
+        }
+        ExchangePendingOverlay.ClearAccountScopedCache();
+        Assert.Equal((20, 0, 0), Seen);
+        Send("""{"ok":true,"data":{"ok":true}}""");
+        Assert.Equal(default, Seen);
+    }
+
+    [Theory]
+    [InlineData("p", "", "p", "", true)]
+    [InlineData("p", "", "q", "", false)]
+    [InlineData("", "", "q", "", true)]
+    [InlineData("p", "shells", "p", "", false)]
+    [InlineData("p", "shells", "q", "shells", true)]
+    [InlineData("p", "", "p", "shells", false)]
+    public void A_page_sets_aside_what_is_paid_with_its_own_currency(string page, string currency, string asked, string askedCurrency, bool isIts)
+    {
+        Assert.True(_driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", "k", new() { exchangeId = "e", pageId = page, currencyAccountId = currency, quantity = 1, costItemIdType = (int)Fragment, totalCost = 20 })));
+        Assert.Equal(isIts ? 20 : 0, ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], 0));
+        Assert.Equal(0, ExchangePendingOverlay.GetPendingCostReservationForPage(asked, askedCurrency, ["e"], (int)Crystal));
+    }
+
+    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value;
+
+    /// <summary>The exchange is answered so, and nothing else is.</summary>
+    void Send(string answer, int status = 200)
+    {
+        _server.AnswerRaw(answer);
+        (_server.Status, _server.Usual) = (status, "");
+        DurableOutboundQueue.TryFlushAsync("a").Watch("sending");
+        _driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 3);
+    }
+
     bool Exchange(string key, int quantity = 2) => _driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", key, new()
     {
         exchangeId = "e", pageId = "p", quantity = quantity, costItemIdType = (int)Fragment, totalCost = 20, rewardItemIdType = (int)Crystal, totalReward = 2,

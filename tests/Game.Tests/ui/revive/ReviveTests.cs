@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -10,6 +11,7 @@ public sealed class ReviveTests : IDisposable
     readonly GameDriver _driver = GameDriver.Start("ground");
     readonly SaveLoadDataManager _save;
     readonly GameManager _game;
+    readonly InstantServer _server = new();
     Player _hero;
 
     public ReviveTests()
@@ -17,13 +19,12 @@ public sealed class ReviveTests : IDisposable
         _save = _driver.Find<SaveLoadDataManager>();
         _game = _driver.Find<GameManager>();
         _save.Server.starGem = 1000;
-        var server = new InstantServer();
-        server.Meanwhile = () =>
+        _server.Meanwhile = () =>
         {
-            server.Answer($$"""{"ok":true,"entries":[{"currency":"StarGem","amount":{{_save.Server.starGem - 90}}}]}""");
-            server.Until = Later();
+            _server.Answer($$"""{"ok":true,"entries":[{"currency":"StarGem","amount":{{_save.Server.starGem - 90}}}]}""");
+            _server.Until = Later();
         };
-        FirebaseHttpClient.SetInstanceForTests(server);
+        FirebaseHttpClient.SetInstanceForTests(_server);
         _hero = _driver.Put<Player>("warrior", 4, 4);
     }
 
@@ -108,6 +109,28 @@ public sealed class ReviveTests : IDisposable
         _driver.Run(0.5f);
         Assert.True(Popup is { IsOpen: true, GemReviveButton.isPressable: true });
         Assert.Equal((0, 89), (_hero.CurrentHp, _save.Server.starGem));
+    }
+
+    [Fact]
+    public void A_gift_whose_answer_is_late_pays_for_the_way_back()
+    {
+        _save.Server.starGem = 0;
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.Server.IsCut = true;
+        _server.Meanwhile = () => _server.Answer(_server.Requests[^1].Function == "gameMailClaimMail"
+            ? """{"ok":true,"rewards":[{"itemId":"StarGem","count":100,"channel":"wallet","finalCount":100}]}"""
+            : """{"ok":true,"entries":[{"currency":"StarGem","amount":10}]}""");
+        ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", [new() { itemId = "StarGem", count = 100 }]).Watch("taking a gift");
+        var late = new TaskCompletionSource();
+        _server.Until = late.Task;
+        _driver.FinishSaving();
+        Fall();
+        _driver.Click(Popup.GemReviveButton);
+        _driver.Run(1);
+        Assert.Equal((0, 0), (_hero.CurrentHp, _save.Server.starGem));
+        late.SetResult();
+        _driver.StepUntil(() => _hero.CurrentHp > 0, maxSeconds: 7);
+        Assert.Equal(10, _save.Server.starGem);
     }
 
     [Fact]
