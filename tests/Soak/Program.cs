@@ -1,3 +1,6 @@
+using System.Runtime;
+
+GCSettings.LatencyMode = GCLatencyMode.SustainedLowLatency; // As in the real game.
 // Plays and saves without a window and ends with one line of JSON. What it can do:
 return args switch
 {
