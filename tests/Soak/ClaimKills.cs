@@ -20,7 +20,7 @@ static class ClaimKills
     public static async Task<int> Run(int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
-        await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach * 2) });
+        await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) });
         Directory.Delete(folder, recursive: true);
         Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
         Console.WriteLine(JsonSerializer.Serialize(new { kills = books.Sum(one => one.Kills), changes = books.Sum(one => one.Changes), bites = books.Sum(one => one.Bites), lostSaves = books.Sum(one => one.LostSaves), wrong = books.Sum(one => one.Wrong.Count) }));
