@@ -13,7 +13,7 @@ sealed class Options
         --size 540x960   size of the window
         --screen NAME    opens one screen alone
         --server URL     plays on that server, and not on the game's own
-        --developer      a saved content file counts at once
+        --developer      a saved content file counts at once, and F1 to F11 open the developer panel
         --check          lists the mistakes in the content and ends
         --help           this list
         """;

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -7,7 +6,7 @@ static class BossFights
 {
     const int Floor = 9;
     const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
-    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.BorderBlockade];
+    static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.BorderBlockade, StageType.Stardust, StageType.DesolateMausoleum];
 
     /// <param name="only">Left out, all that have one.</param>
     public static int Run(int times, StageType? only = null)
@@ -70,9 +69,9 @@ static class BossFights
         double start = driver.Game.Clock.RealTime;
         while (!room.IsCleared && !hero.IsDie && driver.Game.Clock.RealTime < start + LongestSeconds)
         {
-            long began = Stopwatch.GetTimestamp();
+            double began = WorkTime.Milliseconds;
             driver.Step();
-            steps.Add(Stopwatch.GetElapsedTime(began).TotalMilliseconds);
+            steps.Add(WorkTime.Milliseconds - began);
             watch.Step();
             bot.Step();
         }
@@ -82,7 +81,7 @@ static class BossFights
     /// <summary>What it takes to fell one of the foes that live there.</summary>
     public static float PowerOf(Content content, StageType stage)
     {
-        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage is StageType.GoldenGhoul or StageType.BorderBlockade ? StageType.Prison : stage);
+        StageTypeWithFlag flag = StageTypeConverter.StageTypeToFlag(stage is StageType.GoldenGhoul or StageType.BorderBlockade or StageType.Stardust ? StageType.Prison : stage);
         return (float)content.All<EnemyData>().Where(kind => kind.bossBattleSettings is null && kind.spawnableChapters.HasFlag(flag)).Average(kind => kind.prefab.Get<Enemy>()!.data.maxHp); // The catalog holds only enemies.
     }
 

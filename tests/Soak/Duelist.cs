@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
@@ -12,6 +13,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     readonly Queue<(Grid Cell, Key First)> _open = new();
     readonly HashSet<Grid> _seen = [];
     Key? _held;
+    bool _isWalled;
     double _until;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
@@ -52,10 +54,38 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
     Key? Choose(Grid cell)
     {
         if (isCareful && IsDangerous(cell)) return Search(cell, at => !IsDangerous(at) && !at.HasMainObject(), mayPassDanger: true);
+        if (isCareful && IsSomebodyInhaling()) return IsBehindSpine(cell) ? null : Search(cell, at => IsBehindSpine(at) && !IsDangerous(at), mayPassDanger: true);
+        if (isCareful && StrikeOfMark(cell) is { } strike) return strike;
+        if (isCareful && Search(cell, at => !IsDangerous(at) && StrikeOfMark(at) is not null, mayPassDanger: false) is { } wayToMark) return wayToMark;
+        // Spines only have to fall where they are in the way.
+        _isWalled = false;
+        _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in _ways)
-            if (At(cell, x, y)?.GridEntity is Enemy { IsDie: false } foe) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y)?.GridEntity is Enemy { IsDie: false }), mayPassDanger: !isCareful) ?? WayToGoal(cell);
+            if (IsFoe(At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
+        return Search(cell, IsBesideFoe, mayPassDanger: !isCareful) ?? WayToGoal(cell);
     }
+
+    bool IsBesideFoe(Grid cell) => _ways.Any(way => IsFoe(At(cell, way.X, way.Y), out _));
+
+    /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
+    bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
+        && !(isCareful && (foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true } || foe is EnemyMagraSpine && !_isWalled));
+
+    /// <summary>From there a star of the golem would fly into his face.</summary>
+    static Key? StrikeOfMark(Grid from)
+    {
+        foreach ((Key key, int x, int y) in _ways)
+        {
+            if (At(from, x, y)?.GridEntity is not AstraGolemAttackMarker) continue;
+            for (int far = 2; At(from, x * far, y * far) is { IsWalkable: true, GridEntity: var met }; far++)
+                if (met is EnemyBoss) return key;
+        }
+        return null;
+    }
+
+    static bool IsSomebodyInhaling() => GameManager.Instance?.CurrentRoom?.SpawnedEnemies.Any(foe => foe is EnemyMagra { IsDie: false, IsInhaling: true }) == true;
+
+    static bool IsBehindSpine(Grid cell) => At(cell, 0, 1)?.GridEntity is EnemyMagraSpine { IsDie: false };
 
     Key? WayToGoal(Grid cell)
     {

@@ -33,10 +33,16 @@ return args switch
     ["--walks", string walks, "--seed", string seed] => BossWalks.Run(int.Parse(walks), int.Parse(seed)),
     ["--touches", string touches] => Touches.Run(int.Parse(touches), seed: 1),
     ["--touches", string touches, "--seed", string seed] => Touches.Run(int.Parse(touches), int.Parse(seed)),
+    ["--panel"] => PanelTimes.Measure(),
+    ["--panel", string times] => PanelStops.Run(int.Parse(times), seed: 1),
+    ["--panel", string times, "--seed", string seed] => PanelStops.Run(int.Parse(times), int.Parse(seed)),
     ["--totems", string waves] => TotemWaves.Run(int.Parse(waves), seed: 1),
     ["--totems", string waves, "--seed", string seed] => TotemWaves.Run(int.Parse(waves), int.Parse(seed)),
     ["--bosses", string times] => BossFights.Run(int.Parse(times)),
     ["--bosses", string times, "--stage", string stage] => BossFights.Run(int.Parse(times), Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times] => BossBreaks.Run(int.Parse(times), seed: 1),
+    ["--boss-breaks", string times, "--stage", string stage] => BossBreaks.Run(int.Parse(times), seed: 1, Enum.Parse<StageType>(stage)),
+    ["--boss-breaks", string times, "--stage", string stage, "--seed", string seed] => BossBreaks.Run(int.Parse(times), int.Parse(seed), Enum.Parse<StageType>(stage)),
     ["--card-kills", string times] => CardKills.Run(int.Parse(times)),
     ["--purchases", string runs] => Purchases.Play(int.Parse(runs), seed: 1),
     ["--purchases", string runs, "--seed", string seed] => Purchases.Play(int.Parse(runs), int.Parse(seed)),
@@ -99,8 +105,11 @@ static int Explain()
         --charge SECONDS measures what a step costs while a hero with all blessings that build up charges beside forty foes
         --loops N        lets it play N runs in a row, from the camp through each result and back; --seed S as well
         --bosses N       lets a careful and a careless bot fight each boss N times, and measures time, warnings and steps; --stage S only that of one
+        --boss-breaks N  breaks off N fights with each boss at any moment of his skills, looks what he leaves behind, and measures steps; --stage S only that of one, then --seed S as well
         --walks N        lets it wander N times towards bosses who are held back, and looks whether each comes out; --seed S as well
         --touches N      touches the screen N times at random, and looks whether a direction is still held or the hero locked; --seed S as well
+        --panel          measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed
+        --panel N        opens and closes the developer panel at N moments of play, and looks whether all goes on as it was; --seed S as well
         --totems N       calls N waves out of totems and calls them off at any moment, and looks what is left of them; --seed S as well
         --loop-kills N   cuts the power N times between the camp and the end of a run, and looks what the account still has
         --continues N    cuts the power N times in runs, and looks whether each goes on once, as the disk has it; --seed S as well

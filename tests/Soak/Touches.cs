@@ -127,15 +127,21 @@ static class Touches
             driver.Press(Key.Up);
         }
         try { driver.StepUntil(() => !game.InGamePlayPauseCheck() && game.ActivePlayer is { ThisGrid: not null }, maxSeconds: 60); }
-        catch (TimeoutException) { return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen}, result {TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover {TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}"; }
+        catch (TimeoutException) { return $"play never goes on: transition {game.onTransition}, stopped {game.onGameStop}, popup {game.onPopupOpen} {driver.Find<UIManager>().CurrentOpenPopup}, result {TransitionCanvasManager.InstanceOrNone?.IsResultPanelVisible()}, cover {TransitionCanvasManager.InstanceOrNone?.IsCovered}, state {game.CurrentState}"; }
         game.CurrentRoom?.KillAllEnemies();
-        Player hero = game.ActivePlayer!; // Just waited for.
-        hero.HealthSystem?.RestoreFullHealth();
+        game.ActivePlayer?.HealthSystem?.RestoreFullHealth();
         driver.Run(1.5f);
         // Whoever falls may bring a choice of cards.
         ClosePopups(driver);
         // Bosses are shown first.
         driver.StepUntil(() => !game.IsBossCinematicActive && !game.InGamePlayPauseCheck(), maxSeconds: 20);
+        return Refuses(driver, game);
+    }
+
+    /// <summary>What keeps the hero from obeying while play goes on and nobody touches anything; null for nothing.</summary>
+    public static string? Refuses(GameDriver driver, GameManager game)
+    {
+        Player hero = game.ActivePlayer!; // Whoever calls it has waited for one.
         VirtualController pad = driver.Find<VirtualController>();
         if (pad.Held is { } held) return $"{held} is still held";
         if (hero.thisController?.isCharging == true) return "the hero still charges";

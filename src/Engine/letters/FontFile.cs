@@ -10,6 +10,7 @@ namespace Engine;
 sealed class FontFile(string file)
 {
     const float Em = 1000;
+    const int ZeroWidthSpace = 0x200B;
 
     readonly ConcurrentDictionary<int, Glyph?> _glyphs = [];
     readonly Lock _gate = new();
@@ -48,6 +49,8 @@ sealed class FontFile(string file)
 
     Glyph? Look(int rune)
     {
+        // Only says where a word may go on in the next line. No font has a shape for it.
+        if (rune == ZeroWidthSpace) return new Glyph(this, Measure.GetGlyph(' '), 0);
         ushort glyph = Measure.GetGlyph(rune);
         if (glyph == 0) return null;
         Span<float> advance = stackalloc float[1];

@@ -95,7 +95,7 @@ public sealed class CampReturn(GameManager game)
     {
         if (LeftBehind is not { } left)
         {
-            if (!game.Jumps.TryBeginWhereChosen()) RestartRun(CampHub.Lobby);
+            if (!game.Jumps.Run.TryBeginWhereChosen()) RestartRun(CampHub.Lobby);
             return;
         }
         LeftBehind = null;

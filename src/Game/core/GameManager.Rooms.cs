@@ -67,14 +67,6 @@ public partial class GameManager
     /// <summary>Whatever is played ends here, with nobody left in it and nothing left to answer.</summary>
     internal void LeaveStage()
     {
-        LeaveForGood();
-        DespawnAllPlayers();
-        SlimeTrap.ReleaseAllActivePooledInstances();
-    }
-
-    /// <summary>As <see cref="LeaveStage"/>, but the hero goes on to another stage.</summary>
-    internal void LeaveForGood()
-    {
         KarmaManager.InstanceOrNone?.ClearDeferredKarmaCardChoiceQueueForHubEntry();
         UIManager.Instance?.ForceCloseAll();
         if (CurrentRoom is { IsAlive: true } room)
@@ -83,6 +75,8 @@ public partial class GameManager
             room.DeactivateRoom();
         }
         LeaveRoom();
+        DespawnAllPlayers();
+        SlimeTrap.ReleaseAllActivePooledInstances();
     }
 
     /// <summary>With the hero in it.</summary>

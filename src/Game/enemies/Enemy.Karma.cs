@@ -16,7 +16,7 @@ public partial class Enemy
     /// <summary>False for those whose health follows somebody else's.</summary>
     protected virtual bool UseKarmaMaxHpScaling => true;
 
-    static Vector4 Karma => KarmaManager.Instance is { } karma
+    protected static Vector4 Karma => KarmaManager.Instance is { } karma
         ? new(karma.EnemyAttackMultiplier, karma.EnemyHealthMultiplier, karma.EnemyAttackSpeedMultiplier, karma.EnemyMoveSpeedMultiplier)
         : Vector4.One;
 

@@ -8,6 +8,7 @@ public partial class Enemy
     const float NoRoomSeconds = 0.5f, PlungeHeight = 1.5f, PlungeSeconds = 0.12f;
 
     Grid? _vanishedFrom;
+    Ref<Enemy> _away;
 
     public bool IsVanished { get; private set; }
 
@@ -16,7 +17,7 @@ public partial class Enemy
     {
         if (IsVanished || IsDie) return;
         ConditionHandler?.ReleaseAllConditions();
-        (IsVanished, _vanishedFrom) = (true, ThisGrid);
+        (IsVanished, _vanishedFrom, _away) = (true, ThisGrid, this);
         HealthSystem?.ApplyImmortal(float.MaxValue);
         GridClear();
         if (Collider is not null) Collider.IsOn = false;
@@ -33,12 +34,21 @@ public partial class Enemy
             After(NoRoomSeconds, () => ComeBack());
             return;
         }
-        IsVanished = false;
+        (IsVanished, _away) = (false, default);
         HealthSystem?.ReleaseImmortal();
         if (Collider is not null) Collider.IsOn = true;
         ScaleShadow(System.Numerics.Vector2.One);
         Land();
         CompleteMoveToGrid(cell);
+    }
+
+    /// <summary>Whoever was away when its room was switched off comes back with it.</summary>
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (_away.Now is null || IsDie) return;
+        IsVanished = true;
+        ComeBack();
     }
 
     /// <summary>An attack that comes from a cell on which it doesn't stand.</summary>

@@ -93,7 +93,7 @@ public partial class Enemy
     float WindUpSeconds(AttackData attack) =>
         attack.movementType == AIMovementType.Dash ? 0 : Math.Max(0, WarningSeconds(attack) - FlightSeconds(attack));
 
-    float WarningSeconds(AttackData attack) => Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
+    protected virtual float WarningSeconds(AttackData attack) => Math.Max(attack.warningSeconds / Haste, Math.Min(attack.warningSeconds, LeastWarningSeconds));
 
     /// <summary>What is thrown high can be seen coming, so that its flight belongs to the warning.</summary>
     static float FlightSeconds(AttackData attack) => attack.behaviorModule is ParabolicBehaviorModule ? attack.behaviorDuration : 0;

@@ -56,6 +56,7 @@ public partial class Enemy : Character
     {
         GridClear();
         BeginLife();
+        _away = default;
         ResetVariant();
         ConditionHandler?.ReleaseAllConditions();
         SortOrder = SortingOrder.Enemy;
@@ -82,6 +83,7 @@ public partial class Enemy : Character
         BeginLife();
         HideElite();
         base.Disabled();
+        HealthSystem?.ReleaseImmortal();
         (SpawnGrid, _aiOverrideSet) = (null, false);
     }
 

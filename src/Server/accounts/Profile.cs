@@ -40,7 +40,7 @@ static class Profile
     {
         AccountProfile profile = account.Get<AccountProfile>();
         string previous = profile.releaseChannel;
-        if (previous == Players && !account.IsDeveloper) throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
+        if (previous == Players && !account.IsDeveloper) throw new RefusedException("SELF_CHANNEL_TOGGLE_DISABLED", "This account is no developer's.");
         profile.releaseChannel = previous == Players ? Developers : Players;
         return new() { ok = true, uid = account.Id, releaseChannel = profile.releaseChannel, previous = previous };
     }

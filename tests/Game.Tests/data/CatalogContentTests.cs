@@ -25,7 +25,7 @@ public sealed class CatalogContentTests : IDisposable
             if (enemy.Object.Get<FirstHitBlock>() is not null) enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 }); // Every enemy has one.
             // Without a room he has no hands that hold it up.
             if (enemy is EnemyTheAncientGolem golem) _driver.StepUntil(() => !golem.IsShieldOn, maxSeconds: 1);
-            enemy.HealthSystem!.TakeDamage(new() { DamageAmount = 5 });
+            enemy.HealthSystem!.TakeDamage(Fighters.Blow(5));
             Assert.InRange(enemy.CurrentHp, 1, enemy.Data.MaxHp - 1);
             _driver.Fell(enemy);
             _driver.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);

@@ -105,11 +105,16 @@ public partial class CharacterMove : Component, IMovable
         if (isMoved) StopMove();
         pushed.ConditionHandler?.AddEffect(StatusType.Stun, 0, stunCaster ?? pushed, this);
         if (!isMoved || pushed.ThisGrid != targetGrid) return;
-        pushed.UpdateSortingOrder();
-        Travel(targetGrid, StepSeconds, Ease.Linear, Flight.None, null, () =>
-        {
-            if (pushed.ThisGrid == targetGrid) pushed.CompleteMoveToGrid(targetGrid);
-        });
+        Slide(pushed, targetGrid, StepSeconds);
+    }
+
+    /// <summary>Takes it along, whatever it is doing. False, and it stays, when that cell is taken.</summary>
+    public bool DragTo(Grid targetGrid, float seconds)
+    {
+        if (character is not { } dragged || !dragged.BePushedTo(targetGrid)) return false;
+        StopMove();
+        Slide(dragged, targetGrid, seconds);
+        return true;
     }
 
     /// <summary>Over ice. It holds the old cell to the end; whoever began the slide ends <see cref="isIceSlipping"/>.</summary>
@@ -165,6 +170,16 @@ public partial class CharacterMove : Component, IMovable
         else mover.StartMoveToGrid(target);
         if (mover.ThisGrid != target) target.ReleaseReservation(mover);
         return mover.ThisGrid;
+    }
+
+    /// <summary>Onto a cell that it has taken already.</summary>
+    void Slide(Character mover, Grid target, float seconds)
+    {
+        mover.UpdateSortingOrder();
+        Travel(target, seconds, Ease.Linear, Flight.None, null, () =>
+        {
+            if (mover.ThisGrid == target) mover.CompleteMoveToGrid(target);
+        });
     }
 
     void Arrive(Character mover, Grid from, Grid reached, bool stuck)

@@ -32,6 +32,7 @@ public partial class Player
         health.ReleaseImmortal();
         health.SetCurrentHealth(hpAmount, health.CurrentShield);
         if (invulnerabilitySeconds > 0) health.ApplyImmortal(invulnerabilitySeconds);
+        HeroCheats.ApplyTo(this);
         if (GameManager.Instance is { } game) game.onGameStop = false;
         thisController?.UnlockInputAfterDeathRecovery();
         CancelCurrentActionAndIdle(true, true);

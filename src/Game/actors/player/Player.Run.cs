@@ -50,6 +50,7 @@ public partial class Player
             RestoreVitals(health, kept, isInRun);
             ListenToHealth(health);
         }
+        HeroCheats.ApplyTo(this);
         RuntimeInitializationSucceeded = true;
         // The game was closed before its death was decided.
         if (wasDefeated) HealthSystem?.ForceKill();
@@ -65,8 +66,11 @@ public partial class Player
         health.SyncMaxHpBaseline();
     }
 
+    public int FullEnergy => (int)MathF.Ceiling(MaxEnergy);
+
     public void NotifyEnergyChanged(int newEnergy)
     {
+        if (CheatSettings.CheatInfiniteEnergy) newEnergy = FullEnergy;
         CurrentEnergy = newEnergy;
         if (_runtimeRef is not { } kept) return;
         kept.energy = newEnergy;
@@ -90,7 +94,7 @@ public partial class Player
             return;
         }
         health.SetCurrentHealth(MathF.Ceiling(MaxHp), health.CurrentShield + Math.Max(kept?.shield ?? 0, 0), 0);
-        CurrentEnergy = (int)MathF.Ceiling(MaxEnergy);
+        CurrentEnergy = FullEnergy;
         if (kept is null) return;
         (kept.hp, kept.shield, kept.energy, kept.bingoClampedHp) = (health.CurrentHp, health.CurrentShield, CurrentEnergy, 0);
         SaveSoon();

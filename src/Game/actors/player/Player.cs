@@ -30,6 +30,8 @@ public partial class Player : Character
         stats?.AddActionSpeedModifier(new(BaseActionSpeedMetaPercent, ModifierType.Percent, BaseActionSpeedMetaModifierSource, StatModifierLayer.Meta, false, false));
     }
 
+    public override float StartShield => base.StartShield + (CheatSettings.CheatShieldExtra50PctMaxHp ? HeroCheats.ShieldBonusOf(MaxHp) : 0);
+
     public override bool Initialize(Grid? newGrid)
     {
         // A step is half a round of the clip, so that the feet take turns.

@@ -63,6 +63,7 @@ public sealed partial class PlayerController : Component
 
     public void VirtualMoveStart(Direction dir)
     {
+        DevTopicUnlockController.NotifyVirtualMoveStart(dir);
         if (IsInputBlocked()) FlushInputsAndActions();
         else BeginPress(dir);
     }
@@ -70,6 +71,7 @@ public sealed partial class PlayerController : Component
     /// <summary>Only the direction that was pressed can be let go.</summary>
     public void VirtualMoveCancel(Direction dir)
     {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (IsInputBlocked()) FlushInputsAndActions();
         else if (dir == _pressDirection) ReleaseMoveInput();
     }
@@ -77,6 +79,7 @@ public sealed partial class PlayerController : Component
     /// <summary>The press was meant for something else.</summary>
     public void VirtualMoveAbort(Direction dir)
     {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(dir);
         if (dir == _pressDirection) FlushInputsAndActions();
     }
 

@@ -87,7 +87,7 @@ public sealed class FloorChange(GameManager game)
 
     void RecordFloorCleared(SaveLoadDataManager save)
     {
-        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.BeganRun || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
+        if (game.CurrentState != GameManager.GameState.InRun || game.Jumps.Run.IsUnderWay || save.CurrentGameMode is not (GameModeType.Normal or GameModeType.Classic)) return;
         save.BestFloors.RecordRun();
         save.SaveAccountSoon();
     }

@@ -59,7 +59,7 @@ public sealed class RunEnd(GameManager game)
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];
         RetentionTelemetry.OnRunResultFinalized(isVictory ? "clear" : "death");
         // Nobody has earned what a developer jumps over.
-        if (!game.Jumps.BeganRun)
+        if (!game.Jumps.Run.IsUnderWay)
             if (isVictory)
             {
                 ReportProgress(save, stages, run);

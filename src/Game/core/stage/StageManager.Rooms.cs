@@ -131,7 +131,7 @@ public partial class StageManager
 
     void LayCamp(List<RoomType> rooms)
     {
-        GameManager.Instance?.Jumps.Forget();
+        GameManager.Instance?.Jumps.Run.Forget();
         _campStageData = new StageData(0, rooms, 0);
         EnsureWorldGridReady();
         EnsureSideSandboxGridReady();

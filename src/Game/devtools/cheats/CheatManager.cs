@@ -13,15 +13,17 @@ public enum CheatPanelKind
 /// </summary>
 public sealed class CheatManager : Singleton<CheatManager>
 {
-    public required Template screen, pages;
+    /// <summary>The tools also work while the panel is closed.</summary>
+    public required Template screen, pages, tools;
 
     /// <summary>What one press may add.</summary>
     public static IReadOnlyList<int> CurrencyGrantSteps { get; } = [1, 10, 100, 1000];
 
     readonly List<CheatPage> _pages = [];
-    CheatKeys? _keys;
+    SceneObject? _tools;
     CheatScreen? _screen;
     PanelPause? _pause;
+    Routine? _fromSettings;
 
     public static bool IsAnyPanelOpen => InstanceOrNone is { _pause: not null };
 
@@ -51,13 +53,18 @@ public sealed class CheatManager : Singleton<CheatManager>
     internal string Status { get; private set; } = "";
 
     /// <summary>Those that were built; the others stand in the list without one.</summary>
-    internal CheatPage? PageOf(CheatCategory category) => _pages.Find(page => page.Category == category);
+    public CheatPage? PageOf(CheatCategory category) => _pages.Find(page => page.Category == category);
 
     /// <summary>A phone begins with the list of pages.</summary>
     public void OpenCheatHub()
     {
         SetActivePanel(CheatPanelKind.Open);
         _screen?.ShowList();
+    }
+
+    public void OpenCheatHubFromSettings(SettingsPopupUI? settings)
+    {
+        if (settings is not null && CheatSettings.EnableCheatMenu && IsActive && _fromSettings is null or { HasEnded: true }) _fromSettings = Run(WayFromSettings.Co_Go(this, settings));
     }
 
     public void SetActivePanel(CheatPanelKind next)
@@ -102,8 +109,8 @@ public sealed class CheatManager : Singleton<CheatManager>
     void LookWhoPlays()
     {
         bool isDeveloper = CheatSettings.EnableCheatMenu;
-        if (isDeveloper && _keys is null) _keys = Object.Add(new CheatKeys());
-        if (_keys is not null) _keys.IsOn = isDeveloper;
+        if (isDeveloper) _tools ??= tools.Copy(Object);
+        if (_tools is not null) _tools.IsOn = isDeveloper;
         if (!isDeveloper) Close();
     }
 

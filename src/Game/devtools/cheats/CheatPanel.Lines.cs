@@ -41,6 +41,14 @@ public partial class CheatPanel
         else if (_page is not null && IsActive) Write(_page);
     }
 
+    /// <summary>Just far enough that what is chosen there is seen whole.</summary>
+    public void ScrollToChosen()
+    {
+        if (!IsActive || _lines.Find(line => line.IsSet) is not { } chosen) return;
+        float at = scroll.content.Shift.Y, most = chosen.Place.Y, least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;
+        if (at > most || at < least) scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
+    }
+
     /// <summary>After all that scrolls.</summary>
     protected override void LateUpdate()
     {

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed partial class CheatPanel : Component
 {
-    public required Template title, group, note, line, button, choice, locked, toggle, search, card;
+    public required Template title, group, note, line, button, danger, choice, locked, toggle, search, card;
     public required ScrollView scroll;
 
     /// <summary>What follows can't be pressed.</summary>
@@ -33,6 +33,9 @@ public sealed partial class CheatPanel : Component
     public void Line(string text, params object?[] values) => Put(line, text, values);
 
     public bool Button(string text, params object?[] values) => IsPressed(Put(button, text, values));
+
+    /// <summary>A button that costs something.</summary>
+    public bool Danger(string text, params object?[] values) => IsPressed(Put(danger, text, values));
 
     /// <summary>One of several, of which one holds.</summary>
     /// <param name="more">A key on the keyboard, for instance.</param>
@@ -64,7 +67,7 @@ public sealed partial class CheatPanel : Component
         return made.Written = _typed is { } typed && typed.Id == made.Id ? typed.Text : written;
     }
 
-    /// <summary>A button with a picture. Without one, `more` stands in its place.</summary>
+    /// <summary>A button with a picture, if there is one.</summary>
     public bool Card(Picture? picture, string text, params object?[] values)
     {
         PanelLine made = Put(card, text, values);
@@ -78,11 +81,10 @@ public sealed partial class CheatPanel : Component
     {
         const float LabelWidth = 280;
         EndRow();
-        PanelLine label = Put(line, text, values);
+        (_rowHeight, int pressed) = (KindOf(button).Height, 0);
         float width = (Width - LabelWidth) / amounts.Count - Gap;
-        int pressed = 0;
-        _rowHeight = KindOf(button).Height;
-        label.Size = new(LabelWidth, _rowHeight);
+        PanelLine label = Make(line, text, values);
+        (label.Place, label.Size) = (new(0, _y), new(LabelWidth, _rowHeight));
         for (int i = 0; i < amounts.Count; i++)
         {
             PanelLine made = Make(button, "cheat.add", [amounts[i], text]);

@@ -8,7 +8,7 @@ public sealed class CheatScreen : Component
     const double WritingsPerSecond = 4;
 
     /// <summary>Of the safe area, so that the game can be seen around it.</summary>
-    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1080);
+    static readonly Vector2 _share = new(0.96f, 0.94f), _leastSize = new(900, 1400);
 
     public required Box frame;
     public required CheatPanel list, page;
@@ -28,18 +28,19 @@ public sealed class CheatScreen : Component
 
     public CheatCategory Category { get; private set; }
 
-    /// <summary>Always from its top, and with fresh lists.</summary>
+    /// <summary>With fresh lists. One that isn't built yet leaves the list in sight.</summary>
     public void Choose(CheatCategory category)
     {
-        if (Manager?.PageOf(category) is not { } chosen)
-        {
-            ShowList();
-            return;
-        }
-        (Category, _showsContent) = (category, true);
+        CheatPage? chosen = Manager?.PageOf(category);
+        _showsContent = chosen is not null;
+        // Beside the list there is always some page.
+        chosen ??= _shown ?? CategoryEntry.All.Select(entry => Manager?.PageOf(entry.Category)).FirstOrDefault(page => page is not null);
+        if (chosen is null) return;
+        Category = chosen.Category;
         chosen.Load();
         if (_shown != chosen) (_shown, _writePage) = (chosen, chosen.Write);
         Arrange();
+        list.ScrollToChosen();
     }
 
     public void ShowList()

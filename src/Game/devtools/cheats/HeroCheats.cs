@@ -13,10 +13,7 @@ public static class HeroCheats
     static HealthSystem? Health => Hero?.HealthSystem is { IsInitialized: true } health ? health : null;
     static AttributeSystem? Stats => Hero?.AttributeSystem;
 
-    public static void RestoreFullHpToActivePlayer()
-    {
-        if (Health is { } health) health.SetCurrentHealth(health.MaxHp, health.CurrentShield, bingoClampedHp: 0);
-    }
+    public static void RestoreFullHpToActivePlayer() => Health?.RestoreFullHealth();
 
     public static void GrantShieldBonusHalfMaxHpToActivePlayer()
     {
@@ -42,7 +39,11 @@ public static class HeroCheats
     }
 
     /// <param name="part">0.2 for a fifth more.</param>
-    public static void CheatAddAttackPercent(float part) => Stats?.AddModifier(StatType.Attack, new(part, ModifierType.Percent, _attack, StatModifierLayer.Etc));
+    public static void CheatAddAttackPercent(float part)
+    {
+        Stats?.AddModifier(StatType.Attack, new(part, ModifierType.Percent, _attack, StatModifierLayer.Etc));
+        Stats?.SetDirty();
+    }
 
     public static void CheatResetAttackBonus() => Stats?.RemoveAllModifiersFromSource(_attack);
 

@@ -21,7 +21,7 @@ sealed class LineKind
     {
         if (!_wraps) return Height;
         if (_heights.TryGetValue((line.Id, width, edition), out float known)) return known;
-        _sample.label.Show(line.Id.Text, line.Values);
+        _sample.label.Show(line.Id.Text, Array.ConvertAll(line.Values, PanelCell.Breakable));
         return _heights[(line.Id, width, edition)] = Math.Max(Height, _sample.label.Preferred(width).Y);
     }
 }

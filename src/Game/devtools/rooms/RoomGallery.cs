@@ -95,8 +95,13 @@ public sealed class RoomGallery : Tryout
         int floor = _next % Rooms;
         RoomPrefabEntry[] rooms = _kinds[_kind];
         RoomController? left = game.CurrentRoom;
-        // Only there a room of theirs is fought for.
-        if (SaveLoadDataManager.Instance is { } known) known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
+        if (SaveLoadDataManager.Instance is { } known)
+        {
+            // Only there a room of theirs is fought for.
+            known.Progress.currentStage = run.TryGetSpecialMap(stage, out _) ? stage : StageType.Prison;
+            // A run that somebody left for this has other rooms and could not go on.
+            known.ActiveRun.runInProgress = false;
+        }
         // Each round is a new run: its walls stand again, and there are pickaxes for them, and gold to spend.
         if (floor == 0 && SaveLoadDataManager.Instance is { } save)
         {

@@ -19,6 +19,7 @@ public sealed class ServerScreen : Component
 
     readonly List<AccountCount> _lines = [];
     readonly Dictionary<string, long> _told = [];
+    bool _hasNews;
 
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
@@ -31,16 +32,16 @@ public sealed class ServerScreen : Component
 
     protected override void Enabled()
     {
-        ClaimPendingOverlay.OnChanged += ShowPurse;
-        ExchangePendingOverlay.OnChanged += ShowPurse;
-        TimedChocolateService.Changed += ShowPurse;
+        ClaimPendingOverlay.OnChanged += Hear;
+        ExchangePendingOverlay.OnChanged += Hear;
+        TimedChocolateService.Changed += Hear;
     }
 
     protected override void Disabled()
     {
-        ClaimPendingOverlay.OnChanged -= ShowPurse;
-        ExchangePendingOverlay.OnChanged -= ShowPurse;
-        TimedChocolateService.Changed -= ShowPurse;
+        ClaimPendingOverlay.OnChanged -= Hear;
+        ExchangePendingOverlay.OnChanged -= Hear;
+        TimedChocolateService.Changed -= Hear;
     }
 
     protected override void Started() => Run(Co_Look());
@@ -54,9 +55,17 @@ public sealed class ServerScreen : Component
         var claims = new ServerClaims(Lifetime);
         while (true)
         {
+            _hasNews = false;
             yield return Look(claims);
-            yield return Wait.RealSeconds(LookSeconds);
+            double next = Clock.RealTime + LookSeconds;
+            yield return Wait.Until(() => _hasNews || Clock.IsRealOver(next));
         }
+    }
+
+    void Hear()
+    {
+        _hasNews = true;
+        ShowPurse();
     }
 
     /// <summary>Asks for the numbers alone, so that the device keeps its own.</summary>

@@ -160,6 +160,9 @@ public partial class StateMachine : Component
         nextState.EnterState(this);
     }
 
+    /// <summary>What its owner did ended with him. Switched on again he would wait for that for ever.</summary>
+    protected override void Disabled() => SetActionInProgress(false);
+
     protected override void Destroyed() => StopListening();
 
     bool IsHelpless => Owner?.ConditionHandler is { } conditions

@@ -13,11 +13,14 @@ public class EnemyBoss : Enemy
     public static readonly object BossEnrageSource = new();
 
     static readonly Color _rageTint = new(1, 0.55f, 0.55f), _rageRim = new(0.45f, 0, 0, 0.65f);
-    const float RageFadeSeconds = 0.3f;
+    const float RageFadeSeconds = 0.3f, SecondHalf = 0.5f;
     const int WarningRepeatCount = 2;
 
     /// <summary>Bursts where he falls.</summary>
     public Template? bossKillPrefab;
+
+    /// <summary>He has them in mind only once half of his health is gone.</summary>
+    public AttackData[] secondHalfAttacks = [];
 
     Routine? _entrance, _warning;
     BossBar? _bar;
@@ -83,6 +86,13 @@ public class EnemyBoss : Enemy
         }
     }
 
+    /// <summary>Ends also when something cuts the step short.</summary>
+    protected IEnumerator Co_StepTo(Grid next)
+    {
+        bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
+        while (!isThere && !IsDie && CurrentState == CharacterState.Moving) yield return null;
+    }
+
     protected static void PlayBossKillSfxAt(Vector2 worldPosition)
     {
         Sfx.PlayAt(SfxId.World_BossKillFx, worldPosition);
@@ -133,6 +143,8 @@ public class EnemyBoss : Enemy
         // Nobody wants to see him introduced to a dead hero.
         if (_entrance is not null && (IsDie || GameManager.Instance?.ActivePlayer is { CurrentHp: < 1 })) EndEntrance();
         Time.Update();
+        foreach (AttackData attack in secondHalfAttacks)
+            if (AttackSystem?.GetAttackInstance(attack) is { } known) known.SuppressFromPossibleAttack = HealthSystem is { HealthRatio: > SecondHalf };
     }
 
     protected override void HandleDeath()

@@ -56,9 +56,7 @@ public sealed class EnemyTheGiant : EnemyBoss
             if (IsDie || ThisGrid is not { } own || Below(own) is not { } next) yield break;
             ClearRow(next);
             // Whoever could not be pushed is in his way.
-            if (!FitsOn(next)) yield break;
-            bool isThere = !PerformMoveAction(next, onComplete: () => isThere = true);
-            while (!isThere && !IsDie && CurrentState == CharacterState.Moving) yield return null;
+            if (FitsOn(next)) yield return Co_StepTo(next);
         }
         finally { onComplete?.Invoke(); }
     }

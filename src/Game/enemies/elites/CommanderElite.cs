@@ -7,9 +7,6 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
     const int Range = 5, MostLinks = 2;
     const float LookSeconds = 0.25f, DamageReduction = 0.5f;
 
-    /// <summary>As the thread was drawn, in cells.</summary>
-    const float ThreadLength = 4;
-
     readonly List<Link> _links = [];
     readonly List<Enemy> _near = [];
     double _nextLook;
@@ -31,7 +28,7 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             Look();
         }
         foreach (Link link in _links)
-            if (link.Target.Now is { } guarded && link.Line.Now is { } line) Stretch(line, guarded);
+            if (link.Target.Now is not null) link.Line.Stretch();
     }
 
     /// <summary>It has fallen, or begins anew.</summary>
@@ -72,12 +69,9 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
 
     void Guard(Enemy one)
     {
-        if (Game.Find<Content>()?.Find<Template>("command-line") is not { } template) return;
-        SceneObject line = Pool.Get(template, default);
-        Stretch(line, one);
         one.Commander = this;
         one.AttributeSystem?.AddModifier(StatType.DamageReductionRate, new(DamageReduction, ModifierType.Const, this, StatModifierLayer.Run));
-        _links.Add(new(one, line, Attach("command-shield", one)));
+        _links.Add(new(one, new(Enemy, one), Attach("command-shield", one)));
     }
 
     void Cut(int at)
@@ -90,16 +84,8 @@ sealed class CommanderElite(Enemy enemy) : EliteRule(enemy)
             guarded.AttributeSystem?.RemoveAllModifiersFromSource(this);
         }
         if (link.Shield.Now is { } shield) Pool.Return(shield);
-        if (link.Line.Now is { } line) Pool.Return(line);
+        link.Line.Cut();
     }
 
-    void Stretch(SceneObject line, Enemy to)
-    {
-        Vector2 from = HeartOf(Enemy), way = HeartOf(to) - from;
-        (line.Position, line.LocalAngle, line.LocalScale) = (from, Angles.Of(way), new(way.Length() / ThreadLength, 1));
-    }
-
-    static Vector2 HeartOf(Enemy one) => (one.ChildTransform ?? one.Object).Position + new Vector2(0, 0.4f);
-
-    readonly record struct Link(Ref<Enemy> Target, Ref<SceneObject> Line, Ref<SceneObject> Shield);
+    readonly record struct Link(Ref<Enemy> Target, GuardLine Line, Ref<SceneObject> Shield);
 }

@@ -116,5 +116,5 @@ public partial class FixedCanvasManager
     public void HideBorderBlockadeCorrosionGauge() => raidClock.Object.IsOn = false;
 
     /// <summary>For developers only.</summary>
-    public void SetCheatInvincibilityHudActive(bool active) => cheatInvincibilityHudRoot.Object.IsOn = active && ReleaseChannelGate.AllowCheatMenu();
+    public void SetCheatInvincibilityHudActive(bool active) => cheatInvincibilityHudRoot.Object.IsOn = active && CheatSettings.EnableCheatMenu;
 }

@@ -24,6 +24,13 @@ public sealed class SettingsPopupUI : PopupUI
     {
         base.Enabled();
         giveupButton.Object.IsOn = GameManager.Instance?.CurrentState == GameManager.GameState.InRun;
+        DevTopicUnlockController.NotifySettingsOpened();
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        DevTopicUnlockController.NotifySettingsClosed();
     }
 
     void GiveUp()

@@ -22,7 +22,7 @@ public static class Fighters
     /// <summary>However often it blocks, rises again or strikes a last time.</summary>
     public static void Fell(this GameDriver ground, Enemy enemy) => ground.StepUntil(() =>
     {
-        enemy.HealthSystem!.TakeDamage(Hit(1_000_000)); // Every enemy has one.
+        enemy.HealthSystem!.TakeDamage(Blow(1_000_000)); // Every enemy has one.
         return enemy.IsDie || enemy.IsDying;
     }, maxSeconds: 10);
 
@@ -44,6 +44,9 @@ public static class Fighters
     public static CharacterData Body(int maxHp = 100, int attack = 100) => new() { maxHp = maxHp, attackDamage = attack, criticalDamageRate = 2, stepSeconds = 0.2f };
 
     public static DamageInfo Hit(int amount, Character? by = null) => new() { DamageAmount = amount, Attacker = by?.Object };
+
+    /// <summary>By a normal attack: nothing else hurts some of them.</summary>
+    public static DamageInfo Blow(int amount) => Hit(amount) with { AttackData = new() { damageRate = 1, isNormalAttack = true } };
 
     static T Put<T>(GameDriver ground, T character, Faction side, int x, int y, params Component[] more) where T : Character =>
         ground.Put(character, x, y, [new AttributeSystem(), new HealthSystem { faction = side }, new AttackSystem { faction = side }, new ConditionHandler(), new CharacterMove(), .. more]);

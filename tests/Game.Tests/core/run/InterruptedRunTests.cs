@@ -56,6 +56,19 @@ public sealed class InterruptedRunTests : IDisposable
     }
 
     [Fact]
+    public void A_developer_who_jumps_away_is_asked_no_more()
+    {
+        Restart();
+        _driver.Game.Application.IsDeveloper = true;
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        Run.CheatJumpToStageFirstFloor(StageType.Sewer);
+        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 10);
+        _driver.Run(1);
+        Assert.Equal((StageType.Sewer, null, false, true), (Save.CurrentStage, Question, Run.InGamePlayPauseCheck(), Save.CanSave));
+    }
+
+    [Fact]
     public void Until_he_has_answered_the_file_keeps_the_run_and_who_gives_up_plays_in_the_camp()
     {
         Restart();

@@ -34,6 +34,19 @@ public sealed class CaptureModeTests : IDisposable
         Assert.Equal((false, 0.5f), (Hud.isHidden, Hud.Object.Get<Group>()?.alpha));
     }
 
+    [Fact]
+    public void A_popup_that_will_not_close_keeps_them()
+    {
+        SettingsPopupUI stubborn = Popups.Get<SettingsPopupUI>();
+        stubborn.scaleOutDuration = stubborn.contentFadeOutDuration = 20;
+        stubborn.Open();
+        _driver.Run(1);
+        _capture.RequestCaptureUiHide();
+        _driver.Run(8);
+        Assert.Equal((false, false), (_capture.IsCaptureUiHidden, Hud.isHidden));
+        Assert.Contains(_driver.Log.Warnings, line => line.Contains("fail-closed"));
+    }
+
     /// <summary>A desktop has no fingers, and would stay blank.</summary>
     [Fact]
     public void Escape_held_for_a_second_brings_them_back()

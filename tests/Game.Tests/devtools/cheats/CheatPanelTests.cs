@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using Xunit;
 
 public sealed class CheatPanelTests : IDisposable
@@ -39,6 +40,77 @@ public sealed class CheatPanelTests : IDisposable
         Press("cheat.add_percent", 20);
         Assert.Equal(MathF.Round(attack * 1.44f), hero.AttackDamage);
     }
+
+    [Fact]
+    public void Popups_that_come_and_go_behind_it_decide_afterwards_whether_play_waits()
+    {
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _driver.Run(0.5f);
+        _driver.Press(Key.F5);
+        Close();
+        Assert.Equal((true, 0f), (GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+        _driver.Press(Key.F5);
+        settings.Close();
+        _driver.Run(0.5f);
+        Assert.Equal((true, 0f), (GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale));
+        Close();
+        Assert.Equal((false, 1f), (GameManager.Instance.onPopupOpen, _driver.Game.Clock.Scale));
+    }
+
+    [Fact]
+    public void For_players_none_of_it_exists()
+    {
+        using var driver = GameDriver.Start("ground");
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        driver.KeyDown(Key.LeftShift);
+        foreach (Key key in CategoryEntry.All.Select(entry => entry.Key).Append(Key.F10).Append(Key.Digit9).Append(Key.B)) driver.Press(key);
+        driver.KeyUp(Key.LeftShift);
+        CheatManager.Instance!.OpenCheatHub();
+        CheatSettings.CheatGodMode = CheatSettings.CheatInfiniteEnergy = CheatSettings.CheatShieldExtra50PctMaxHp = CheatSettings.SkipTutorial = true;
+        CheatSettings.SetBootStageOverride(StageType.Garden);
+        Assert.Equal((false, false, false, false, false, StageType.None),
+            (CheatSettings.EnableCheatMenu, CheatSettings.CheatGodMode, CheatSettings.CheatInfiniteEnergy, CheatSettings.CheatShieldExtra50PctMaxHp, CheatSettings.SkipTutorial, CheatSettings.BootStageOverride));
+        Assert.Equal((false, 1f, false), (CheatManager.IsAnyPanelOpen, driver.Game.Clock.Scale, hero.ConditionHandler!.HasAnyStatus()));
+        Assert.Null(driver.Game.Scenes.Find<CheatScreen>(alsoInactive: true));
+    }
+
+    [Fact]
+    public void Switches_hold_for_every_hero_who_comes()
+    {
+        _driver.Press(Key.F5);
+        Press("cheat.energy");
+        Press("cheat.shield");
+        Press("cheat.invincible.on");
+        Close();
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        Assert.Equal((160, true), (hero.CurrentShield, hero.HealthSystem!.IsImmortal));
+        hero.NotifyEnergyChanged(3);
+        Assert.Equal(hero.FullEnergy, hero.CurrentEnergy);
+        _driver.Press(Key.F5);
+        Press("cheat.invincible.off");
+        Assert.False(hero.HealthSystem.IsImmortal);
+    }
+
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("popup", false)]
+    [InlineData("account", false)]
+    public void From_the_settings_it_opens_once_they_are_gone(string between, bool opens)
+    {
+        SettingsPopupUI settings = Popups.Open<SettingsPopupUI>();
+        _driver.Run(0.05f);
+        CheatManager.Instance!.OpenCheatHubFromSettings(settings);
+        _driver.Run(0.05f);
+        if (between == "popup") Popups.Open<GiveUpPopup>();
+        if (between == "account") AccountScopedCacheCoordinator.ClearAll();
+        _driver.Run(2);
+        Assert.Equal((opens, !opens), (CheatManager.IsAnyPanelOpen, settings.IsOpen));
+        if (!opens) return;
+        Close();
+        Assert.Equal((false, 1f), (GameManager.Instance!.onPopupOpen, _driver.Game.Clock.Scale));
+    }
+
+    void Close() => CheatManager.Instance!.SetActivePanel(CheatPanelKind.None); // Every game has one.
 
     List<PanelCell> Cells
     {

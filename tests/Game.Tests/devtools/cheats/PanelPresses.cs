@@ -23,11 +23,14 @@ static class PanelPresses
             driver.Run(0.1f);
             var cells = new List<PanelCell>();
             page.Object.GetAllInChildren(cells);
-            if (cells.Find(cell => cell.label.Value == wanted && IsWhole(cell, page)) is { } found) return found;
+            if (cells.Find(cell => Read(cell) == wanted && IsWhole(cell, page)) is { } found) return found;
             if (page.scroll.content.Shift.Y == before) throw new InvalidOperationException($"No \"{wanted}\" is on the page.");
             before = page.scroll.content.Shift.Y;
         }
     }
+
+    /// <summary>Long names may break between their words.</summary>
+    static string Read(PanelCell cell) => cell.label.Value.Replace("\u200B", "", StringComparison.Ordinal);
 
     static bool IsWhole(PanelCell cell, CheatPanel page) => cell.Object.Get<Box>() is { } box && page.Object.Get<Box>() is { } window
         && box.AreaOnCanvas.Least.Y >= window.AreaOnCanvas.Least.Y && box.AreaOnCanvas.Most.Y <= window.AreaOnCanvas.Most.Y;

@@ -82,7 +82,7 @@ public sealed class StageJumpsTests : IDisposable
         Assert.Equal(room, Run.CurrentRoom);
         Run.TransitionToKarmaShop();
         Arrive();
-        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.BeganRun));
+        Assert.Equal((RoomType.KarmaShop, null, false), (Run.CurrentRoom?.roomData?.roomType, Stages.CampaignStageCheatRoute, Run.Jumps.Run.IsUnderWay));
     }
 
     [Fact]
@@ -95,6 +95,38 @@ public sealed class StageJumpsTests : IDisposable
             Assert.Equal((map.key, map.gameMode), (Save.CurrentStage, Save.CurrentGameMode));
             Assert.True(CanWalk(), $"Nobody can walk in {map.key}.");
         }
+    }
+
+    [Fact]
+    public void Whoever_has_fallen_rises_at_the_goal()
+    {
+        Run.CheatJumpToStageFirstFloor(StageType.Prison);
+        Arrive();
+        Run.ActivePlayer!.HealthSystem!.TakeDamage(new DamageInfo { DamageAmount = 999_999 }); // He has arrived.
+        _driver.StepUntil(() => UIManager.Instance is { CurrentOpenPopup: ResurrectPopupUI, IsTransitioning: false }, 10);
+        Run.CheatJumpToStageFirstFloor(StageType.Garden);
+        Arrive();
+        _driver.Run(5);
+        Assert.Equal((StageType.Garden, false, null), (Save.CurrentStage, Run.ActivePlayer!.IsDie, UIManager.Instance?.CurrentOpenPopup));
+        Assert.True(CanWalk());
+    }
+
+    [Theory]
+    [InlineData(StageType.Garden)]
+    [InlineData(StageType.RedCanyon)]
+    [InlineData(StageType.IcePuzzle)]
+    public void A_run_that_is_left_leads_where_a_developer_has_chosen(StageType stage)
+    {
+        CheatSettings.SetBootStageOverride(stage);
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => !Run.Home.IsUnderWay, 10);
+        Arrive();
+        _driver.Run(3);
+        Assert.Equal((stage, GameManager.GameState.InRun, null), (Save.CurrentStage, Run.CurrentState, UIManager.Instance?.CurrentOpenPopup));
+        CheatSettings.ClearBootStageOverride();
+        Run.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        _driver.StepUntil(() => !Run.Home.IsUnderWay, 10);
+        Assert.Equal(GameManager.GameState.Camp, Run.CurrentState);
     }
 
     /// <summary>The room in which the hero stands is no goal: told that it ends, it would stay dead.</summary>

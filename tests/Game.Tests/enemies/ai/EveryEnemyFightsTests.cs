@@ -25,7 +25,9 @@ public sealed class EveryEnemyFightsTests
             hero.TeleportToGrid(ground[4, 5]);
             if (enemy.deathAttackData is not null) enemy.HealthSystem!.TakeDamage(Fighters.Hit(1_000_000)); // Every enemy has one.
             for (double end = ground.Game.Clock.Time + 40; hero.CurrentHp == health && ground.Game.Clock.Time < end; ground.Game.Step()) hasWarned = hasWarned || ground.Game.Scenes.Find<DangerArea>() is not null;
-            Assert.True(hasWarned && hero.CurrentHp < health, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
+            // These only stand in the way.
+            bool fights = enemy is not EnemyMagraSpine;
+            Assert.True(hasWarned == fights && hero.CurrentHp < health == fights, $"{kind} warned: {hasWarned}, hit: {hero.CurrentHp < health}");
             if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();

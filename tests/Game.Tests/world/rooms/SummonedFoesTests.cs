@@ -14,6 +14,8 @@ public sealed class SummonedFoesTests
         {
             room.KillAllEnemies();
             driver.Run(1.5f);
+            // Who is still being introduced can't be hurt, and all of them together fill the room.
+            driver.PutAwayEnemies();
             GameManager.Instance.ActivePlayer!.HealthSystem!.ApplyImmortal(99); // As above.
             Assert.True(room.SpawnEnemyAtRandom(entry.enemyType), $"{entry} did not come.");
             Assert.Contains(room.SpawnedEnemies, enemy => enemy.enemyType == entry.enemyType && !enemy.IsDie);

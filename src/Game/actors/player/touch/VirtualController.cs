@@ -26,7 +26,11 @@ public sealed class VirtualController : Component
     /// <summary>Not while a second finger lies on the screen: it would be a slip.</summary>
     public void BeginDirectionalInput(Direction direction)
     {
-        if (Game.Of<Input>().PointersDown > 1) return;
+        if (Game.Of<Input>().PointersDown > 1)
+        {
+            DevTopicUnlockController.NotifyVirtualMoveStart(direction);
+            return;
+        }
         AbortDirectionalInput();
         _receiver = GameManager.Instance?.ActivePlayer?.thisController;
         Hold(direction);
@@ -36,6 +40,7 @@ public sealed class VirtualController : Component
 
     public void ReleaseDirectionalInput(Direction direction)
     {
+        DevTopicUnlockController.NotifyVirtualMoveCancel(direction);
         if (Held != direction) return;
         Hold(null);
         _receiver.Now?.VirtualMoveCancel(direction);

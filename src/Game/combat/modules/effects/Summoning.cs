@@ -17,6 +17,9 @@ public sealed class Summoning : IDisposable
     /// <summary>For those who come out of somebody that falls: made before he is dead.</summary>
     public Summoning(Enemy fallen, int count, string sourceTag) : this(fallen.Object, count, sourceTag, fallen.CountTowardsClear) { }
 
+    /// <summary>For those whom a living enemy calls.</summary>
+    public Summoning(Enemy caller, string sourceTag, bool countsTowardsClear) : this(caller.Object, 1, sourceTag, countsTowardsClear) { }
+
     /// <summary>For as long as the mark is there. A room that is cleared by force doesn't wait for it.</summary>
     public Summoning(EnemySummonSpawner mark) : this(mark.Object, 1, nameof(EnemySummonSpawner), countsTowardsClear: true, allowForceClear: true) { }
 

@@ -61,7 +61,10 @@ public sealed class BlessingsPage : CheatPage
         }
         panel.Across(TagsInARow);
         foreach (BlessTag tag in one.Tags)
-            if (panel.Button("cheat.blessing.tag", Game.Of<Texts>().Get(BlessInfoPopup.NameOf(tag)), one.Number)) AcquireBlessingWithTag(panel, one.Blessing, tag);
+        {
+            string name = Game.Of<Texts>().Get(BlessInfoPopup.NameOf(tag));
+            if (tag == BlessTag.Oblivion ? panel.Danger("cheat.blessing.tag", name, one.Number) : panel.Button("cheat.blessing.tag", name, one.Number)) AcquireBlessingWithTag(panel, one.Blessing, tag);
+        }
     }
 
     /// <summary>With one of its tags, whichever.</summary>

@@ -5,8 +5,7 @@ public sealed class KarmaCardsPage : CheatPage
 {
     static readonly IReadOnlyList<int> _steps = [10, 100];
 
-    List<(KarmaPositiveEffect Card, string About, Picture? Sign)> _gains = [];
-    List<(KarmaNegativeEffect Card, string About)> _prices = [];
+    List<Known> _gains = [], _prices = [];
     string _search = "";
 
     public override CheatCategory Category => CheatCategory.KarmaCards;
@@ -14,8 +13,8 @@ public sealed class KarmaCardsPage : CheatPage
     public override void Load()
     {
         KarmaManager? karma = KarmaManager.Instance;
-        _gains = [.. (karma?.GetPositiveEffectsForCheat() ?? []).Select(card => (card, AboutOf(card), SignOf(card)))];
-        _prices = [.. (karma?.GetNegativeEffectsForCheat() ?? []).Select(card => (card, AboutOf(card)))];
+        _gains = [.. (karma?.GetPositiveEffectsForCheat() ?? []).Select(Describe)];
+        _prices = [.. (karma?.GetNegativeEffectsForCheat() ?? []).Select(Describe)];
     }
 
     public override void Write(CheatPanel panel)
@@ -25,45 +24,44 @@ public sealed class KarmaCardsPage : CheatPage
         if (panel.Grants("cheat.karma.progress", _steps) is > 0 and var progress) KarmaManager.Instance?.AddKarmaProgress(progress, save: true, emitEvent: true);
         if (panel.Grants("cheat.karma.shop", _steps) is > 0 and var points) KarmaManager.Instance?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
         _search = panel.Search(_search);
-
         panel.Title("cheat.karma.gains");
         panel.Note("cheat.karma.gains.about");
-        bool hasAny = false;
-        foreach ((KarmaPositiveEffect card, string about, Picture? sign) in _gains)
-            if (CheatManager.CheatSearchMatches(_search, card.Name, card.EffectId, about))
-            {
-                hasAny = true;
-                if (panel.Card(sign, "cheat.karma.card", card.Grade, about)) Grant(card, null, about);
-            }
-        if (!hasAny) panel.Note("cheat.karma.gains.none");
-
+        if (!Write(panel, _gains)) panel.Note("cheat.karma.gains.none");
         panel.Title("cheat.karma.prices");
         panel.Note("cheat.karma.prices.about");
-        hasAny = false;
-        foreach ((KarmaNegativeEffect card, string about) in _prices)
-            if (CheatManager.CheatSearchMatches(_search, card.Name, about))
-            {
-                hasAny = true;
-                if (panel.Card(card.sign, "cheat.karma.card", card.Grade, about)) Grant(null, card, about);
-            }
-        if (!hasAny) panel.Note("cheat.karma.prices.none");
+        if (!Write(panel, _prices)) panel.Note("cheat.karma.prices.none");
     }
 
-    static void Grant(KarmaPositiveEffect? gain, KarmaNegativeEffect? price, string about)
+    /// <summary>False when none of them is searched for.</summary>
+    bool Write(CheatPanel panel, List<Known> cards)
     {
-        bool isTaken = KarmaManager.Instance?.ApplyCardChoiceForCheat(gain, price) == true;
-        if (isTaken) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
-        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", about));
+        bool hasAny = false;
+        foreach (Known one in cards)
+        {
+            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.About)) continue;
+            hasAny = true;
+            if (panel.Card(one.Sign, "cheat.karma.card", one.Card.Grade, one.About)) Grant(one);
+        }
+        return hasAny;
     }
 
-    /// <summary>Gains show theirs inside their words.</summary>
-    static Picture? SignOf(KarmaCardEffect card)
+    static void Grant(Known one)
+    {
+        bool isTaken = KarmaManager.Instance?.ApplyCardChoiceForCheat(one.Card as KarmaPositiveEffect, one.Card as KarmaNegativeEffect) == true;
+        if (isTaken) SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        CheatManager.SetMetaCheatStatus(Game.Of<Texts>().Format(isTaken ? "cheat.karma.taken" : "cheat.karma.refused", one.About));
+    }
+
+    /// <summary>Cards speak in marks, and their sign is one of them.</summary>
+    static Known Describe(KarmaCardEffect card)
     {
         const string Mark = "<sprite=";
-        string words = card.GetDescription();
-        return words.IndexOf(Mark, StringComparison.Ordinal) is >= 0 and var at && words.IndexOf('>', at) is > 0 and var end
-            && Game.Of<PictureBook>().Find(words[(at + Mark.Length)..end], out Picture? sign) ? sign : null;
+        string words = card.GetDescription(), about = BlessingInfoVisController.StripRichText(words).Trim().Replace('\n', ' ');
+        int at = words.IndexOf(Mark, StringComparison.Ordinal) + Mark.Length;
+        Picture? sign = null;
+        if (at >= Mark.Length) Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
+        return new(card, about.Length > 0 ? about : card.Name, sign);
     }
 
-    static string AboutOf(KarmaCardEffect card) => BlessingInfoVisController.StripRichText(card.GetDescription()).Trim().Replace('\n', ' ') is { Length: > 0 } about ? about : card.Name;
+    sealed record Known(KarmaCardEffect Card, string About, Picture? Sign);
 }

@@ -4,6 +4,8 @@ public sealed class StageMovePage : CheatPage
     const string Chapter = "main_002";
     const int MostRegions = 5, StagesInARow = 3;
 
+    static readonly IReadOnlyList<StageType> _allStages = [.. Enum.GetValues<StageType>().Where(stage => stage != StageType.None)];
+
     public override CheatCategory Category => CheatCategory.StageMove;
 
     public override void Write(CheatPanel panel)
@@ -62,8 +64,8 @@ public sealed class StageMovePage : CheatPage
         if (chosen == StageType.None) panel.Line("cheat.boot.none");
         else panel.Line("cheat.boot.chosen", chosen);
         panel.Across(StagesInARow);
-        foreach (StageType stage in StageJumps.All)
-            if (!StageJumps.CanBegin(stage)) panel.Locked("cheat.name", "cheat.later", stage);
+        foreach (StageType stage in _allStages)
+            if (!JumpedRun.CanBegin(stage)) panel.Locked("cheat.name", "cheat.later", stage);
             else if (panel.Choice("cheat.name", stage == chosen, null, stage)) CheatSettings.SetBootStageOverride(stage);
     }
 
@@ -82,7 +84,8 @@ public sealed class StageMovePage : CheatPage
         CampaignChapterDefinition? chapter = stages.CampaignCatalog?.GetChapter(Chapter);
         int count = Math.Min(MostRegions, chapter?.GetStageCount(CampaignDifficulty.Normal) ?? 0);
         if (count == 0) panel.Note("cheat.regions.none");
-        panel.Across(StagesInARow);
+        // Their names are long.
+        panel.Across(2);
         for (int index = 0; index < count; index++)
         {
             var route = new CampaignStageRoute { chapterId = Chapter, stageIndex = index };

@@ -1,0 +1,116 @@
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// Asks the server to take the account into the developers' channel, or back, after a gesture in the camp: a few steps in the
+/// settings, and then directions. It is no lock, since everybody can read it. Who may switch the server decides.
+/// </summary>
+public sealed class DevTopicUnlockController : Singleton<DevTopicUnlockController>
+{
+    const float SettingsSequenceTimeoutSeconds = 12, DirectionSequenceTimeoutSeconds = 20;
+
+    /// <summary>One after the other, while the settings are open.</summary>
+    public required SettingsStep[] settings;
+
+    /// <summary>After the settings were closed.</summary>
+    public required DirectionToken[] directions;
+    public required Template badge;
+
+    readonly HeldDirections _held = new();
+    GestureStage _stage;
+    double _endsAt;
+    int _next;
+    bool _mustLetGo;
+    DirectionToken _last;
+
+    enum GestureStage { Idle, Settings, Closing, Directions }
+
+    internal ChannelSwitch Switch { get; private set; } = null!; // Set when it is made, before anybody can ask.
+
+    public static void NotifySettingsOpened() => InstanceOrNone?.Begin();
+    public static void NotifySettingsClosed() => InstanceOrNone?.EndSettings();
+    public static void NotifyVibrationChanged(bool isOn) => InstanceOrNone?.Take(isOn ? SettingsStep.VibrationOn : SettingsStep.VibrationOff);
+    public static void NotifyUidCopied() => InstanceOrNone?.Take(SettingsStep.CopyUid);
+    public static void NotifyVirtualMoveStart(Direction direction) => InstanceOrNone?._held.Set(direction, isHeld: true);
+    public static void NotifyVirtualMoveCancel(Direction direction) => InstanceOrNone?._held.Set(direction, isHeld: false);
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) Switch = new(this, badge);
+    }
+
+    protected override void Update()
+    {
+        if (_stage == GestureStage.Idle) return;
+        if (Clock.RealTime > _endsAt || _stage == GestureStage.Directions && !IsInCamp) Reset();
+        else if (_stage == GestureStage.Directions) Read(_held.Read(Game.Of<Input>()));
+    }
+
+    static bool IsInCamp => GameManager.InstanceOrNone?.CurrentState == GameManager.GameState.Camp;
+
+    void Begin()
+    {
+        if (!IsInCamp) return;
+        GoTo(GestureStage.Settings, SettingsSequenceTimeoutSeconds);
+        Log.Info("[DevTopicUnlock] settings sequence armed");
+    }
+
+    void Take(SettingsStep step)
+    {
+        if (_stage == GestureStage.Settings && settings[_next] == step)
+        {
+            _endsAt = Clock.RealTime + SettingsSequenceTimeoutSeconds;
+            if (++_next == settings.Length) _stage = GestureStage.Closing;
+        }
+        // A number can be copied by accident.
+        else if (step != SettingsStep.CopyUid) Reset();
+    }
+
+    void EndSettings()
+    {
+        if (_stage != GestureStage.Closing)
+        {
+            Reset();
+            return;
+        }
+        GoTo(GestureStage.Directions, DirectionSequenceTimeoutSeconds);
+        Log.Info("[DevTopicUnlock] direction sequence armed");
+    }
+
+    /// <summary>Each direction counts once, until all are let go.</summary>
+    void Read(DirectionToken token)
+    {
+        if (token == DirectionToken.None) _mustLetGo = false;
+        if (token == DirectionToken.None || _mustLetGo || token == _last)
+        {
+            _last = token;
+            return;
+        }
+        _last = token;
+        if (token == directions[_next])
+        {
+            _mustLetGo = true;
+            if (++_next < directions.Length) return;
+            Reset();
+            Switch.Ask();
+        }
+        // The second key of the pair may still come.
+        else if (directions[_next] != DirectionToken.LeftRight || token is not (DirectionToken.Left or DirectionToken.Right)) Reset();
+    }
+
+    void Reset() => GoTo(GestureStage.Idle, 0);
+
+    void GoTo(GestureStage stage, float seconds)
+    {
+        (_stage, _endsAt, _next, _mustLetGo, _last) = (stage, Clock.RealTime + seconds, 0, true, DirectionToken.None);
+        _held.Clear();
+    }
+}
+
+public enum SettingsStep
+{
+    CopyUid,
+    VibrationOff,
+    VibrationOn,
+}

@@ -1,0 +1,110 @@
+using Engine;
+
+/// <summary>
+/// A run that a developer has jumped into. He takes his blessings and his board along into another stage, and nothing of what he
+/// does there counts for the account.
+/// </summary>
+public sealed class JumpedRun(GameManager game)
+{
+    /// <summary>Until the hero is home again.</summary>
+    public bool IsUnderWay { get; private set; }
+
+    /// <summary>The first stage of the campaign that looks so; null for what isn't part of it.</summary>
+    public static CampaignStageRoute? Find(StageType stage)
+    {
+        foreach (CampaignChapterDefinition chapter in StageManager.Instance?.CampaignCatalog?.chapters ?? [])
+            for (int index = 0; index < chapter.GetStageCount(CampaignDifficulty.Normal); index++)
+                if (chapter.TryGetStageSetting(CampaignDifficulty.Normal, index, out StageSetting? setting) && setting.stageType == stage) return new() { chapterId = chapter.chapterId, stageIndex = index };
+        return null;
+    }
+
+    public static bool CanBegin(StageType stage) => stage == StageType.Camp || StageManager.Instance?.TryGetSpecialMap(stage, out _) == true || Find(stage) is not null;
+
+    public void Forget()
+    {
+        IsUnderWay = false;
+        StageManager.InstanceOrNone?.ClearCampaignStageCheatRouteOverride();
+    }
+
+    /// <summary>On the first floor, without a name and so without anything that the server could know.</summary>
+    /// <param name="followsChapter">The next stage of the chapter comes after it.</param>
+    public void Begin(CampaignStageRoute route, bool followsChapter)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { CampaignCatalog: { } catalog } stages || !catalog.TryResolve(route, out _, out StageSetting? setting)) return;
+        LeaveStage();
+        Forget();
+        game.FoldRunPlayTime();
+        EmptyRun.ForgetPlace(save.Progress);
+        EmptyRun.ForgetSession(save.ActiveRun);
+        save.Checkpoints.Forget();
+        (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (null, route.stageIndex);
+        stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
+        // Those of the first chapter are known by their number alone.
+        if (followsChapter || route.chapterId != StageManager.FirstChapterId) stages.SetCampaignStageCheatRouteOverride(route);
+        IsUnderWay = true;
+        save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: false, resetBingo: false, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+        save.BeginRun();
+        game.BeginRunPlayTime();
+        GameManager.ResetAllPlayersRunStartPassiveState();
+        game.Stages.LayCurses();
+        KarmaManager.Instance?.Goods.TryLiftCurses();
+        ItemManager.Instance?.BootFromSave(true);
+        game.SetState(GameManager.GameState.InRun);
+        FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);
+        game.Stages.Begin(setting.stageType);
+        game.StartSavedRoom();
+        KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
+        Log.Info($"[Cheat] jumped to {setting.stageType}. route={route.chapterId}:{route.difficulty}:{route.stageIndex}");
+    }
+
+    public void Begin(SpecialMapRegistry.Entry map)
+    {
+        LeaveStage();
+        Forget();
+        StageEntry.Build(map.gameMode);
+        IsUnderWay = true;
+    }
+
+    /// <summary>Goes on with another stage of a classic run, on its last floor.</summary>
+    public void GoOn(SaveLoadDataManager save, StageManager stages, int segment)
+    {
+        LeaveStage();
+        stages.Segments.GoTo(segment);
+        game.Stages.Begin(stages.Segments.StageOf(segment));
+        save.Progress.currentFloorInStage = StageManager.ClassicSegmentFloorCount - 1;
+        stages.SyncFromProgress();
+        game.StartSavedRoom();
+    }
+
+    /// <summary>A run that ends without a result leads there, if a developer has chosen it. False when it leads home.</summary>
+    public bool TryBeginWhereChosen()
+    {
+        StageType stage = CheatSettings.BootStageOverride;
+        if (stage is StageType.None or StageType.Camp || SaveLoadDataManager.Instance is not { } save) return false;
+        if (StageManager.Instance is { } stages && stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map)) Begin(map);
+        else if (Find(stage) is { } first)
+        {
+            LeaveStage();
+            save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
+            Begin(first, followsChapter: false);
+        }
+        else return false;
+        return true;
+    }
+
+    /// <summary>The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.</summary>
+    void LeaveStage()
+    {
+        if (SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true } asking)
+        {
+            game.Interrupted.StopAsking();
+            asking.Continues.Forget();
+        }
+        game.SyncLiveRunStateForCheckpoint();
+        if (game.ActivePlayer is { } hero) SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);
+        game.AbortBossCinematicsForForfeit();
+        game.LeaveStage();
+        game.onGameStop = false;
+        if (TutorialManager.InstanceOrNone is { } lessons) lessons.IsTutorialActive = false;
+    }
+}

@@ -1,0 +1,32 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// A long press in the settings leads to the developer panel. First the settings must be gone, and whatever comes between means
+/// that somebody has gone elsewhere.
+/// </summary>
+static class WayFromSettings
+{
+    const float MostSeconds = 5;
+
+    public static IEnumerator Co_Go(CheatManager panel, SettingsPopupUI settings)
+    {
+        Clock clock = panel.Clock;
+        double end = clock.RealTime + MostSeconds;
+        (SceneObject? scene, int account, UIManager? popups) = (panel.Game.Scenes.Active, AccountScopedCacheCoordinator.CurrentGeneration, UIManager.InstanceOrNone);
+        yield return null;
+        while (IsCurrent() && popups is { IsTransitioning: true }) yield return null;
+        if (!IsCurrent() || popups?.CurrentOpenPopup != settings) yield break;
+        settings.Close();
+        while (IsCurrent() && (popups.IsTransitioning || popups.CurrentOpenPopup == settings)) yield return null;
+        if (!IsCurrent() || popups.CurrentOpenPopup is not null || settings.Object.IsActive) yield break;
+        popups.RefreshPopupPause();
+        panel.OpenCheatHub();
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+
+        bool IsCurrent() => !clock.IsRealOver(end) && CheatSettings.EnableCheatMenu && !CheatManager.IsAnyPanelOpen && popups == UIManager.InstanceOrNone
+            && scene == panel.Game.Scenes.Active && account == AccountScopedCacheCoordinator.CurrentGeneration;
+    }
+}

@@ -1,0 +1,26 @@
+/// <summary>Only normal attacks hurt it, each as much as any other.</summary>
+public sealed class EnemyMagraSpine : Enemy
+{
+    /// <summary>So many blows, however deep the floor.</summary>
+    public override double BaseMaxHp64 => data.maxHp;
+
+    protected override bool UseKarmaMaxHpScaling => false;
+
+    public override bool Initialize(Grid? newGrid)
+    {
+        HealthSystem?.OnBeforeDamageTaken -= Refuse;
+        if (!base.Initialize(newGrid)) return false;
+        HealthSystem?.OnBeforeDamageTaken += Refuse;
+        return true;
+    }
+
+    public override float GetIncomingDamageMultiplier(DamageInfo info) => info.DamageAmount < 1 ? 0 : 1f / info.DamageAmount;
+
+    protected override void Disabled()
+    {
+        HealthSystem?.OnBeforeDamageTaken -= Refuse;
+        base.Disabled();
+    }
+
+    static bool Refuse(DamageInfo info) => info.AttackData is not { isNormalAttack: true };
+}

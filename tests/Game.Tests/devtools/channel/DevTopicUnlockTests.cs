@@ -1,0 +1,78 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class DevTopicUnlockTests : IDisposable
+{
+    const string Switched = """{"ok":true,"data":{"ok":true,"uid":"a","releaseChannel":"dev","previous":"live"}}""";
+
+    readonly ScriptedServer _server = new();
+    readonly GameDriver _driver;
+
+    public DevTopicUnlockTests()
+    {
+        _driver = GameDriver.Start("ground", server: _server);
+        _server.Answer("""{"ok":true,"data":{"uid":"a","idToken":"t","expiresInSeconds":3600}}""");
+        _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
+        GameManager.Instance!.SetState(GameManager.GameState.Camp); // Every scene has it.
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("copy off on close AD W W S A D", true)]
+    [InlineData("copy copy off copy on close AD W W S A D", true)] // A number is copied by accident.
+    [InlineData("copy off on close A AD W W S A D", true)]         // The first key of the pair comes a little earlier.
+    [InlineData("on copy off on close AD W W S A D", false)]
+    [InlineData("copy off close AD W W S A D", false)]
+    [InlineData("copy off on close AD W S A D", false)]
+    [InlineData("copy off on close W AD W W S A D", false)]
+    [InlineData("copy off on close AD W W leave S A D", false)]
+    [InlineData("copy off on wait close AD W W S A D", false)]
+    public void Only_the_whole_gesture_asks_the_server(string steps, bool isAsked)
+    {
+        _server.Answer(Switched);
+        DevTopicUnlockController.NotifySettingsOpened();
+        foreach (string step in steps.Split(' ')) Do(step);
+        _driver.Run(0.5f);
+        Assert.Equal(isAsked, _driver.Server.Calls.Any(call => call.Function == "opsSetMyReleaseChannel"));
+        Assert.Equal((isAsked ? "dev" : "live", isAsked), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));
+        _driver.Run(3);
+        Assert.Equal(isAsked ? "DEV" : null, Badge);
+    }
+
+    [Fact]
+    public void Whoever_is_no_developer_is_told_so()
+    {
+        _server.Answer("""{"ok":false,"error":{"code":"SELF_CHANNEL_TOGGLE_DISABLED"}}""", 403);
+        DevTopicUnlockController.NotifySettingsOpened();
+        foreach (string step in "copy off on close AD W W S A D".Split(' ')) Do(step);
+        _driver.Run(0.5f);
+        Assert.Equal(("dev 승격 비활성", "live"), (Badge, ReleaseChannelContext.Channel));
+        _driver.Run(3);
+        Assert.Null(Badge);
+    }
+
+    string? Badge => _driver.Find<DevTopicUnlockController>().Object.GetInChildren<Text>()?.Value;
+
+    void Do(string step)
+    {
+        switch (step)
+        {
+            case "copy": DevTopicUnlockController.NotifyUidCopied(); break;
+            case "off" or "on": DevTopicUnlockController.NotifyVibrationChanged(step == "on"); break;
+            case "close": DevTopicUnlockController.NotifySettingsClosed(); break;
+            case "leave": GameManager.Instance!.SetState(GameManager.GameState.InRun); break;
+            case "wait": _driver.Run(12.1f); break;
+            default:
+                foreach (char key in step)
+                {
+                    _driver.KeyDown(Enum.Parse<Key>($"{key}"));
+                    _driver.Run(0.05f); // Held on, as people do.
+                }
+                foreach (char key in step) _driver.KeyUp(Enum.Parse<Key>($"{key}"));
+                break;
+        }
+        _driver.Run(0.02f);
+    }
+}

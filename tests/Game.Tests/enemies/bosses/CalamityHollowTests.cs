@@ -1,0 +1,147 @@
+using Engine;
+using Xunit;
+
+public sealed class CalamityHollowTests : IDisposable
+{
+    public enum End { SkullsFall, HeFalls, SwitchedOff, RoomLeft }
+
+    static readonly Vector2Int _start = new(5, 6);
+
+    readonly GameDriver _driver = GameDriver.Start("ground").LayFloor(11, 13);
+    readonly RoomController _room = new SceneObject("Room").Add(new RoomController());
+    readonly EnemyCalamityHollow _boss;
+    readonly HealthSystem _health;
+    readonly Player _hero;
+    int _ends;
+
+    public CalamityHollowTests()
+    {
+        GameManager.Instance!.CurrentRoom = _room; // The ground has one.
+        _boss = _driver.Put<EnemyCalamityHollow>("calamity-hollow", _start.x, _start.y);
+        _health = _boss.HealthSystem!; // Every boss has these parts.
+        _room.RegisterSpawnedEnemy(_boss, countTowardsClear: true);
+        _hero = _driver.Put<Player>("warrior", 6, 4);
+        _hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
+        _driver.Run(1.5f);
+        _boss.aiMachine!.OnDisableAI();
+        _driver.Run(25);
+        _health.ReleaseImmortal();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    Enemy[] Skulls => [.. _room.SpawnedEnemies.Where(enemy => enemy is { enemyType: EnemyType.DarkSkull, IsDie: false, IsActive: true })];
+
+    /// <summary>He stands beside the cross, and outside of the ring.</summary>
+    [Theory]
+    [InlineData(0.51f, false)]
+    [InlineData(0.5f, true)]
+    public void In_his_second_half_a_second_blow_strikes_what_the_first_one_has_spared(float health, bool isFollowed)
+    {
+        _health.SetCurrentHealth(_health.MaxHp * health, 0);
+        foreach ((AttackData attack, int y) in (ReadOnlySpan<(AttackData, int)>)[(_boss.skill1Attack, 4), (_boss.skill2Attack, 3)])
+        {
+            Assert.True(_hero.PerformTeleportAction(_driver[6, y]) || _hero.ThisGrid == _driver[6, y]);
+            _driver.Run(1);
+            int before = _hero.CurrentHp;
+            Assert.True(_boss.PerformAttackAction(attack));
+            _driver.Run(1.1f);
+            Assert.Equal(before, _hero.CurrentHp);
+            _driver.Run(1.5f);
+            Assert.Equal(isFollowed, _hero.CurrentHp < before);
+        }
+    }
+
+    [Theory]
+    [InlineData(End.SkullsFall)]
+    [InlineData(End.HeFalls)]
+    [InlineData(End.SwitchedOff)]
+    [InlineData(End.RoomLeft)]
+    public void Six_skulls_guard_him_until_something_ends_it_and_his_mind_hears_of_that_once(End end)
+    {
+        Call();
+        _driver.Run(1);
+        Assert.Equal(6, Skulls.Length);
+        int before = _boss.CurrentHp;
+        _health.TakeDamage(Fighters.Hit(900));
+        Assert.Equal((before - 1, false), (_boss.CurrentHp, _boss.PerformAttackAction(_boss.skill1Attack)));
+        foreach (Enemy skull in Skulls.Skip(1)) skull.HealthSystem!.ForceKill(); // Every enemy has one.
+        _driver.Run(0.1f);
+        Assert.Equal((true, 0), (_boss.IsGuarded, _ends));
+        Assert.NotNull(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
+        if (end == End.SkullsFall) Skulls[0].HealthSystem!.ForceKill();
+        if (end == End.HeFalls) _health.ForceKill();
+        if (end == End.SwitchedOff) _boss.Object.IsOn = false;
+        if (end == End.RoomLeft) EventManager.Instance!.OnRoomExit!(new(default, RoomType.Boss, 0, 0, 0)); // He listens.
+        _driver.Run(0.1f);
+        Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
+        Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
+        if (end != End.SkullsFall) return;
+        // They come again so long after the last one has fallen.
+        _driver.Run(24);
+        Assert.False(_boss.PerformAttackAction(_boss.skill4Attack));
+        _driver.Run(1);
+        Call();
+    }
+
+    [Fact]
+    public void A_skull_comes_beside_its_grave_when_somebody_stands_there_and_not_at_all_without_a_place()
+    {
+        Block(2, 3);
+        foreach (Vector2Int offset in (ReadOnlySpan<Vector2Int>)[new(0, 0), new(1, 0), new(-1, 0), new(0, 1), new(0, -1)]) Block(8 + offset.x, 3 + offset.y);
+        Call();
+        _driver.Run(1);
+        Assert.Equal((5, true), (Skulls.Length, _driver[1, 3].GridEntity is Enemy));
+        foreach (Enemy skull in Skulls) skull.HealthSystem!.ForceKill(); // Every enemy has one.
+        _driver.Run(3);
+        Assert.True(_boss.IsGuarded);
+        _driver.Run(2);
+        Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
+
+        void Block(int x, int y) => _driver.Put<GridFeature>("obstacle", x, y);
+    }
+
+    [Fact]
+    public void Where_a_grave_is_no_floor_he_calls_nobody_and_may_try_again()
+    {
+        _driver[2, 3].ImpossibleSpawn = true;
+        Assert.False(_boss.PerformAttackAction(_boss.skill4Attack));
+        _driver[2, 3].ImpossibleSpawn = false;
+        Call();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Thunder_follows_the_hero_three_times_and_leaves_holes_but_not_after_his_death(bool falls)
+    {
+        _hero.HealthSystem!.SetCheatImmortal(true); // Every hero has one.
+        Assert.True(_boss.PerformAttackAction(_boss.skill3Attack));
+        _driver.Run(1.8f);
+        Assert.Equal(3, Count("HollowMark"));
+        if (!falls)
+        {
+            _driver.StepUntil(() => Count("HollowRift") == 3, maxSeconds: 4);
+            _driver.Run(1);
+            Assert.Equal(0, Count("HollowMark"));
+        }
+        _health.ForceKill();
+        Assert.Equal((0, 0), (Count("HollowMark"), Count("HollowRift")));
+        _driver.Run(3);
+        Assert.Equal(0, Count("HollowRift"));
+    }
+
+    void Call()
+    {
+        _ends = 0;
+        Assert.True(_boss.PerformAttackAction(_boss.skill4Attack, onAttackComplete: () => _ends++));
+        Assert.True(_boss.IsGuarded);
+    }
+
+    int Count(string name)
+    {
+        var all = new List<AutoReturnToPool>();
+        _driver.Game.Tree.Root.GetAllInChildren(all);
+        return all.Count(effect => effect.Object.Name == name);
+    }
+}
