@@ -11,7 +11,7 @@ static class PanelStops
     const int BetweenChecks = 250;
     const float CalmSeconds = 0.1f;
 
-    static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D, Key.Enter, Key.Space, Key.Digit1, Key.N];
+    static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D, Key.Enter, Key.Space, Key.Tab, Key.N];
 
     public static int Run(int times, int seed)
     {
@@ -57,7 +57,8 @@ static class PanelStops
     {
         switch (dice.Next(20))
         {
-            case 0 or 1 when popups.CurrentOpenPopup is null: Popups.Open<SettingsPopupUI>(); break;
+            case 0 when popups.CurrentOpenPopup is null: Popups.Open<SettingsPopupUI>(); break;
+            case 1 when popups.CurrentOpenPopup is null: Popups.Get<TutorialPopupUI>().Open("A lesson", null); break;
             case 2 when !game.onTransition && !driver.Find<StageManager>().IsLastFloor(driver.Find<SaveLoadDataManager>().CurrentFloorInStage + 1): driver.Press(Key.N); break;
             case 3 when !game.onTransition: driver.Press(Key.G); break;
             case 4 when !game.onTransition: driver.Press(Key.H); break;
