@@ -125,11 +125,15 @@ sealed class BossBreaks
             if (boss.AttackSystem?.GetAttackInstance(attack) is { } known) known.LastAttackTime = attack == wanted ? _driver.Game.Clock.Time - 1_000 : _driver.Game.Clock.Time;
         boss.ResetAttackAttemptCount();
         for (double end = _driver.Game.Clock.RealTime + 4; _driver.Game.Clock.RealTime < end && boss is { AttackAttemptCount: 0, IsDie: false }; Step())
-            if (!isGuarded)
-                // Some only fight when those who guard them have fallen.
-                foreach (Enemy guard in Room.SpawnedEnemies.ToArray())
-                    if (guard is not EnemyBoss) guard.HealthSystem?.ForceKill();
+            if (!isGuarded) FellGuards();
         return wanted.Name;
+    }
+
+    /// <summary>Some do nothing until those who guard them have fallen.</summary>
+    static void FellGuards()
+    {
+        foreach (Enemy guard in Room.SpawnedEnemies.ToArray())
+            if (guard is not EnemyBoss) guard.HealthSystem?.ForceKill();
     }
 
     string BreakOff(EnemyBoss boss)
@@ -218,6 +222,7 @@ sealed class BossBreaks
             // Some heal or hide until they are struck.
             if (_driver.Game.Clock.RealTime > next)
             {
+                FellGuards();
                 boss.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
                 next = _driver.Game.Clock.RealTime + 0.5;
             }

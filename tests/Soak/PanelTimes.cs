@@ -11,11 +11,13 @@ static class PanelTimes
 
     public static int Measure()
     {
-        using GameDriver driver = GameDriver.Start("ground", isDeveloper: true);
-        driver.Put<Player>("warrior", 4, 4);
-        driver.Run(1);
+        using GameDriver driver = GameDriver.Start("stage", isDeveloper: true);
+        driver.Run(4);
+        // What is on the screen by then has brought the letters.
+        Take(driver, driver.Step);
         CheatManager panel = driver.Find<CheatManager>();
-        double first = Take(driver, panel.OpenCheatHub);
+        // The longest of them, and nothing of it is made or compiled yet.
+        double first = Take(driver, () => panel.SetActiveCategory(CheatCategory.Blessings));
         var pages = new Dictionary<string, object>();
         foreach (CategoryEntry entry in CategoryEntry.All)
         {
@@ -33,17 +35,30 @@ static class PanelTimes
             }
             pages[$"{entry.Category}"] = new { openMilliseconds = Math.Round(opens, 1), length = (int)screen.page.scroll.content.Size.Y, scroll = new { median = steps.At(0.5), of99In100 = steps.At(0.99), most = steps.Most } };
         }
+        (double closed, double gone) = MeasureClosed();
+        Console.WriteLine(JsonSerializer.Serialize(new { firstOpenMilliseconds = Math.Round(first, 1), pages, stepMicroseconds = new { whileClosed = Math.Round(closed, 2), withoutIt = Math.Round(gone, 2) } }));
+        return 0;
+    }
+
+    /// <summary>In a room where nothing else happens.</summary>
+    static (double Closed, double Gone) MeasureClosed()
+    {
+        using GameDriver driver = GameDriver.Start("ground", isDeveloper: true);
+        driver.Put<Player>("warrior", 4, 4);
+        CheatManager panel = driver.Find<CheatManager>();
+        panel.SetActivePanel(CheatPanelKind.Open);
+        driver.Run(1);
         panel.SetActivePanel(CheatPanelKind.None);
+        SceneObject[] parts = [.. panel.Object.Children.Where(part => part.IsOn && part.Name.StartsWith("Cheat", StringComparison.Ordinal))];
         (double closed, double gone) = (double.MaxValue, double.MaxValue);
         for (int round = 0; round < Rounds; round++)
         {
-            panel.Object.IsOn = true;
+            foreach (SceneObject part in parts) part.IsOn = true;
             closed = Math.Min(closed, StepMicroseconds(driver.Game));
-            panel.Object.IsOn = false;
+            foreach (SceneObject part in parts) part.IsOn = false;
             gone = Math.Min(gone, StepMicroseconds(driver.Game));
         }
-        Console.WriteLine(JsonSerializer.Serialize(new { firstOpenMilliseconds = Math.Round(first, 1), pages, stepMicroseconds = new { whileClosed = Math.Round(closed, 2), withoutIt = Math.Round(gone, 2) } }));
-        return 0;
+        return (closed, gone);
     }
 
     static double StepMicroseconds(Game game)

@@ -51,6 +51,28 @@ public sealed class InputTests
     }
 
     [Fact]
+    public void One_who_listens_to_all_keys_hears_them_alone_and_leaves_no_press_behind()
+    {
+        InputAction open = _input.Add("open", Key.F9), late = _input.Add("late", Key.F9), walk = _input.Add("walk", Key.W);
+        open.Pressed += () => _input.KeyListener = key => { _told.Add($"{key}"); if (key == Key.Escape) _input.KeyListener = null; };
+        InputAction back = _input.Add("back", Key.Escape);
+        Feed(InputKind.KeyDown, Key.W);
+        Begin();
+        Assert.True(walk.IsHeld);
+        Feed(InputKind.KeyDown, Key.F9);
+        Begin();
+        Assert.Equal((false, false), (late.WasPressed, walk.IsHeld));
+        Feed(InputKind.KeyDown, Key.Space);
+        Feed(InputKind.KeyDown, Key.Escape);
+        Begin();
+        Assert.Equal(("Space Escape", false), (string.Join(' ', _told), back.WasPressed));
+        Feed(InputKind.KeyUp, Key.Escape);
+        Feed(InputKind.KeyDown, Key.Escape);
+        Begin();
+        Assert.True(back.WasPressed);
+    }
+
+    [Fact]
     public void An_action_belongs_to_its_component_and_leaves_with_it()
     {
         using var game = new Game(log: new TestLog());

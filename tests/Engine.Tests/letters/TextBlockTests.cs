@@ -18,6 +18,7 @@ public sealed class TextBlockTests
     [InlineData("가나다라마바사아", 130, "가나다|라마바|사아")]
     [InlineData("Attack rises by 15%", 250, "Attack rises|by 15%")]
     [InlineData("a\n\nb<br>c", 500, "a||b|c")]
+    [InlineData("White\u200BNight\u200BSnow", 130, "White|Night|Snow")]
     [InlineData("勇者は「剣」を持つ", 125, "勇者は|「剣」を持|つ")]
     public void Lines_break_where_a_reader_expects_it(string text, float width, string lines)
     {

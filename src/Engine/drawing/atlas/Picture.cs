@@ -45,14 +45,31 @@ public sealed class Picture(string name, PictureBox box, PagePiece? sprite, Slic
     {
         const int Parts = 4;
         const float Units = 20;
-        IEnumerable<PagePiece> parts = sprite is { } whole ? [whole] : figure?.Pieces.Where(piece => piece.Part < 0 || !figure.IsGround(piece.Part)).Select(piece => piece.Piece) ?? [];
-        return [.. parts.Where(part => part.Width > Units && part.Height > Units).OrderByDescending(part => part.Width * part.Height).Take(Parts).Select(part =>
+        // Sorted by hand, or the first foe to burst would wait 10 ms until queries over such pieces have been compiled.
+        var largest = new List<PagePiece>(Parts + 1);
+        if (sprite is { } whole) Consider(whole);
+        else if (figure is not null)
+            foreach (FigurePiece piece in figure.Pieces)
+                if (piece.Part < 0 || !figure.IsGround(piece.Part)) Consider(piece.Piece);
+        var shards = new Picture[largest.Count];
+        for (int i = 0; i < shards.Length; i++) shards[i] = Cut(largest[i]);
+        return shards;
+
+        void Consider(in PagePiece part)
+        {
+            if (part.Width <= Units || part.Height <= Units) return;
+            int place = largest.Count;
+            while (place > 0 && largest[place - 1].Width * largest[place - 1].Height < part.Width * part.Height) place--;
+            largest.Insert(place, part);
+            if (largest.Count > Parts) largest.RemoveAt(Parts);
+        }
+
+        Picture Cut(in PagePiece part)
         {
             float perUnit = (part.Right - part.Left) / part.Width;
             var (side, left, top) = ((ushort)(Units * perUnit), (ushort)((part.Left + part.Right - Units * perUnit) / 2), (ushort)((part.Top + part.Bottom - Units * perUnit) / 2));
-            var piece = new PagePiece(part.Page, left, top, (ushort)(left + side), (ushort)(top + side), -Units / 2, -Units / 2, Units, Units);
-            return new Picture(name, new(-Units / 2, -Units / 2, Units, Units), piece, null, null);
-        })];
+            return new(name, new(-Units / 2, -Units / 2, Units, Units), new PagePiece(part.Page, left, top, (ushort)(left + side), (ushort)(top + side), -Units / 2, -Units / 2, Units, Units), null, null);
+        }
     }
 }
 

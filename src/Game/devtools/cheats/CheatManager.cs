@@ -70,14 +70,14 @@ public sealed class CheatManager : Singleton<CheatManager>
     public void SetActivePanel(CheatPanelKind next)
     {
         if (next == CheatPanelKind.None) Close();
-        else if (_pause is null && CheatSettings.EnableCheatMenu && Capture is not { IsCaptureUiHidden: true }) Open();
+        else if (_pause is null) Open(_screen?.Category ?? default);
     }
 
     /// <summary>Turns to that page, also from a closed panel.</summary>
     public void SetActiveCategory(CheatCategory next)
     {
-        SetActivePanel(CheatPanelKind.Open);
-        if (IsAnyPanelOpen) _screen?.Choose(next);
+        if (_pause is null) Open(next);
+        else _screen?.Choose(next);
     }
 
     /// <summary>The popups would like to say whether play waits. Behind the panel it does, and they are asked again afterwards.</summary>
@@ -111,11 +111,14 @@ public sealed class CheatManager : Singleton<CheatManager>
         bool isDeveloper = CheatSettings.EnableCheatMenu;
         if (isDeveloper) _tools ??= tools.Copy(Object);
         if (_tools is not null) _tools.IsOn = isDeveloper;
+        // Whoever was made invincible isn't any more.
+        if (HeroCheats.Hero is { } hero) HeroCheats.ApplyTo(hero);
         if (!isDeveloper) Close();
     }
 
-    void Open()
+    void Open(CheatCategory category)
     {
+        if (!CheatSettings.EnableCheatMenu || Capture is { IsCaptureUiHidden: true }) return;
         if (_screen is null)
         {
             SceneObject made = pages.Copy(Object);
@@ -125,7 +128,7 @@ public sealed class CheatManager : Singleton<CheatManager>
         }
         _pause = new PanelPause(this, _screen.Hear);
         _screen.Object.IsOn = true;
-        _screen.Choose(_screen.Category);
+        _screen.Choose(category);
     }
 
     void Close()

@@ -19,6 +19,7 @@ public partial class CheatPanel
     Action<CheatPanel>? _page;
     LineId? _pressed;
     (LineId Id, string Text)? _typed;
+    string? _failure;
     Vector2 _shownIn, _shownAt;
     float _y, _rowHeight;
     int _count, _columns = 1, _column, _edition;
@@ -44,7 +45,9 @@ public partial class CheatPanel
     /// <summary>Just far enough that what is chosen there is seen whole.</summary>
     public void ScrollToChosen()
     {
-        if (!IsActive || _lines.Find(line => line.IsSet) is not { } chosen) return;
+        int place = _lines.FindIndex(0, _count, static line => line.IsSet);
+        if (!IsActive || place < 0) return;
+        PanelLine chosen = _lines[place];
         float at = scroll.content.Shift.Y, most = chosen.Place.Y, least = chosen.Place.Y + chosen.Size.Y - _shownIn.Y;
         if (at > most || at < least) scroll.MoveTo(new(0, Math.Clamp(at, least, most)));
     }
@@ -68,11 +71,7 @@ public partial class CheatPanel
             (_y, _rowHeight, _count, _columns, _column) = (0, 0, 0, 1, 0);
             _alike.Clear();
             try { page(this); }
-            catch (Exception problem)
-            {
-                Log.Error("[Cheat] the page failed", problem);
-                CheatManager.SetMetaCheatStatus(problem.Message);
-            }
+            catch (Exception problem) { TellFailure(problem); }
             EndRow();
             (_isWriting, _pressed, _typed) = (false, null, null);
             // It may have closed the panel, or turned to another page.
@@ -83,6 +82,15 @@ public partial class CheatPanel
         scroll.content.LayoutNow();
         if (scroll.content.Shift.Y > scroll.Range.Y) scroll.MoveTo(scroll.content.Shift);
         ShowInSight();
+    }
+
+    /// <summary>Once, although the page goes on failing some times a second.</summary>
+    void TellFailure(Exception problem)
+    {
+        if (_failure == problem.Message) return;
+        _failure = problem.Message;
+        Log.Error("[Cheat] the page failed", problem);
+        CheatManager.SetMetaCheatStatus(problem.Message);
     }
 
     /// <summary>Ends what stands side by side so far.</summary>
@@ -139,20 +147,27 @@ public partial class CheatPanel
     {
         _shownAt = scroll.content.Shift;
         float from = _shownAt.Y, to = from + _shownIn.Y;
+        // What is being written doesn't end when it is scrolled away.
+        LineId? written = _cells.Find(static cell => cell.Field is { IsBeingWritten: true })?.Shows;
         _came.Clear();
         foreach (PanelCell cell in _cells) cell.IsNeeded = false;
         for (int i = 0; i < _count; i++)
         {
             PanelLine line = _lines[i];
-            PanelCell? cell = _cells.Find(cell => cell.Shows == line.Id);
-            // What is being written doesn't end when it is scrolled away.
-            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && cell?.Field is not { IsBeingWritten: true }) continue;
-            if (cell is null) _came.Add(line);
-            else cell.Show(line);
+            if ((line.Place.Y >= to || line.Place.Y + line.Size.Y <= from) && line.Id != written) continue;
+            if (CellOf(line.Id) is { } cell) cell.Show(line);
+            else _came.Add(line);
         }
         foreach (PanelCell cell in _cells)
             if (!cell.IsNeeded) cell.Show(null);
         foreach (PanelLine line in _came) (_cells.Find(cell => cell.Shows is null && cell.Kind == line.Id.Kind) ?? AddCell(line.Id.Kind)).Show(line);
+    }
+
+    PanelCell? CellOf(LineId line)
+    {
+        foreach (PanelCell cell in _cells)
+            if (cell.Shows == line) return cell;
+        return null;
     }
 
     PanelCell AddCell(Template template)

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public sealed partial class CheatPanel : Component
 {
-    public required Template title, group, note, line, button, danger, choice, locked, toggle, search, card;
+    public required Template title, group, note, line, button, danger, tall, choice, locked, toggle, search, card;
     public required ScrollView scroll;
 
     /// <summary>What follows can't be pressed.</summary>
@@ -36,6 +36,9 @@ public sealed partial class CheatPanel : Component
 
     /// <summary>A button that costs something.</summary>
     public bool Danger(string text, params object?[] values) => IsPressed(Put(danger, text, values));
+
+    /// <summary>A button with two lines.</summary>
+    public bool TallButton(string text, params object?[] values) => IsPressed(Put(tall, text, values));
 
     /// <summary>One of several, of which one holds.</summary>
     /// <param name="more">A key on the keyboard, for instance.</param>

@@ -74,7 +74,11 @@ public sealed class StageJumps(GameManager game)
     /// <summary>To Hazel, as after a run.</summary>
     public void ToKarmaShop()
     {
-        if (CanJump(out _, out _)) Cover(() => game.Waking.Come(hasFallen: false));
+        if (CanJump(out _, out _)) Cover(() =>
+        {
+            Run.LeaveStage();
+            game.Waking.Come(hasFallen: false);
+        });
     }
 
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>

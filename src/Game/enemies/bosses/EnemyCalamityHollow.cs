@@ -18,10 +18,12 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
     public Template? darkSkullSummonEffectPrefab;
     public float darkSkullSpawnDelaySeconds = 0.6f;
 
-    readonly List<Guard> _guards = [];
+    readonly Guards _skulls;
     readonly List<Ref<ModuleExecutor>> _thunder = [];
     Routine? _second, _calling;
     bool _isLeft;
+
+    public EnemyCalamityHollow() => _skulls = new(this);
 
     /// <summary>From the first sign of his skulls until the last one has fallen.</summary>
     public bool IsGuarded { get; private set; }
@@ -92,6 +94,12 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         base.Disabled();
     }
 
+    protected override void Update()
+    {
+        base.Update();
+        _skulls.Watch();
+    }
+
     protected override void HandleDeath()
     {
         if (IsDie) return;
@@ -126,18 +134,18 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
             Animate(CallingPose, true);
             PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "start"));
             onStart?.Invoke();
-            using (var coming = new Summoning(this, graves.Length, nameof(EnemyCalamityHollow)))
+            using (var coming = new Summoning(this, graves.Length, $"{nameof(EnemyCalamityHollow)}.Skill4"))
             {
                 rising = [.. graves.Select(grave => Run(Co_Rise(coming, grave)))];
-                while (Array.Exists(rising, static one => !one.HasEnded) && !IsDie) yield return WatchGuards();
+                foreach (Routine one in rising)
+                    while (!one.HasEnded) yield return null;
             }
-            while (_guards.Count > 0 && !IsDie) yield return WatchGuards();
+            while (_skulls.Count > 0) yield return null;
         }
         finally
         {
             foreach (Routine one in rising) one.Stop();
-            foreach (Guard guard in _guards) guard.Line.Cut();
-            _guards.Clear();
+            _skulls.Clear();
             IsGuarded = false;
             SetLightingColorInstant(new Color(0, 0, 0));
             Animate(CallingPose, false);
@@ -160,9 +168,9 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
                     if (darkSkullSpawnDelaySeconds > 0) yield return Wait.Seconds(darkSkullSpawnDelaySeconds);
                 }
                 finally { cell.ReleaseReservation(this); }
-                int before = _guards.Count;
+                int before = _skulls.Count;
                 if (CanRise(cell)) coming.PlaceAll(EnemyType.DarkSkull, [cell], welcome: Greet);
-                if (_guards.Count > before) yield break;
+                if (_skulls.Count > before) yield break;
             }
             yield return null;
         }
@@ -170,24 +178,8 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
 
     void Greet(Enemy skull)
     {
-        if (_guards.Count == 0) PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "fire"));
-        _guards.Add(new(skull, new(skull, this)));
-    }
-
-    /// <summary>For the next step.</summary>
-    object? WatchGuards()
-    {
-        for (int i = _guards.Count - 1; i >= 0; i--)
-        {
-            if (_guards[i].Skull.Now is { IsActive: true, IsDie: false })
-            {
-                _guards[i].Line.Stretch();
-                continue;
-            }
-            _guards[i].Line.Cut();
-            _guards.RemoveAt(i);
-        }
-        return null;
+        if (_skulls.Count == 0) PlayBossPatternSfx(GetBossPatternAttackSfxKey(skill4Attack, "fire"));
+        _skulls.Add(skull);
     }
 
     static Grid? FindFree(Grid grave)
@@ -222,6 +214,4 @@ public sealed class EnemyCalamityHollow : EnemyBoss, ICallsThunder
         _second?.Stop();
         _calling?.Stop();
     }
-
-    readonly record struct Guard(Ref<Enemy> Skull, GuardLine Line);
 }

@@ -6,6 +6,9 @@ public sealed class EnemyShadowShark : EnemyBoss
 {
     public required AttackData skill2Attack;
 
+    /// <summary>Tells that it sleeps.</summary>
+    public required SceneObject dream;
+
     /// <summary>In cells, from where it falls asleep to where it is found.</summary>
     public int teleportMinDistance = 1, teleportMaxDistance = 4;
 
@@ -70,7 +73,7 @@ public sealed class EnemyShadowShark : EnemyBoss
             if (IsDie) yield break;
             Animator?.SetTrigger("GroggyTrigger");
             Animator?.SetBool("Groggy", true);
-            _isAsleep = true;
+            dream.IsOn = _isAsleep = true;
             while (!IsDie && _hits < hitsToEndRecovery && Heal()) yield return null;
         }
         finally { Wake(); }
@@ -112,7 +115,7 @@ public sealed class EnemyShadowShark : EnemyBoss
     void Wake()
     {
         if (!IsSkill2Recovering) return;
-        (IsSkill2Recovering, _isAsleep) = (false, false);
+        IsSkill2Recovering = dream.IsOn = _isAsleep = false;
         Animator?.SetBool("Groggy", false);
         Action? done = _onComplete;
         _onComplete = null;

@@ -11,9 +11,11 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
 
     public required SceneObject shield;
 
-    readonly List<Enemy> _hands = [];
+    readonly Guards _hands;
     Routine? _calling, _fire;
     bool _isPhaseTwo;
+
+    public EnemyTheAncientGolem() => _hands = new(this);
 
     public bool IsShieldOn => shield.IsOn;
 
@@ -56,9 +58,10 @@ public sealed class EnemyTheAncientGolem : EnemyBoss
     protected override void Update()
     {
         base.Update();
+        _hands.Watch();
         if (IsDie) return;
         // Also when neither of them found a place.
-        if (IsShieldOn && _calling is not { HasEnded: false } && !_hands.Exists(static hand => hand is { IsActive: true, IsDie: false })) SetShield(false);
+        if (IsShieldOn && _calling is not { HasEnded: false } && _hands.Count == 0) SetShield(false);
         if (_isPhaseTwo || HealthSystem is not { CurrentHp: > 0, HealthRatio: <= SecondHandsAt }) return;
         _isPhaseTwo = true;
         CallHands();

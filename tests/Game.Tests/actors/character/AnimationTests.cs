@@ -51,7 +51,7 @@ public sealed class AnimationTests : IDisposable
         Assert.Equal("Idle idle", Now(0.3f));
 
         body.ConditionHandler!.AddEffect(Status(StatusType.Groggy), body, this, 0);
-        Assert.Equal("Groggy idle", Now(0.1f));
+        Assert.Equal("Groggy groggy", Now(0.1f));
         body.HealthSystem!.ForceKill();
         Assert.Equal("Die die", Now(1));
         Assert.Empty(_driver.Log.Warnings);

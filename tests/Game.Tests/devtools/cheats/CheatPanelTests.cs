@@ -75,6 +75,47 @@ public sealed class CheatPanelTests : IDisposable
     }
 
     [Fact]
+    public void What_a_run_needs_is_there_at_once_and_stops_at_the_largest_number()
+    {
+        using GameDriver driver = GameDriver.Start("stage", isDeveloper: true);
+        driver.StepUntil(() => GameManager.Instance is { ActivePlayer: not null, onTransition: false }, maxSeconds: 20);
+        SaveLoadDataManager.InventoryRuntime bag = driver.Find<SaveLoadDataManager>().Runtime.inventory;
+        bag.gold = int.MaxValue - 500;
+        driver.PressInPanel(Key.F2, "cheat.add", 1000, "cheat.gold");
+        Assert.Equal(int.MaxValue, bag.gold);
+    }
+
+    [Fact]
+    public void A_chance_is_set_once_however_often_it_is_pressed_and_taken_back_alone()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        var other = new StatModifier(30, ModifierType.Const, this, StatModifierLayer.Run);
+        hero.AttributeSystem!.AddModifier(StatType.CriticalRate, other); // Heroes have one.
+        (float critical, float defence) = (hero.CriticalRate, hero.DefenceRate);
+        for (int press = 0; press < 2; press++)
+        {
+            HeroCheats.CheatSetCriticalRate(100);
+            HeroCheats.CheatSetDefenceChance(0.7f);
+            Assert.Equal((100, 0.7f), (hero.CriticalRate, HeroCheats.NormalizeDefenceChance(hero.DefenceRate)));
+        }
+        HeroCheats.CheatResetCriticalRate();
+        HeroCheats.CheatResetDefenceChance();
+        Assert.Equal((critical, defence), (hero.CriticalRate, hero.DefenceRate));
+        // One who has more by himself keeps it.
+        HeroCheats.CheatSetCriticalRate(10);
+        Assert.Equal(critical, hero.CriticalRate);
+    }
+
+    [Fact]
+    public void Nine_shows_the_number_of_the_heros_cell()
+    {
+        _driver.Put<Player>("warrior", 4, 3);
+        _driver.Press(Key.Digit9);
+        _driver.Run(0.1f);
+        Assert.Equal("(4, 3)", _driver.Find<InGameMessageView>().Value);
+    }
+
+    [Fact]
     public void Switches_hold_for_every_hero_who_comes()
     {
         _driver.Press(Key.F5);
@@ -89,6 +130,16 @@ public sealed class CheatPanelTests : IDisposable
         _driver.Press(Key.F5);
         Press("cheat.invincible.off");
         Assert.False(hero.HealthSystem.IsImmortal);
+    }
+
+    [Fact]
+    public void An_account_that_is_no_developers_any_more_has_a_mortal_hero()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        HeroCheats.ApplyGodMode(true);
+        _driver.Game.Application.IsDeveloper = false;
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        Assert.False(hero.HealthSystem!.IsImmortal);
     }
 
     [Theory]

@@ -146,6 +146,20 @@ public sealed class StageJumpsTests : IDisposable
         Assert.Equal((false, phase), (Run.onTransition, Run.CurrentRoomPhase));
     }
 
+    /// <summary>Covers and results lie in front of all that players see.</summary>
+    [Fact]
+    public void Over_the_result_of_a_run_the_panel_can_be_closed()
+    {
+        Run.CheatJumpToStageFirstFloor(StageType.Prison);
+        Arrive();
+        Run.GameClear();
+        _driver.StepUntil(() => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true, 10);
+        _driver.Press(Key.F9);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<CheatScreen>().close);
+        Assert.False(CheatManager.IsAnyPanelOpen);
+    }
+
     [Fact]
     public void Players_go_nowhere()
     {

@@ -76,6 +76,12 @@ public sealed class CalamityHollowTests : IDisposable
         _driver.Run(0.1f);
         Assert.Equal((false, 1), (_boss.IsGuarded, _ends));
         Assert.Null(_driver.Game.Tree.Root.FindBelow("CommandLine", alsoInactive: false));
+        if (end == End.SwitchedOff)
+        {
+            _boss.Object.IsOn = true;
+            _driver.Run(0.5f);
+            Assert.True(_boss.PerformAttackAction(_boss.skill1Attack));
+        }
         if (end != End.SkullsFall) return;
         // They come again so long after the last one has fallen.
         _driver.Run(24);

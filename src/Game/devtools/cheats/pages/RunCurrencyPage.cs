@@ -13,19 +13,17 @@ public sealed class RunCurrencyPage : CheatPage
         panel.Note("cheat.run_currency.about");
         if (!isInRun) panel.Note("cheat.run_currency.needs_run");
         panel.IsLocked = !isInRun;
-        Add(panel.Grants("cheat.gold", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.gold = Sum(bag.gold, amount));
-        Add(panel.Grants("cheat.keys", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.keys = Sum(bag.keys, amount));
-        Add(panel.Grants("cheat.pickaxes", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.pickaxes = Sum(bag.pickaxes, amount));
+        Give(panel.Grants("cheat.gold", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddGold(amount));
+        Give(panel.Grants("cheat.keys", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddKeys(amount));
+        Give(panel.Grants("cheat.pickaxes", CheatManager.CurrencyGrantSteps), static (bag, amount) => bag.AddPickaxes(amount));
         panel.IsLocked = !IsKarmaPointsCheatAvailable;
         if (panel.Grants("cheat.karma_points", CheatManager.CurrencyGrantSteps) is > 0 and var points) KarmaManager.InstanceOrNone?.AddKarmaShopPointsDirect(points, save: true, emitEvent: true);
     }
 
-    static void Add(int amount, Action<SaveLoadDataManager.InventoryRuntime, int> into)
+    static void Give(int amount, Action<ItemManager, int> into)
     {
-        if (amount <= 0 || SaveLoadDataManager.InstanceOrNone is not { } save) return;
-        into(save.Runtime.inventory, amount);
-        save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        if (amount <= 0 || ItemManager.InstanceOrNone is not { } bag) return;
+        into(bag, amount);
+        SaveLoadDataManager.InstanceOrNone?.SaveRuntimeCheckpointAtGateway(immediate: true);
     }
-
-    static int Sum(int had, int more) => (int)Math.Clamp((long)had + more, 0, int.MaxValue);
 }

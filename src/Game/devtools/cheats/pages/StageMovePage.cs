@@ -51,7 +51,7 @@ public sealed class StageMovePage : CheatPage
         {
             string text = map.key switch { StageType.Sokoban => "cheat.map.boxes", StageType.IcePuzzle => "cheat.map.ice", _ => "cheat.map" };
             if (map is not { roomDatabase: not null, roomCount: > 0 }) panel.Locked(text, "cheat.later", map.key);
-            else Go(panel, panel.Button(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
+            else Go(panel, panel.TallButton(text, map.key), () => game.CheatJumpToSpecialMap(map.key));
         }
     }
 
@@ -63,7 +63,7 @@ public sealed class StageMovePage : CheatPage
         if (panel.Button("cheat.boot.clear")) CheatSettings.ClearBootStageOverride();
         if (chosen == StageType.None) panel.Line("cheat.boot.none");
         else panel.Line("cheat.boot.chosen", chosen);
-        panel.Across(StagesInARow);
+        panel.Across(2);
         foreach (StageType stage in _allStages)
             if (!JumpedRun.CanBegin(stage)) panel.Locked("cheat.name", "cheat.later", stage);
             else if (panel.Choice("cheat.name", stage == chosen, null, stage)) CheatSettings.SetBootStageOverride(stage);
