@@ -75,12 +75,13 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>
-    /// A gift that was just taken is shown on top of the balance, and one that already has it would count it twice. The answer to
-    /// the gift tells how much there is.
+    /// A gift that was just taken is shown on top of the balance, and one that already has it would count it twice. So would what
+    /// was earned or spent at once. The answer to either tells how much there is.
     /// </summary>
     static List<string> DropUncertain(Dictionary<string, long> told)
     {
-        List<string> uncertain = [.. told.Keys.Where(ClaimPendingOverlay.IsUnanswered)];
+        HashSet<string> sent = UntoldChanges.Unanswered;
+        List<string> uncertain = [.. told.Keys.Where(currency => sent.Contains(currency) || ClaimPendingOverlay.IsUnanswered(currency))];
         foreach (string currency in uncertain) told.Remove(currency);
         return uncertain;
     }

@@ -9,11 +9,14 @@ public sealed class ExchangePendingOverlayTests : IDisposable
 
     readonly GameDriver _driver = GameDriver.Start("dim");
     readonly InstantServer _server = new();
+    /// <summary>The game sends by itself, maybe before the test has said what the answer is.</summary>
+    TaskCompletionSource _answered = new();
 
     public ExchangePendingOverlayTests()
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         FirebaseHttpClient.SetInstanceForTests(_server);
+        _server.Until = _answered.Task;
         AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
     }
 
@@ -93,14 +96,26 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     {
         _server.AnswerRaw(answer);
         (_server.Status, _server.Usual) = (status, "");
-        DurableOutboundQueue.TryFlushAsync("a").Watch("sending");
-        _driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 3);
+        Answer();
     }
 
-    bool Exchange(string key, int quantity = 2) => _driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", key, new()
+    void Answer()
     {
-        exchangeId = "e", pageId = "p", quantity = quantity, costItemIdType = (int)Fragment, totalCost = 20, rewardItemIdType = (int)Crystal, totalReward = 2,
-    }));
+        _server.Until = Task.CompletedTask;
+        _answered.SetResult();
+        DurableOutboundQueue.TryFlushAsync("a").Watch("sending");
+        _driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 3);
+        _answered = new();
+    }
+
+    bool Exchange(string key, int quantity = 2)
+    {
+        _server.Until = _answered.Task;
+        return _driver.Ask(_ => ExchangePendingOverlay.EnqueueExchange("a", key, new()
+        {
+            exchangeId = "e", pageId = "p", quantity = quantity, costItemIdType = (int)Fragment, totalCost = 20, rewardItemIdType = (int)Crystal, totalReward = 2,
+        }));
+    }
 
     void Answer(string persistent)
     {
@@ -108,7 +123,6 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _server.AnswerRaw("");
         _server.Answer(persistent);
         _server.Answer("""{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}""");
-        DurableOutboundQueue.TryFlushAsync("a").Watch("sending");
-        _driver.StepUntil(() => Waiting.Length == 0, maxSeconds: 3);
+        Answer();
     }
 }

@@ -32,6 +32,8 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
     {
         switch (reward.Place)
         {
+            // Asked for again once it is answered.
+            case "wallet" when UntoldChanges.Unanswered.Contains(RewardNames.CurrencyOf(reward.ItemId) ?? ""): return false;
             case "wallet" when RewardNames.CurrencyOf(reward.ItemId) is { } currency:
                 _balances[currency] = reward.FinalCount;
                 return true;
