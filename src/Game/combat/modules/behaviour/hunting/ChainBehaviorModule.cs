@@ -19,7 +19,7 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
             for (int y = -radius; y <= radius; y++)
             {
                 if (x * x + y * y > radius * radius || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who || who.Object == spared) continue;
-                if (struck?.Contains(who.Object) == true || !IsPrey(who)) continue;
+                if (struck?.Contains(who.Object) == true || !CombatTargets.IsFoe(who.Object)) continue;
                 float distance = Vector3.Distance(PlaceOf(who.Object), from);
                 if (distance < least) (next, least) = (who.Object, distance);
             }
@@ -84,6 +84,4 @@ public abstract class ChainBehaviorModule : BaseBehaviorModule
         List<Ref<SceneObject>> all = module.alreadyHitTargets ?? module.RememberHits();
         if (struck is not null && !all.Contains(struck)) all.Add(struck);
     }
-
-    static bool IsPrey(GridEntity who) => who.Object.Get<IDamageable>() is { Faction: Faction.Enemy } && Crowd.CanBeFought(who);
 }

@@ -24,7 +24,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
         module.speed = context.AttackData.behaviorSpeed;
         Bend(module);
         module.onBeforeDespawnWithoutEndEffects = static landed => Tell(landed, landed.Position, null);
-        if (IsEnemy(context.TargetTransform)) Follow(module, context.TargetTransform);
+        if (CombatTargets.IsFoe(context.TargetTransform)) Follow(module, context.TargetTransform);
         else Follow(module, FindNearestEnemy(module, Anywhere));
         Turn(module, new Curve(this, module), 0);
     }
@@ -32,7 +32,7 @@ public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
     public override void Execute(ModuleExecutor module)
     {
         module.lifetime += module.Clock.Delta;
-        SceneObject? target = module.targetTransform.Now is { } known && IsEnemy(known) ? known : null;
+        SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
         if (module.duration > 0 && module.lifetime + Same >= module.duration)
         {
             if (target is not null) Hit(module, target);

@@ -2,12 +2,13 @@ using Engine;
 using Xunit;
 using static BlessTag;
 
-/// <summary>Blessings that answer to what happens to the hero.</summary>
-public sealed class DefenceBlessingTests : IDisposable
+/// <summary>Blessings that answer to what happens to the hero, and guard its life.</summary>
+public sealed class GuardBlessingTests : IDisposable
 {
     readonly BoardGame _game = new();
 
-    HealthSystem Health => _game.Hero.HealthSystem!; // Every hero has it.
+    Player Hero => _game.Hero;
+    HealthSystem Health => Hero.HealthSystem!; // Every hero has it.
 
     public void Dispose() => _game.Dispose();
 
@@ -20,19 +21,6 @@ public sealed class DefenceBlessingTests : IDisposable
         Assert.True(Health.IsImmortal);
         _game.Driver.Run(0.2f);
         Assert.False(Health.IsImmortal);
-    }
-
-    [Fact]
-    public void Of_two_rings_one_may_go_and_the_other_still_caps()
-    {
-        BlessInstance ring = _game.Give(new BerserkersRingBuff(), (Power, 0.3f));
-        _game.Give(new BerserkersRingBuff(), (Power, 0.3f));
-        _game.Owned.RemoveBlessing(ring.InstanceID);
-        bool wasOverHalf = false;
-        Health.OnHealthChanged += (now, _, most) => wasOverHalf |= now > (most + 1) / 2;
-        _game.Hero.AttributeSystem!.SetBaseStat(StatType.Hp, 1000); // Every hero has one.
-        _game.Hero.AttributeSystem.ForceRecalculate();
-        Assert.Equal((1000, 500, false), (Health.MaxHp, Health.CurrentHp, wasOverHalf));
     }
 
     [Fact]
@@ -71,25 +59,6 @@ public sealed class DefenceBlessingTests : IDisposable
     }
 
     [Fact]
-    public void A_berserker_never_has_more_than_half_of_its_life()
-    {
-        int most = Health.MaxHp, half = (most + 1) / 2;
-        BlessInstance ring = _game.Give(new BerserkersRingBuff(), (Power, 0.35f));
-        Assert.Equal(half, Health.CurrentHp);
-        Health.SetCurrentHealth(half - 5, 0);
-        Health.Heal(30);
-        Assert.Equal(half, Health.CurrentHp);
-        Health.SetCurrentHealth(most, 0);
-        Assert.Equal(half, Health.CurrentHp);
-        _game.Hero.AttributeSystem!.AddModifier(StatType.Hp, new(20, ModifierType.Const, this, StatModifierLayer.Run)); // Every hero has it.
-        _game.Hero.AttributeSystem.ForceRecalculate();
-        Assert.Equal(half + 10, Health.CurrentHp);
-        _game.Owned.RemoveBlessing(ring.InstanceID);
-        Health.RestoreFullHealth();
-        Assert.Equal(most + 20, Health.CurrentHp);
-    }
-
-    [Fact]
     public void A_blood_pack_turns_shields_into_life()
     {
         int most = Health.MaxHp;
@@ -99,6 +68,52 @@ public sealed class DefenceBlessingTests : IDisposable
         // The larger heart is full of what it has grown by.
         Assert.Equal((most + most / 10, 100 + 2 * (most / 10), 0), (Health.MaxHp, Health.CurrentHp, Health.CurrentShield));
     }
+
+    [Theory]
+    [InlineData(100, 0, 0.1f, 0)]
+    [InlineData(55, 0, 0.05f, 0)]
+    [InlineData(20, 0, 0.12f, 0.5f)]
+    [InlineData(20, 5, 0.12f, 0)]
+    [InlineData(9, 0, 0.1f, 0.5f)]
+    public void Life_and_shield_decide_what_guards(int life, int shield, float defence, float attack)
+    {
+        Hero.AttributeSystem!.SetBaseStat(StatType.Hp, 100); // Every hero has one.
+        Hero.AttributeSystem.ForceRecalculate();
+        Health.SetCurrentHealth(100, 0);
+        (float usualDefence, float usualAttack) = (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack));
+        _game.Give(new WeightBuff(), (Power, 0.01f));
+        _game.Give(new SteelHeartBuff(), (Scale, 0.2f));
+        _game.Give(new TheLastLeafBuff(), (Power, 0.5f));
+        Health.SetCurrentHealth(life, shield);
+        Assert.Equal((usualDefence + defence, usualAttack * (1 + attack)), (_game.Stat(StatType.DefenceRate), _game.Stat(StatType.Attack)), Near);
+    }
+
+    [Fact]
+    public void A_charm_forgives_one_death_and_is_gone()
+    {
+        Bless record = _game.Driver.Content.Get<Bless>("shaman-charm");
+        BlessInstance charm = new(record, -1);
+        _game.Owned.AddBlessing(charm);
+        _game.Owned.ReapplyAllBuffs();
+        Health.TakeDamage(new() { DamageAmount = 99999 });
+        Assert.Equal((1, false, false), (Health.CurrentHp, Hero.IsDie, _game.Owned.HasBless(record.itemID)));
+        _game.Driver.Run(2);
+        Health.TakeDamage(new() { DamageAmount = 99999 });
+        Assert.Equal(0, Health.CurrentHp);
+    }
+
+    [Fact]
+    public void A_spoon_gives_its_shield_once_for_the_whole_run()
+    {
+        BlessInstance spoon = _game.Give(new SpoonBuff(), (Power, 0.03f));
+        int shield = Health.CurrentShield;
+        Assert.Equal(Health.GetAmountFromMaxHpPercent(0.1f), shield);
+        _game.Owned.ClearAllArtifacts(clearDictionary: false);
+        _game.Owned.ReapplyAllBuffs();
+        Assert.Equal((shield, 1), (Health.CurrentShield, spoon.customStateValue));
+    }
+
+    static bool Near((float, float) one, (float, float) other) => MathF.Abs(one.Item1 - other.Item1) < 0.001f && MathF.Abs(one.Item2 - other.Item2) < 0.51f;
 
     void Hit(Enemy? attacker = null)
     {

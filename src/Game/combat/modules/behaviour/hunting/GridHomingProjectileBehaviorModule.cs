@@ -135,5 +135,5 @@ public sealed class GridHomingProjectileBehaviorModule : BaseBehaviorModule
     }
 
     /// <summary>It runs on the ground, and can't get to those who fly over a hole.</summary>
-    static bool IsTarget(SceneObject? target) => IsEnemy(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target!)) is { IsWalkable: true }; // IsEnemy knows it.
+    static bool IsTarget(SceneObject? target) => CombatTargets.IsFoe(target) && GridRepository.Instance?.GetGridAt(PlaceOf(target!)) is { IsWalkable: true }; // IsFoe knows it.
 }

@@ -30,7 +30,7 @@ public sealed class BeehiveBehaviorModule : BaseBehaviorModule
 
     public override void OnTriggerRequest(ModuleExecutor module, Shape other)
     {
-        if (other.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)) return;
+        if (other.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body)) return;
         module.RequestColliderGeneration(new(other.Object.Position, 0));
         module.DespawnWithoutEndEffects();
     }

@@ -46,5 +46,5 @@ public sealed partial class ProjectileBehaviorModule
         return found;
     }
 
-    static bool IsTarget(SceneObject thing) => thing.GetInParents<IDamageable>() is not { } body || IsEnemy(body);
+    static bool IsTarget(SceneObject thing) => thing.GetInParents<IDamageable>() is not { } body || CombatTargets.IsFoe(body);
 }
