@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using static OutGame.Backend.RewardSettlement;
 
 /// <summary>
 /// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with the cost in
@@ -7,84 +8,73 @@ using OutGame.Backend;
 /// </summary>
 public sealed class ExchangeSettlement
 {
-    static readonly TimeSpan _pause = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan _pause = TimeSpan.FromSeconds(1);
 
     readonly List<Accepted> _accepted = [];
     bool _isRunning;
 
-    /// <summary>Those that are accepted meanwhile follow together.</summary>
+    /// <summary>Those that are accepted meanwhile are settled by the same answers.</summary>
     public async Task TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
-        _accepted.Add(new(item, StoreOf((ItemIDType)exchange.costItemIdType), StoreOf((ItemIDType)exchange.rewardItemIdType)));
+        _accepted.Add(new(item, (ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType));
+        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
         if (_isRunning) return;
         _isRunning = true;
         try
         {
-            while (_accepted.Count > 0)
+            while (_accepted is [var first, ..])
             {
-                Accepted[] taken = [.. _accepted];
-                if (!await TakeOver(taken)) await Task.Delay(_pause, Game.Current.Clock);
-                else _accepted.RemoveRange(0, taken.Length);
+                ItemIDType asked = first.Next;
+                await Read(PlaceOf(asked));
                 // Whoever has left has taken his exchanges along.
-                _accepted.RemoveAll(static accepted => accepted.Item.uid != PurseCalls.Uid);
+                _accepted.RemoveAll(static accepted => accepted.IsSettled || accepted.Item.uid != PurseCalls.Uid);
+                if (_accepted.Contains(first) && first.Next == asked) await Task.Delay(_pause, Game.Current.Clock);
             }
         }
         finally { _isRunning = false; }
     }
 
     /// <summary>The server has refused, so what is known here may be wrong.</summary>
-    public static async Task ReadAnew(ShopExecuteExchangePayload exchange)
+    public static Task ReadAnew(ShopExecuteExchangePayload exchange)
     {
-        (Store cost, Store reward) = (StoreOf((ItemIDType)exchange.costItemIdType), StoreOf((ItemIDType)exchange.rewardItemIdType));
-        await Read(cost);
-        if (reward != cost) await Read(reward);
+        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
+        return RequestRefresh(PlacesOf(exchange));
     }
 
-    /// <summary>False when the server could not be asked.</summary>
-    static async Task<bool> Read(Store store) => store switch
+    async Task Read(Domain place)
     {
-        Store.Purse => UserCurrencyManager.InstanceOrNone is { } purse && await purse.SyncBalancesAsync(silent: true),
-        Store.Keys => UserCurrencyManager.InstanceOrNone is { } keys && await keys.RefreshKeysFromCloudAsync(showLoading: false),
-        Store.Collection => await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
-        Store.Bag => PersistentItemManager.InstanceOrNone is { } bag && await bag.SyncInventoryAsync(forceRefresh: true),
-        _ => true,
-    };
+        Accepted[] before = [.. _accepted];
+        if (place != Domain.None && !await RewardRefresh.TryRead(place)) return;
+        // Another exchange of the same goods may be on its way. Then their count was left alone.
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach (Accepted accepted in before) accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
+    }
 
-    static async Task<bool> TakeOver(Accepted[] taken)
+    static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf((ItemIDType)exchange.costItemIdType) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
+
+    static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
+        : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet
+        : RewardNames.KeyOf(item.ToString()) is not null ? Domain.Keys
+        : CollectedGoods.FieldOf(item) is not null ? Domain.Persistent
+        : Domain.Inventory;
+
+    sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
     {
-        foreach (Store store in taken.Select(static accepted => accepted.Cost).Distinct())
+        bool _isPaid;
+
+        public QueueItem Item => item;
+        public bool IsSettled { get; private set; }
+
+        /// <summary>What must be counted now.</summary>
+        public ItemIDType Next => _isPaid ? reward : cost;
+
+        public void Settle(Predicate<ItemIDType> isCounted)
         {
-            if (!await Read(store)) return false;
-            foreach (Accepted accepted in taken.Where(accepted => accepted.Cost == store))
-                if (accepted.Reward == store) ExchangePendingOverlay.CompleteExchangePending(accepted.Item);
-                else ExchangePendingOverlay.MarkAcknowledgedCostApplied(accepted.Item);
+            _isPaid |= isCounted(cost);
+            if (!_isPaid || IsSettled) return;
+            IsSettled = isCounted(reward);
+            if (IsSettled) ExchangePendingOverlay.CompleteExchangePending(item);
+            else ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
         }
-        foreach (Store store in taken.Where(static accepted => accepted.Reward != accepted.Cost).Select(static accepted => accepted.Reward).Distinct())
-        {
-            if (!await Read(store)) return false;
-            foreach (Accepted accepted in taken.Where(accepted => accepted.Reward == store)) ExchangePendingOverlay.CompleteExchangePending(accepted.Item);
-        }
-        return true;
     }
-
-    static Store StoreOf(ItemIDType item) => item switch
-    {
-        0 => Store.Nowhere,
-        ItemIDType.StarGem or ItemIDType.CrystalStone or ItemIDType.StarSeed or ItemIDType.Grindstone or ItemIDType.PhantasmStone => Store.Purse,
-        ItemIDType.GoldenKey or ItemIDType.DimensionKey or ItemIDType.RootKey => Store.Keys,
-        _ when CollectedGoods.FieldOf(item) is not null => Store.Collection,
-        _ => Store.Bag,
-    };
-
-    /// <summary>Each is asked for by itself.</summary>
-    enum Store
-    {
-        Nowhere,
-        Purse,
-        Keys,
-        Collection,
-        Bag,
-    }
-
-    readonly record struct Accepted(QueueItem Item, Store Cost, Store Reward);
 }

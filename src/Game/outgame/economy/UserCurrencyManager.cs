@@ -92,9 +92,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         if (balances is not null) Currencies.TakeExact(balances);
     }
 
-    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response)
+    /// <param name="asked">When the question was sent, if anybody knows.</param>
+    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response, RewardSettlement.ReadTicket? asked = null)
     {
-        if (response is not null) Currencies.Take(response, asked: null).Watch("reading the purse");
+        if (response is not null) Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
     }
 
     // Keys.

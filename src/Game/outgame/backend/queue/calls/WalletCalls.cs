@@ -17,7 +17,7 @@ static class WalletCalls
         WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
         if (answer is { ok: false, entries: null }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletBalancesResponse(answer);
+        PurseOf(asked)?.ApplyWalletBalancesResponse(answer, asked);
         return Settle(item, answer.ok, "");
     }
 
