@@ -1,6 +1,7 @@
 using Engine;
-using OutGame.Backend;
 using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
 
 /// <summary>
 /// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with the cost in

@@ -116,6 +116,11 @@ public sealed class ClaimAnswerTests : IDisposable
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal((300, 300, 0), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count));
         Assert.Equal("gameMailClaimMail", _server.Asked);
+        // Nor does he hear what the other one has earned.
+        bool isTold = false;
+        ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
+        ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""), RewardSettlement.CaptureReadTicket());
+        Assert.False(isTold);
     }
 
     /// <summary>A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server knows.</summary>
