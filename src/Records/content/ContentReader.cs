@@ -86,8 +86,7 @@ public sealed partial class ContentReader
             string path = Path.GetRelativePath(_folder, full).Replace('\\', '/');
             if (IsContent(path) && !LeadsNowhere(full)) files.Add(new ContentFile(_folder, path, FormatOf(path)));
         }
-        // Recipes for sounds, for instance, are no proper JSON: each would cost an exception at every start.
-        files.RemoveAll(file => (SkipsUnknown || file.Format is null) && Owner(file.Path) is null);
+        if (SkipsUnknown) files.RemoveAll(file => Owner(file.Path) is null);
         files.Sort((a, b) => string.CompareOrdinal(a.Path, b.Path));
         Parallel.ForEach(files, file => file.Parse());
         return files;
