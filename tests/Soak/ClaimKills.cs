@@ -12,7 +12,7 @@ using Server;
 static class ClaimKills
 {
     const int Players = 4, ChangesEach = 40, Gems = 1_000_000, Fragments = 100_000, Chocolates = 100_000, Seasons = 250;
-    const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 300;
+    const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 100;
     const string Crystal = "crystal", Shard = "shard", Spoken = "wrong.txt";
 
     static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];

@@ -38,7 +38,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         if (await PurseCalls.Ask("GetKeys", () => BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading) is not { ok: true } answer) return false;
-        TakeCounts(answer, name => !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        TakeCounts(answer, name => !unanswered.Contains(name) && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
         return true;
     }
 
@@ -60,12 +61,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
     public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) => !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
-    /// <summary>As another call has told them.</summary>
+    /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
     public void TakeExact(int golden, int dimension, int root)
     {
         if (Save is not { } save) return;
-        foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
-        (save.Server.goldenKey, save.Server.dimensionKey, save.Server.rootKey) = (UntoldChanges.AddTo(golden, Golden), UntoldChanges.AddTo(dimension, Dimension), UntoldChanges.AddTo(root, Root));
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, golden), (Dimension, dimension), (Root, root)])
+        {
+            if (unanswered.Contains(name)) continue;
+            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+            Write(save.Server, name, UntoldChanges.AddTo(told, name));
+        }
         Tell();
     }
 

@@ -104,7 +104,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         if (await PurseCalls.Ask("GetSatiety", () => BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading) is not { maxSatiety: > 0 } answer) return false;
-        if (!RewardSettlement.IsProtectedFromRead(BarrierKey, ticket)) Write(answer);
+        if (!RewardSettlement.IsProtectedFromRead(BarrierKey, ticket) && !UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)) Write(answer);
         return true;
     }
 

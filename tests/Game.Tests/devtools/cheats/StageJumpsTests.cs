@@ -22,8 +22,11 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal((StageType.Library, 0, StageType.Library), (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType));
         Assert.True(Run.ActivePlayer!.currentPlayerBlesses!.HasBless(Blessing().itemID)); // As above.
+        Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
+        _driver.Run(1);
         Run.CheatJumpToBossFloor();
         Arrive();
+        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
         Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();

@@ -59,21 +59,31 @@ public sealed class GiftTests : IDisposable
         Assert.True(_driver.Ask(_ => bought));
     }
 
-    /// <summary>The server has counted it, and tells the balance before it says so.</summary>
+    /// <summary>The server has counted it, and tells what there is before it says so.</summary>
     [Theory]
     [InlineData("slow")]
     [InlineData("lost")]
     public void What_was_spent_is_spent_once(string line)
     {
-        (_driver.Server.Troubled, _driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (["gameWalletMutateCurrency"], line == "slow" ? 2 : 0, line == "lost" ? 1 : 0);
-        _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null);
-        Send(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
-        for (int i = 0; i < 60; i++)
+        ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+        _driver.Server.Troubled = ["gameWalletMutateCurrency", "walletSpendKey", "gameWalletSpendSatiety"];
+        foreach (Action spend in (Action[])[() => _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null), () => _purse.TrySpendKeyLocalFirst("golden_key", 1, "spend"), () => _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)])
         {
-            _driver.Run(1);
-            _purse.SyncBalancesAsync(silent: true);
+            (_driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (line == "slow" ? 2 : 0, line == "lost" ? 1 : 0);
+            spend();
+            (int, int, int) left = (save.starGem, save.goldenKey, save.satiety);
+            Send(uid);
+            for (int i = 0; i < 60; i++)
+            {
+                _driver.Run(1);
+                _purse.SyncBalancesAsync(silent: true);
+                _purse.RefreshKeysFromCloudAsync(showLoading: false);
+                _purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                Assert.Equal(left, (save.starGem, save.goldenKey, save.satiety));
+            }
+            Assert.Empty(DurableOutboundQueue.SnapshotForUid(uid));
         }
-        Assert.Equal([210], _shown);
     }
 
     /// <summary>The purse was asked for just before, and that answer is the last to come.</summary>
