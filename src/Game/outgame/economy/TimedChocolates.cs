@@ -75,12 +75,13 @@ public sealed class TimedChocolates
             if (request == wish) Store.Delete(key);
             return false;
         }
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         try
         {
             ChocolateUseResponse answer = await FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(Endpoint, request, CancellationToken.None);
             Forget(key);
             if (!answer.ok || Account != account) return false;
-            Take(answer);
+            Take(answer, asked);
             return wish is null || request == wish;
         }
         catch (BackendApiException refusal)
@@ -110,16 +111,11 @@ public sealed class TimedChocolates
         Store.Flush();
     }
 
-    void Take(ChocolateUseResponse answer)
+    void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
     {
-        if (SaveLoadDataManager.InstanceOrNone is { } save)
-        {
-            RewardSettlement.MarkExact(RewardSettlement.PersistentBarrierKey("chocolate"));
-            int count = save.Server.chocolate = Math.Max(0, UntoldChanges.AddTo(answer.normalChocolateCount, "chocolate"));
-            save.SaveAccountSoon();
-            ItemManager.InstanceOrNone?.NotifyItemCountChanged(ItemIDType.Chocolate, count);
-        }
-        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.satietyState, acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false);
+        List<RewardSettlement.Entry> left = [new("chocolate", 0, "persistent", Math.Max(0, answer.normalChocolateCount))];
+        RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
+        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.satietyState, acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
         Take(answer.timedChocolateBatches, answer.serverNowMs);
     }
 

@@ -42,6 +42,43 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal(5, _driver.Find<SaveLoadDataManager>().Server.universalFragment);
     }
 
+    /// <summary>The server has made it and tells so wherever it is asked, but the answer to the exchange itself takes its time.</summary>
+    [Fact]
+    public void What_an_exchange_costs_and_brings_counts_once_also_before_its_answer()
+    {
+        ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
+        save.universalFragment = 25;
+        UserCurrencyManager purse = _driver.Find<UserCurrencyManager>();
+        Assert.True(Exchange("k"));
+        _driver.StepUntil(() => _server.Asked == "gameShopExecuteExchange", maxSeconds: 5);
+        _server.Until = Task.CompletedTask;
+        _server.Usual = """{"ok":true,"data":{"ok":true,"universalFragment":5,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
+        for (int i = 0; i < 100; i++)
+        {
+            if (i < 2) _driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            if (i < 2) _driver.Ask(_ => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+            if (i == 2) _answered.SetResult();
+            _driver.Run(0.1f);
+            Assert.Equal((5, 2), (save.universalFragment - Seen.Cost, save.crystalStones + Seen.Reward));
+        }
+        Assert.Equal(default, Seen);
+    }
+
+    [Fact]
+    public void A_screen_that_fails_when_it_hears_of_the_purse_keeps_nothing_set_aside()
+    {
+        Assert.True(Exchange("k"));
+        int left = 1;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        {
+            if (_server.Asked.Contains("walletGetBalances") && left-- > 0) throw new InvalidOperationException("a broken screen");
+        };
+        Send("""{"ok":true,"data":{"ok":true}}""");
+        _server.Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"CrystalStone","amount":2}]}}""";
+        _driver.StepUntil(() => Seen == default, maxSeconds: 5);
+        Assert.True(left < 1);
+    }
+
     [Fact]
     public void A_refused_exchange_gives_its_cost_back_and_a_repeated_one_was_done()
     {

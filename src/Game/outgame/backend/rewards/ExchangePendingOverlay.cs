@@ -102,6 +102,9 @@ public static class ExchangePendingOverlay
         Exchanges.Tell();
     }
 
+    /// <summary>What is counted as spent and as owned because of this exchange.</summary>
+    internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Exchanges.ShownOf(item);
+
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAccountScopedCache() => Exchanges.Forget();
 

@@ -14,15 +14,7 @@ public sealed class PendingExchanges
 
     public event Action? Changed;
 
-    static IEnumerable<QueueItem> Queued
-    {
-        get
-        {
-            long now = DurableOutboundQueue.NowUnixMs();
-            return DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid())
-                .Where(item => item.type == QueueItemType.ShopExecuteExchange && (item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds));
-        }
-    }
+    static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Where(IsShown);
 
     public async Task<bool> Take(string? uid, string key, ShopExecuteExchangePayload payload)
     {
@@ -45,6 +37,9 @@ public sealed class PendingExchanges
         Sum(Read(Queued.Where(_ofNow.Contains)).Concat(_accepted.Values.Select(static accepted => accepted.Payload)).Where(exchange => exchange.rewardItemIdType == item), static exchange => exchange.totalReward);
 
     public int QuantityOf(string exchangeId) => Sum(Read(Queued.Where(_ofNow.Contains)).Where(exchange => exchange.exchangeId == exchangeId), static exchange => exchange.quantity);
+
+    public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
+        _ofNow.Contains(item) && IsShown(item) && OutboundExecution.Payload<ShopExecuteExchangePayload>(item) is { } exchange ? [(ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType] : [];
 
     /// <summary>Out of the queue, but still on its way to the player.</summary>
     public void Accept(QueueItem item, ShopExecuteExchangePayload payload)
@@ -75,6 +70,9 @@ public sealed class PendingExchanges
         try { Changed?.Invoke(); }
         catch (Exception problem) { Log.Warning($"[ExchangePendingOverlay] somebody who was told failed: {problem}"); }
     }
+
+    static bool IsShown(QueueItem item) =>
+        item.type == QueueItemType.ShopExecuteExchange && (item.createdAtUnixMs < 1 || DurableOutboundQueue.NowUnixMs() - item.createdAtUnixMs <= LongestShownMilliseconds);
 
     static IEnumerable<ShopExecuteExchangePayload> Read(IEnumerable<QueueItem> items) => items.Select(OutboundExecution.Payload<ShopExecuteExchangePayload>).OfType<ShopExecuteExchangePayload>();
 

@@ -12,6 +12,9 @@ public sealed class PendingClaims
 
     readonly Dictionary<QueueItem, Dictionary<string, int>> _worth = [];
 
+    /// <summary>By their keys. Until the list is read anew they can be tapped again, and bring nothing more.</summary>
+    readonly HashSet<string> _paid = [];
+
     /// <summary>Of claims that the server has paid, while it hasn't told the balance since. Without them the purse would seem to lose what it was given.</summary>
     int _uncountedGems;
 
@@ -24,7 +27,7 @@ public sealed class PendingClaims
         if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, type, key)) return false;
         var claim = new QueueItem { uid = uid, type = type, idempotencyKey = key, payloadJson = Game.Own<WireJson>().Write(payload) };
         Dictionary<string, int> worth = [];
-        foreach (QuestRewardEntryFb reward in rewards ?? []) worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
+        foreach (QuestRewardEntryFb reward in _paid.Contains(key) ? [] : rewards ?? []) worth[reward.itemId] = worth.GetValueOrDefault(reward.itemId) + reward.count;
         Task<bool> isKept = DurableOutboundQueue.TryEnqueuePersisted(claim);
         // Whoever taps sees it at once, however slow the disk is.
         _worth[claim] = worth;
@@ -48,6 +51,7 @@ public sealed class PendingClaims
     public bool End(QueueItem claim, bool isPaid)
     {
         DurableOutboundQueue.RemoveByIdempotencyKey(claim.uid, claim.type, claim.idempotencyKey);
+        if (isPaid) _paid.Add(claim.idempotencyKey);
         if (!_worth.Remove(claim, out Dictionary<string, int>? worth)) return false;
         if (!isPaid || worth.GetValueOrDefault(StarGem) is not (> 0 and var gems)) return true;
         _uncountedGems += gems;
@@ -59,17 +63,18 @@ public sealed class PendingClaims
     /// <summary>The balance that the server tells now has all that it has paid.</summary>
     public void CountGems() => _uncountedGems = 0;
 
-    public int WorthOf(string uid, string what) => uid.Length == 0 || what.Length == 0 ? 0 : (what == StarGem ? _uncountedGems : 0) + UnansweredOf(uid, what);
-
-    /// <summary>A balance that the server tells meanwhile may have it already, or not.</summary>
-    public int UnansweredOf(string uid, string what)
+    public int WorthOf(string uid, string what)
     {
-        if (_worth.Count == 0) return 0;
-        long sum = 0, now = DurableOutboundQueue.NowUnixMs();
-        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
-            if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && (item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds)) sum += worth.GetValueOrDefault(what);
+        if (uid.Length == 0 || what.Length == 0) return 0;
+        long sum = what == StarGem ? _uncountedGems : 0, now = DurableOutboundQueue.NowUnixMs();
+        if (_worth.Count > 0)
+            foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(uid))
+                if (_worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, now)) sum += worth.GetValueOrDefault(what);
         return (int)Math.Clamp(sum, 0, int.MaxValue);
     }
+
+    public IEnumerable<ItemIDType> ShownOf(QueueItem item) =>
+        _worth.TryGetValue(item, out Dictionary<string, int>? worth) && IsShown(item, DurableOutboundQueue.NowUnixMs()) ? worth.Keys.Select(ItemNames.Find).OfType<ItemIDType>() : [];
 
     public bool Has(string? uid, Predicate<QueueItem> isMeant) => _worth.Count > 0 && DurableOutboundQueue.SnapshotForUid(uid).Any(item => isMeant(item) && _worth.ContainsKey(item));
 
@@ -78,6 +83,7 @@ public sealed class PendingClaims
     public void Forget()
     {
         _worth.Clear();
+        _paid.Clear();
         _uncountedGems = 0;
     }
 
@@ -98,6 +104,8 @@ public sealed class PendingClaims
     {
         if (gems > 0 && uid.Length > 0) Guard(() => StarRewardsGranted?.Invoke(uid, gems));
     }
+
+    static bool IsShown(QueueItem item, long now) => item.createdAtUnixMs < 1 || now - item.createdAtUnixMs <= LongestShownMilliseconds;
 
     static void Guard(Action tell)
     {

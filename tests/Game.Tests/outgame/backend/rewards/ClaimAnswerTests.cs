@@ -116,6 +116,11 @@ public sealed class ClaimAnswerTests : IDisposable
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal((300, 300, 0), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count));
         Assert.Equal("gameMailClaimMail", _server.Asked);
+        // Nor does he hear what the other one has earned.
+        bool isTold = false;
+        ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
+        ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""), RewardSettlement.CaptureReadTicket());
+        Assert.False(isTold);
     }
 
     /// <summary>A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server knows.</summary>
@@ -132,6 +137,42 @@ public sealed class ClaimAnswerTests : IDisposable
         Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
         Assert.Equal("307 207", string.Join(' ', _shown));
         Assert.Equal(207, _save.Server.starGem);
+    }
+
+    /// <summary>The first was paid, but the server fell over before it could say so. What it tells of the second has both.</summary>
+    [Fact]
+    public void The_answer_to_one_gift_does_not_count_another_twice()
+    {
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"INTERNAL"}}""");
+        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":314}]}""");
+        _server.Usual = """{"ok":true,"data":{"ok":true,"idempotent":true,"entries":[{"currency":"StarGem","amount":314}]}}""";
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems)));
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "n", SevenGems));
+        _driver.StepUntil(() => _save.Server.starGem == 314, maxSeconds: 10);
+        _driver.Run(1);
+        Assert.Equal("307 314", string.Join(' ', _shown));
+    }
+
+    [Fact]
+    public void A_gift_that_still_lies_there_can_be_tapped_again_and_brings_nothing_more()
+    {
+        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""");
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _server.Answer("""{"ok":true,"idempotent":true}""");
+        _server.Answer(Balance);
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        Assert.Equal("307", string.Join(' ', _shown));
+    }
+
+    /// <summary>Balances that were told while it was on its way were left alone.</summary>
+    [Fact]
+    public void After_a_gift_was_given_up_the_purse_is_read()
+    {
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
+        _server.Usual = $$"""{"ok":true,"data":{{Balance}}}""";
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _driver.Log.Errors.Clear();
+        Assert.Equal((307, 307), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem()));
     }
 
     [Fact]

@@ -45,6 +45,26 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal((0, 0), (TimedChocolateService.Count, TimedChocolateService.NowMs));
     }
 
+    /// <summary>Somebody has filled up and found a chocolate meanwhile, and this answer knows of neither.</summary>
+    [Fact]
+    public void An_answer_that_was_overtaken_is_asked_for_anew()
+    {
+        const string Now = """{"ok":true,"satiety":41,"maxSatiety":50,"chocolate":5}""";
+        ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
+        var answered = new TaskCompletionSource();
+        _server.Until = answered.Task;
+        Task<bool> eaten = TimedChocolateService.UseAsync(1, null, false);
+        _driver.StepUntil(() => Bites > 0, maxSeconds: 5);
+        (_server.Until, _server.Usual) = (Task.CompletedTask, "{\"ok\":true,\"data\":" + Now + "}");
+        Assert.True(_driver.Ask(_ => _driver.Find<UserCurrencyManager>().AddSatietyWithServerAsync(1, "ad", showLoading: false)));
+        RewardSettlement.ApplyConfirmed([new("chocolate", 1, "persistent", 5)], freshGrant: true);
+        _server.Answer("""{"ok":true,"normalChocolateCount":4,"satietyState":{"ok":true,"satiety":40,"maxSatiety":50}}""");
+        answered.SetResult();
+        Assert.True(_driver.Ask(_ => eaten));
+        _driver.Run(0.1f);
+        Assert.Equal((41, 5), (save.satiety, save.chocolate));
+    }
+
     [Fact]
     public void An_unanswered_use_goes_first_and_unchanged()
     {

@@ -141,8 +141,8 @@ public static partial class ClaimPendingOverlay
     /// <returns>Whether it was taken since the game began.</returns>
     internal static bool End(QueueItem claim, bool isPaid) => Claims.End(claim, isPaid);
 
-    /// <summary>The server has been asked for it, and hasn't answered. What balance it tells meanwhile may have it already, or not.</summary>
-    internal static bool IsUnanswered(string currency) => Claims.UnansweredOf(Uid, currency) > 0;
+    /// <summary>What is counted as owned because of this claim.</summary>
+    internal static IEnumerable<ItemIDType> ShownOf(QueueItem item) => Claims.ShownOf(item);
 
     /// <summary>The server has told the balance of star gems.</summary>
     internal static void CountStarGems() => Claims.CountGems();

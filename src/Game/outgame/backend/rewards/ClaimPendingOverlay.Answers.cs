@@ -31,7 +31,8 @@ public static partial class ClaimPendingOverlay
             "duplicate_same_key" or PaidElsewhere => ReconcileOutcome.AlreadyDone,
             _ => ReconcileOutcome.Rejected,
         };
-        return FinishQuest(item, outcome, resp.rewards, asked, static quests => quests.MarkMilestoneAsClaimed());
+        // A repeated answer is older than any other.
+        return FinishQuest(item, outcome, resp.rewards, resp.idempotent ? default : asked, static quests => quests.MarkMilestoneAsClaimed());
     }
 
     public static ReconcileOutcome ResolveQuestSingleFromServer(QueueItem item, QuestClaimRewardResponse resp, ReadTicket asked) =>
@@ -93,9 +94,7 @@ public static partial class ClaimPendingOverlay
             : resp.error.Contains("ALREADY_CLAIMED", StringComparison.OrdinalIgnoreCase) ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Rejected;
         List<Entry> paid = From(resp.grantedRewards);
         bool isOld = resp.idempotent || IsOvertaken(paid, asked);
-        Finish(item, outcome, Write, () => RecoverAuthority(UntoldOf(item, [])));
-        if (resp.ok) NotifyAchievementGranted(resp.grantedRewards);
-        return outcome;
+        return Finish(item, outcome, Write, () => RecoverAuthority(UntoldOf(item, [])));
 
         void Write()
         {
@@ -106,6 +105,7 @@ public static partial class ClaimPendingOverlay
             }
             if (resp.ok && (paid.Count > 0 || resp.idempotent)) ApplyConfirmed(paid, freshGrant: !isOld);
             RecoverAuthority(UntoldOf(item, paid));
+            if (resp.ok) NotifyAchievementGranted(resp.grantedRewards);
         }
     }
 
@@ -138,7 +138,7 @@ public static partial class ClaimPendingOverlay
     {
         if (response.ok && !ProvesStarRewards(response)) return ReconcileOutcome.Retry;
         ReconcileOutcome outcome = Judge(response.ok, response.idempotent || response.claimedRewardIds is not { Count: > 0 });
-        bool isOld = response.idempotent || IsProtectedFromRead(WalletBarrierKey(StarGem), asked), isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
+        bool isOld = response.idempotent || !IsCurrentAccount(asked) || IsProtectedFromRead(WalletBarrierKey(StarGem), asked), isOfNow = End(item, isPaid: outcome != ReconcileOutcome.Rejected);
         Tell(item, Write, static () => RecoverAuthority(Domain.Wallet));
         if (outcome == ReconcileOutcome.Committed && isOfNow) NotifyCampaignStarRewardsGranted(item.uid, response.rewardAmount);
         return outcome;
@@ -172,8 +172,13 @@ public static partial class ClaimPendingOverlay
     public static void OnClaimDeadLettered(QueueItem item)
     {
         if (!DurableOutboundQueue.IsClaimType(item.type)) return;
-        End(item, isPaid: false);
-        if (IsOfWhoPlays(item)) ClaimResyncs.AfterLoss(item);
+        bool isUnanswered = End(item, isPaid: false);
+        if (IsOfWhoPlays(item))
+        {
+            // It may have been paid all the same, and counts that were told meanwhile were left alone.
+            if (isUnanswered) RecoverAuthority(UntoldOf(item, []));
+            ClaimResyncs.AfterLoss(item);
+        }
         NotifyChanged();
     }
 
