@@ -5,7 +5,7 @@ using Engine;
 static class BossFights
 {
     const int Floor = 9;
-    const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
+    const float LongestSeconds = 240, HeroAttack = 20, HeroHealth = 300;
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.BorderBlockade, StageType.Stardust, StageType.DesolateMausoleum];
 
     /// <param name="only">Left out, all that have one.</param>
