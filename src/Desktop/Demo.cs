@@ -155,7 +155,8 @@ sealed class Demo
     bool IsMissing(string[] name, double end, float limit) =>
         Find(name) is null && (_now < end ? true : throw Mistake($"\"{string.Join(' ', name)}\" did not come within {limit} s"));
 
-    Key KeyOf(string name) => Enum.TryParse(name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
+    // "9" is the key with that sign, and not the ninth of all keys.
+    Key KeyOf(string name) => Enum.TryParse(name is [>= '0' and <= '9'] ? $"Digit{name}" : name, true, out Key key) && Enum.IsDefined(key) ? key : throw Mistake($"there is no key \"{name}\"");
 
     SceneObject? Find(string[] name) => _game.Tree.Root.FindBelow(string.Join(' ', name), alsoInactive: false);
 

@@ -224,6 +224,10 @@ sealed class BossBreaks
             {
                 FellGuards();
                 boss.HealthSystem?.TakeDamage(new DamageInfo { DamageAmount = 1, Attacker = Hero.Object });
+                // He waits until those who guard him have fallen.
+                if (boss is EnemyCalamityHollow { IsGuarded: true })
+                    foreach (Enemy skull in Room.SpawnedEnemies.ToArray())
+                        if (skull != boss) skull.HealthSystem?.ForceKill();
                 next = _driver.Game.Clock.RealTime + 0.5;
             }
             return boss.IsDie || boss.aiMachine is { IsActiveAI: true, blackBoard.isActionInProgress: false } mind && mind.StateEnterTime > thoughts;

@@ -12,7 +12,7 @@ using Server;
 static class ClaimKills
 {
     const int Players = 4, ChangesEach = 40, Gems = 1_000_000, Fragments = 100_000, Chocolates = 100_000, Seasons = 250;
-    const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 300;
+    const int OfMail = 10, OfDay = 7, ChocolatesOfMail = 2, MailsForChocolate = 5, ShardsOfOne = 2, MostCrystals = 100;
     const string Crystal = "crystal", Shard = "shard", Spoken = "wrong.txt";
 
     static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
@@ -20,7 +20,7 @@ static class ClaimKills
     public static async Task<int> Run(int kills)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
-        await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach * 2) });
+        await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) });
         Directory.Delete(folder, recursive: true);
         Books[] books = await Task.WhenAll(Enumerable.Range(0, Players).Select(player => Task.Run(() => Play(server.Address, player, kills / Players + 1))));
         Console.WriteLine(JsonSerializer.Serialize(new { kills = books.Sum(one => one.Kills), changes = books.Sum(one => one.Changes), bites = books.Sum(one => one.Bites), lostSaves = books.Sum(one => one.LostSaves), wrong = books.Sum(one => one.Wrong.Count) }));
@@ -95,7 +95,7 @@ static class ClaimKills
                 line.Troubled = line.IsRefusing ? _claims : null;
                 (line.IsCut, line.IsDouble, line.DelaySeconds) = (chance.Next(4) == 0, chance.Next(3) == 0, chance.Next(3) * 0.02);
             }
-            if (chance.Next(1000) == 0) line.LostAnswers = 1;
+            if (chance.Next(80) == 0) line.LostAnswers = 1;
             if (chance.Next(80) == 0) UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true).Watch("a look"); // Made by Start.
             // Chocolate is eaten once the server has heard of all else.
             if (chance.Next(isHungry ? 200 : 30) == 0) isHungry = !isHungry;
@@ -220,6 +220,8 @@ static class ClaimKills
 
     sealed class RefusingLine : ServerLine
     {
+        const double LossSeconds = 0.1;
+
         int _mails;
 
         /// <summary>So many were refused.</summary>
@@ -229,6 +231,13 @@ static class ClaimKills
         {
             if (function == _claims[0]) Interlocked.Increment(ref _mails);
             return base.Refuse(function);
+        }
+
+        /// <summary>What is lost is known to be lost soon, or each life of the game would wait for it to the end.</summary>
+        protected override async Task Wait(HttpRequestMessage request, double seconds, CancellationToken ct)
+        {
+            await base.Wait(request, double.IsFinite(seconds) ? seconds : LossSeconds, ct);
+            if (!double.IsFinite(seconds)) throw new HttpRequestException("The answer was lost.");
         }
     }
 
@@ -245,7 +254,11 @@ static class ClaimKills
             if (shown < 0) speak($"{shown} gems are shown");
             if (shown > most) speak($"{shown} gems are shown, and all gifts together come to {most}");
             _takenBack += Math.Max(0, _last - (spent - _spent) - shown);
-            if (_takenBack > line.Mails * OfMail) speak($"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails refused");
+            if (_takenBack > line.Mails * OfMail)
+            {
+                speak($"{_last} gems became {shown} after {spent - _spent} were spent and {line.Mails} mails refused. There waits {string.Join(", ", DurableOutboundQueue.SnapshotForUid(Uid).Select(item => $"{item.idempotencyKey} ({item.retryCount})"))}");
+                _takenBack = line.Mails * OfMail;
+            }
             (_last, _spent) = (shown, spent);
         }
 

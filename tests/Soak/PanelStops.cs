@@ -84,6 +84,7 @@ static class PanelStops
         {
             game.ActivePlayer?.HealthSystem?.ApplyImmortal(float.MaxValue);
             if (bot.IsAsked) bot.Step();
+            else if (popups.CurrentOpenPopup is ResurrectPopupUI question) BeginAnew(driver, question);
             else if (popups is { CurrentOpenPopup: { } popup, IsTransitioning: false }) popup.Close();
             else if (game.CurrentRoom?.HasLivingEnemies == true) game.CurrentRoom.KillAllEnemies();
             calm = game.InGamePlayPauseCheck() || game.IsBossCinematicActive || bot.IsAsked ? 0 : calm + 1;
@@ -92,6 +93,17 @@ static class PanelStops
         foreach (Key key in _keys) driver.KeyUp(key);
         driver.Run(0.5f);
         return calm == CalmSteps;
+    }
+
+    /// <summary>Some curses fell even a hero who can't be hurt.</summary>
+    static void BeginAnew(GameDriver driver, ResurrectPopupUI question)
+    {
+        const float ResultSeconds = 6;
+        question.GiveUpButton.Press();
+        driver.Run(ResultSeconds);
+        driver.Press(Key.Enter);
+        driver.Run(ResultSeconds);
+        driver.Press(Key.Up);
     }
 
     /// <summary>What is wrong afterwards, if anything is.</summary>
@@ -125,7 +137,8 @@ static class PanelStops
             for (int tries = 0; tries < 2 && CheatManager.IsAnyPanelOpen; tries++) driver.Press(Key.Escape);
         if (CheatManager.IsAnyPanelOpen) return "the panel did not close";
         bool stays = popup == popups.CurrentOpenPopup && !moves && !popups.IsTransitioning;
-        if (stays && (game.onPopupOpen != waits || clock.Scale != scale && !game.onTransition)) return $"play waited {waits} at {scale} before, and waits {game.onPopupOpen} at {clock.Scale} now, with {popup}";
+        // Slow motion may have ended meanwhile.
+        if (stays && (game.onPopupOpen != waits || clock.Scale == 0 != (scale == 0) && !game.onTransition)) return $"play waited {waits} at {scale} before, and waits {game.onPopupOpen} at {clock.Scale} now, with {popup}";
         bool now = game.onPopupOpen;
         popups.RefreshPopupPause();
         if (now != game.onPopupOpen) return $"play waits {now}, and the popups say {game.onPopupOpen}";

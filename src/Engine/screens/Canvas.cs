@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A screen layer. Higher orders lie in front; a canvas inside another one with an order of its own leaves its place in the tree.</summary>
 public sealed class Canvas : Component
 {
-    /// <summary>Up to 32767.</summary>
+    /// <summary>Up to 32767 for all that players see.</summary>
     public int order;
 
     /// <summary>Neither seen nor touched, with all canvases inside, while everything on it goes on as it is.</summary>

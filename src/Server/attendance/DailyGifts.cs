@@ -15,10 +15,10 @@ sealed class DailyGifts
     static DailyOverviewResponse GetOverview(Account account) => new()
     {
         ok = true,
-        seasons = [.. from season in account.Content.All<AttendanceSeason>() orderby season.priority descending select Tell(account, season) into now
+        seasons = [.. from season in account.Content.All<AttendanceSeason>() orderby season.priority descending let now = Tell(account, season)
             select new DailyStatusEntryFb
             {
-                seasonId = now.seasonId, priority = Find(account, now.seasonId)?.priority ?? 0, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = now.claimedIndices,
+                seasonId = now.seasonId, priority = season.priority, currentDay = now.currentDay, lastClaimDate = now.lastClaimDate, claimedIndices = now.claimedIndices,
                 canClaimToday = now.canClaimToday, seasonRewards = now.seasonRewards, endDate = now.endDate,
             }],
     };

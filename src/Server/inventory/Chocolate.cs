@@ -5,7 +5,6 @@ sealed class Chocolate
 {
     const string Plain = "chocolate", Batch = "batch", Discard = "discard", Reason = "eaten";
 
-    /// <summary>The next that spoils first.</summary>
     public List<TimedChocolateBatch> batches = [];
     public int lastBatch;
 
@@ -26,7 +25,7 @@ sealed class Chocolate
         Chocolate own = Of(account);
         int left = asked.count;
         bool isNamed = asked.batchId.Length > 0, isThrownAway = asked.mode == Discard;
-        foreach (TimedChocolateBatch batch in own.batches.Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway))
+        foreach (TimedChocolateBatch batch in own.batches.Where(batch => isNamed ? batch.batchId == asked.batchId : !isThrownAway).OrderBy(static batch => batch.expiresAtMs))
         {
             int taken = Math.Min(left, batch.count);
             batch.count -= taken;

@@ -31,6 +31,8 @@ public sealed class ServerScreenTests : IDisposable
         Assert.Equal("400 +100 300", Gems);
         _driver.Run(1);
         Assert.Equal(("400 +100 400", false), (Gems, Mail.take.isPressable));
+        _driver.Run(3);
+        Assert.Equal(("400  400", false), (Gems, Mail.take.isPressable));
     }
 
     [Fact]

@@ -41,8 +41,6 @@ class HonestBot(HttpClient http, int number, Content content)
         foreach ((string what, long count) in await Own()) Earned[what] = count;
         _isNoItem.UnionWith(Earned.Keys);
         Earned["levels"] = _rules.permanentLevels;
-        foreach (MailboxBackendEntry mail in (await Player.Ask<MailListResponse>("mailListMailbox")).entries)
-            foreach (MailGrantedRewardDto gift in (await Player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = Key("mail") })).rewards) Add(gift.itemId, gift.count);
     }
 
     public async Task BeginDay()
@@ -56,13 +54,22 @@ class HonestBot(HttpClient http, int number, Content content)
         foreach (string food in _food) await Change(food, Limit(food).aDay);
         await Change("preservedFood", -Limit("preservedFood").aDay, "collection_use");
         await Refill("item_preserved_food", 50 * Limit("preservedFood").aDay);
-        await Player.Ask<ChocolateUseResponse>("walletUseChocolate", new ChocolateUseRequest { count = Limit("chocolate").aDay, mode = "auto", idempotencyKey = Key("eat") });
-        foreach (DailyStatusEntryFb season in (await Player.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons)
+        await TakeGifts();
+    }
+
+    /// <summary>All that the server gives by itself, and what can be had for it.</summary>
+    public async Task TakeGifts()
+    {
+        foreach (MailboxBackendEntry mail in (await Player.Ask<MailListResponse>("mailListMailbox")).entries)
+            foreach (MailGrantedRewardDto gift in (await Player.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId, idempotencyKey = Key("mail") })).rewards) Add(gift.itemId, gift.count);
+        foreach (DailyStatusEntryFb season in (await Player.Ask<DailyOverviewResponse>("dailyGetOverview")).seasons.Where(static season => season.canClaimToday))
         {
             DailyClaimResponse gift = await Player.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = season.seasonId, day = season.currentDay, idempotencyKey = Key("gift") });
             Expect(gift.ok, gift.error);
             foreach (DailyRewardEntryFb reward in gift.rewards) Add(reward.itemId, reward.count);
         }
+        Dictionary<string, long> own = await Own();
+        if (own["chocolate"] + own["timed_chocolate"] is > 0 and var chocolates) await Player.Ask<ChocolateUseResponse>("walletUseChocolate", new ChocolateUseRequest { count = (int)chocolates, mode = "auto", idempotencyKey = Key("eat") });
         await Exchange();
     }
 

@@ -4,7 +4,8 @@ using Engine;
 using Server;
 
 /// <summary>Plays as well as the honest bot, and after each run also sends whatever the server might believe.</summary>
-sealed class Liar(HttpClient http, int number, Content content, Random chance) : HonestBot(http, number, content)
+/// <param name="about">Functions; null for all that there are.</param>
+sealed class Liar(HttpClient http, int number, Content content, Random chance, IReadOnlyList<string>? about = null) : HonestBot(http, number, content)
 {
     static readonly IReadOnlyList<(string Function, Type? Request)> _functions =
     [
@@ -26,6 +27,7 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance) :
         .. content.All<ExchangePage>().SelectMany(page => page.offers).Select(offer => offer.id), .. content.Get<Economy>(Economy.ResourceName).gains.SelectMany(rule => rule.reasons.Concat(rule.paidFor)),
     ];
 
+    readonly List<(string Function, Type? Request)> _asked = [.. _functions.Where(function => about?.Contains(function.Function) != false)];
     readonly List<(string Function, string Text)> _sent = [];
 
     public int Lies { get; private set; }
@@ -42,7 +44,7 @@ sealed class Liar(HttpClient http, int number, Content content, Random chance) :
 
     (string, string) Invent()
     {
-        (string function, Type? request) = _functions[chance.Next(_functions.Count)];
+        (string function, Type? request) = _asked[chance.Next(_asked.Count)];
         return (function, request is null ? "" : TestPlayer.Json.Write(Invent(request)));
     }
 

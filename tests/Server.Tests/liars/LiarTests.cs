@@ -1,3 +1,6 @@
+using Engine;
+using Microsoft.AspNetCore.TestHost;
+using Server;
 using Xunit;
 
 public sealed class LiarTests
@@ -9,5 +12,54 @@ public sealed class LiarTests
         (List<string> wrong, int runs, int lies) = await Month.Play(OneAccount.Content, days: 1, lies: 10, seed: 1);
         Assert.Empty(wrong);
         Assert.True(runs > 50 && lies > 500);
+    }
+
+    /// <summary>He claims early, twice, what belongs to others, and tomorrow's gift. Neither has anything else, so every coin counts.</summary>
+    [Fact]
+    public async Task Who_lies_about_gifts_gets_what_an_honest_player_gets()
+    {
+        const int Days = 20, Lies = 50, Fragments = 10_000;
+        Content content = ServerContent.Read();
+        content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
+        ExchangePage page = content.All<ExchangePage>().Single();
+        var clock = new TestClock();
+        await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, host => host.UseTestServer());
+        HonestBot honest = new(server.Host.GetTestClient(), 1, content), bystander = new(server.Host.GetTestClient(), 3, content);
+        var liar = new Liar(server.Host.GetTestClient(), 2, content, new Random(1), ["gameMailClaimMail", "gameMailClaimAll", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"]);
+        await bystander.Begin();
+        Dictionary<string, long> before = await bystander.Own();
+        for (int day = 0; day < Days; day++)
+        {
+            foreach (HonestBot bot in (HonestBot[])[honest, liar])
+            {
+                await bot.SignIn();
+                if (bot == liar) await Lie();
+                await bot.TakeGifts();
+            }
+            await Lie();
+            clock.Now += TimeSpan.FromDays(1);
+        }
+        await honest.SignIn();
+        await liar.SignIn();
+        await bystander.SignIn();
+        (Dictionary<string, long> right, Dictionary<string, long> got) = (await honest.Own(), await liar.Own());
+        Assert.DoesNotContain(got, thing => thing.Key != "universalFragment" && thing.Value > right.GetValueOrDefault(thing.Key));
+        Assert.Equal(Worth(right), Worth(got));
+        Assert.True(await Stamina(liar) <= await Stamina(honest));
+        Assert.Equal(before, await bystander.Own());
+        Assert.Equal(520, right["StarGem"]);
+
+        async Task Lie()
+        {
+            for (int i = 0; i < Lies; i++) await liar.Lie();
+            foreach (AttendanceSeason season in content.All<AttendanceSeason>())
+                for (int day = 0; day < season.days.Count; day++) await liar.Player.Ask<DailyClaimResponse>("dailyClaimReward", new DailyClaimRequest { seasonId = season.Name, day = day, idempotencyKey = $"{clock.Now} {liar.Lies} {day}" });
+        }
+
+        static async Task<int> Stamina(HonestBot bot) => (await bot.Player.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
+
+        // In fragments: an exchange changes nothing of it.
+        double Worth(Dictionary<string, long> own) => own["universalFragment"] + page.offers.Sum(offer => (double)own.GetValueOrDefault(NameOf(offer.gift.item)) / offer.gift.count * offer.price);
+        static string NameOf(ItemIDType item) => item switch { ItemIDType.StoneShard => "stone_shard", ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal", _ => $"{item}" };
     }
 }

@@ -27,6 +27,19 @@ public sealed class RewardsTests
     }
 
     [Fact]
+    public async Task A_mail_that_has_expired_is_gone_with_its_gifts()
+    {
+        Engine.Content content = Server.ServerContent.Read();
+        content.All<MailOffer>().Single().days = 2;
+        await using OneAccount account = await OneAccount.Start(content: content);
+        MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
+        Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);
+        account.Wait(2 * 24 * 60);
+        Assert.Equal((0, "ERR_MAIL_NOT_FOUND"), ((await account.Ask<MailListResponse>("mailListMailbox")).entries.Count, (await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = mail.mailId })).error));
+        Assert.Empty((await account.Ask<MailClaimAllResponse>("gameMailClaimAll", new MailClaimAllRequest { mailIds = [mail.mailId] })).rewards);
+    }
+
+    [Fact]
     public async Task A_gift_a_day_and_none_is_lost()
     {
         await using OneAccount account = await OneAccount.Start();

@@ -22,6 +22,9 @@ sealed class ChannelSwitch
         ShowChannel();
     }
 
+    /// <summary>Who takes a picture hides it.</summary>
+    public Canvas? Badge => _badge.Get<Canvas>();
+
     public void Ask()
     {
         if (!_isAsking) Toggle().Watch("asking for another release channel");
@@ -30,11 +33,13 @@ sealed class ChannelSwitch
     async Task Toggle()
     {
         _isAsking = true;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
         Flash(AskingSeconds, "channel.asking");
         Log.Info($"[DevTopicUnlock] release channel 토글 요청 (current={ReleaseChannelContext.Channel})");
         try
         {
             OpsSetMyReleaseChannelResponse? answer = await BackendClients.Auth.SetMyReleaseChannelAsync(_owner.Lifetime);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
             if (answer is not { ok: true })
             {
                 Fail(AnswerSeconds, "channel.refused", "채널 토글 응답 ok=false/null");

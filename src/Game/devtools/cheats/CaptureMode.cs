@@ -129,5 +129,6 @@ public sealed class CaptureMode : Component
     {
         if (FixedCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } hud) hud.isHidden = !isShown;
         if (PopupCanvasManager.InstanceOrNone?.Object.Get<Canvas>() is { } popups) popups.isHidden = !isShown;
+        if (DevTopicUnlockController.InstanceOrNone?.Switch.Badge is { } badge) badge.isHidden = !isShown;
     }
 }

@@ -1,11 +1,16 @@
 using Engine;
 
-/// <summary>Each page has its key. Only who may open the panel has this.</summary>
+/// <summary>Each page has its key, and so have the stones. Only who may open the panel has this.</summary>
 public sealed class CheatKeys : Component
 {
+    internal const Key Stones = Key.F10;
+
     protected override void Created()
     {
         foreach (CategoryEntry entry in CategoryEntry.All)
             if (entry.Key != Key.None) Game.Of<Input>().Add(this, entry.Label, entry.Key).Pressed += () => CheatManager.InstanceOrNone?.SetActiveCategory(entry.Category);
+        Game.Of<Input>().Add(this, "stones", Stones).Pressed += OpenStones;
     }
+
+    internal static void OpenStones() => PopupCanvasManager.InstanceOrNone?.OpenStoneUI();
 }

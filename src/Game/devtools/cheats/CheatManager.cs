@@ -111,6 +111,8 @@ public sealed class CheatManager : Singleton<CheatManager>
         bool isDeveloper = CheatSettings.EnableCheatMenu;
         if (isDeveloper) _tools ??= tools.Copy(Object);
         if (_tools is not null) _tools.IsOn = isDeveloper;
+        // Whoever was made invincible isn't any more.
+        if (HeroCheats.Hero is { } hero) HeroCheats.ApplyTo(hero);
         if (!isDeveloper) Close();
     }
 

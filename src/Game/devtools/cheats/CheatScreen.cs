@@ -53,6 +53,7 @@ public sealed class CheatScreen : Component
     public void Hear(Key key)
     {
         if (key == Key.Escape) GoBack();
+        else if (key == CheatKeys.Stones) CheatKeys.OpenStones();
         else if (CategoryEntry.All.FirstOrDefault(entry => entry.Key == key) is { } entry) Choose(entry.Category);
         else _shown?.Press(key);
     }
@@ -110,7 +111,9 @@ public sealed class CheatScreen : Component
         _writtenAt = Clock.RealTime;
         if (list.IsActive) list.Show(_writeList);
         if (page.IsActive && _writePage is not null) page.Show(_writePage);
-        status.Value = Manager?.Status ?? "";
+        // Behind the button there is no screen left that could tell.
+        if (Manager is { Status.Length: > 0 } manager) status.Value = manager.Status;
+        else status.Show("cheat.capture.back");
     }
 
     void WriteList(CheatPanel list)

@@ -93,12 +93,13 @@ public sealed class JumpedRun(GameManager game)
     }
 
     /// <summary>The hero of the next one is made anew from what this one has. So he stands, even if this one has fallen.</summary>
-    void LeaveStage()
+    public void LeaveStage()
     {
         if (SaveLoadDataManager.Instance is { Continues.IsNormalWaiting: true } asking)
         {
             game.Interrupted.StopAsking();
             asking.Continues.Forget();
+            asking.SetAutoCommitSuppressed(false);
         }
         game.SyncLiveRunStateForCheckpoint();
         if (game.ActivePlayer is { } hero) SaveLoadDataManager.Instance?.SyncBlessingsFromPlayer(hero);

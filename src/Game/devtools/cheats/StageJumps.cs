@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Brings a developer anywhere in the game without playing. Whoever isn't one goes nowhere.</summary>
 public sealed class StageJumps(GameManager game)
 {
-    const float HoldSeconds = 0.5f, MusicSeconds = 0.5f;
+    const float HoldSeconds = 0.5f, MusicSeconds = 0.5f, MessageSeconds = 2.5f;
 
     /// <summary>Those whose first floor can be chosen.</summary>
     public static IReadOnlyList<StageType> Stages { get; } =
@@ -25,7 +25,10 @@ public sealed class StageJumps(GameManager game)
     public void ToBoss()
     {
         if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages) || !IsPlayed || game.ActivePlayer is not { CurrentHp: > 0 } || stages.CurrentStageData is not { roomSequence.Count: >= 2 and var floors }) return;
-        if (save.CurrentFloorInStage < floors - 1 && stages.GetRoom(floors - 1) is { instantiatedRoom.IsAlive: true } last) game.Floors.Leave(floors - 1, last);
+        if (save.CurrentFloorInStage >= floors - 1 || stages.GetRoom(floors - 1) is not { instantiatedRoom.IsAlive: true } last) return;
+        // Whoever had stopped play would find it stopped there.
+        if (UIManager.InstanceOrNone?.CurrentOpenPopup is SettingsPopupUI settings) settings.Close();
+        game.Floors.Leave(floors - 1, last);
     }
 
     /// <summary>To the boss at that floor of a classic run, counted through all its stages.</summary>
@@ -42,7 +45,11 @@ public sealed class StageJumps(GameManager game)
     {
         if (!CanJump(out SaveLoadDataManager? save, out StageManager? stages)) return;
         if (stages.CampaignStageCheatRoute is { } route) GoOn(route, stages);
-        else if (WhyNotClear(save) is { } reason) Log.Warning($"[Cheat] clear current stage skipped: {reason}");
+        else if (WhyNotClear(save) is { } reason)
+        {
+            Log.Warning($"[Cheat] clear current stage skipped: {reason}");
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("cheat.clear.refused", MessageSeconds);
+        }
         else game.OnStageClear();
     }
 
@@ -74,7 +81,11 @@ public sealed class StageJumps(GameManager game)
     /// <summary>To Hazel, as after a run.</summary>
     public void ToKarmaShop()
     {
-        if (CanJump(out _, out _)) Cover(() => game.Waking.Come(hasFallen: false));
+        if (CanJump(out _, out _)) Cover(() =>
+        {
+            Run.LeaveStage();
+            game.Waking.Come(hasFallen: false);
+        });
     }
 
     /// <summary>Not over the result of a run, nor out of the practice room: both lead home by themselves.</summary>

@@ -3,7 +3,7 @@ public enum ClaimState
     Open,
     UnderWay,
     Taken,
-    TooDear,
+    OutOfReach,
 }
 
 /// <summary>Something that an account can take, as it was when the server was last asked.</summary>

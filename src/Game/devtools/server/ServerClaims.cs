@@ -36,7 +36,7 @@ sealed class ServerClaims(CancellationToken ct)
         if (mail.rewards is not [var first, ..]) return;
         string language = Game.Of<Texts>().Language;
         Add(StateOf(ClaimKeys.Mail(mail.mailId), mail.status == "claimed"), ItemOf(first.id), first.count, mail.translations.Find(text => text.lang == language)?.subject ?? mail.subject,
-            string.Join(", ", mail.rewards.Select(static reward => $"{NameOf(ItemOf(reward.id))} ×{reward.count}")),
+            string.Join(", ", mail.rewards.Skip(1).Select(static reward => $"{NameOf(ItemOf(reward.id))} ×{reward.count}").Prepend(NameOf(ItemOf(first.id)))),
             () => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, mail.mailId, [.. mail.rewards.Select(static reward => new QuestRewardEntryFb { itemId = reward.id, count = reward.count })]));
     }
 
@@ -46,13 +46,13 @@ sealed class ServerClaims(CancellationToken ct)
         int day = season.canClaimToday ? season.currentDay : season.currentDay - 1;
         if (season.seasonRewards.ElementAtOrDefault(day)?.rewards is not [var gift, ..]) return;
         Add(StateOf(ClaimPendingOverlay.BuildDailyGiftIdempotencyKey(season.seasonId, day), !season.canClaimToday), ItemOf(gift.type), gift.amount, Game.Of<Texts>().Format("server.day_gift", day + 1),
-            $"{NameOf(ItemOf(gift.type))} ×{gift.amount}", () => ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, season.seasonId, day));
+            NameOf(ItemOf(gift.type)), () => ClaimPendingOverlay.EnqueueDailyGiftClaim(Uid, season.seasonId, day));
     }
 
     void AddChocolate()
     {
         int left = TimedChocolateService.Count + (SaveLoadDataManager.Instance?.Server.chocolate ?? 0);
-        Add(TimedChocolateService.IsBusy ? ClaimState.UnderWay : left > 0 ? ClaimState.Open : ClaimState.Taken, ItemIDType.TimedChocolate, left, NameOf(ItemIDType.Chocolate), Game.Of<Texts>().Get("server.chocolate"),
+        Add(TimedChocolateService.IsBusy ? ClaimState.UnderWay : left > 0 ? ClaimState.Open : ClaimState.OutOfReach, ItemIDType.TimedChocolate, left, NameOf(ItemIDType.Chocolate), Game.Of<Texts>().Get("server.chocolate"),
             static () => TimedChocolateService.UseAsync(1, null, discard: false));
     }
 
@@ -61,7 +61,7 @@ sealed class ServerClaims(CancellationToken ct)
         (ItemIDType paid, ItemIDType won) = (ItemOf(cost.itemKey), ItemOf(gain.itemKey));
         int underWay = ExchangePendingOverlay.GetPendingQuantityForExchange(cost.exchangeId), left = cost.remainingPurchaseCount - underWay;
         bool isRich = SaveLoadDataManager.Instance is { } save && AccountCounts.Of(save.Server, paid) - ExchangePendingOverlay.GetPendingCostReservation(paid) >= cost.amount;
-        Add(left < 1 ? underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken : isRich ? ClaimState.Open : ClaimState.TooDear, won, gain.amount, NameOf(won), Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
+        Add(left < 1 ? underWay > 0 ? ClaimState.UnderWay : ClaimState.Taken : isRich ? ClaimState.Open : ClaimState.OutOfReach, won, gain.amount, NameOf(won), Game.Of<Texts>().Format("server.exchange", cost.amount, NameOf(paid), left),
             () => ExchangePendingOverlay.EnqueueExchange(Uid, $"shop_exchange:{cost.exchangeId}:q:1:{PurseCalls.NewKey}", new()
             {
                 exchangeId = cost.exchangeId, pageId = page.pageId, currencyAccountId = page.currencyAccountId, quantity = 1, costItemKey = cost.itemKey, totalCost = cost.amount, rewardItemKey = gain.itemKey, totalReward = gain.amount,

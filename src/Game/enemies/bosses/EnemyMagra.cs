@@ -73,12 +73,6 @@ public sealed class EnemyMagra : EnemyBoss
     /// <summary>However quick she is, she doesn't bite before the hero is there.</summary>
     protected override float WarningSeconds(AttackData attack) => attack == skill2Attack ? attack.warningSeconds : base.WarningSeconds(attack);
 
-    protected override void HandleDamaged(DamageInfo info)
-    {
-        TryStartDamageHitBlink();
-        PlayBossPatternSfx("hit");
-    }
-
     protected override void Disabled()
     {
         _skill2PullRoutine?.Stop();
@@ -123,7 +117,7 @@ public sealed class EnemyMagra : EnemyBoss
         {
             below = GridRepository.Instance?.GetGridAt(below.x, below.y - 1);
             if (below is not { IsWalkable: true }) return;
-            if (!IsFreeFor(standing, below)) continue;
+            if (!below.IsOccupiable(standing)) continue;
             feet.PushMoveTo(below, this);
             return;
         }
@@ -144,7 +138,7 @@ public sealed class EnemyMagra : EnemyBoss
         conditions.AddEffect(StatusType.Stun, Skill2StunGrade, this, _skill2StunSource);
         double end = Clock.Time + Skill2PullDurationSeconds;
         while (!Clock.IsOver(end) && !IsDie && ThisGrid is { } own && target.Now == hero && hero is { IsDie: false, ThisGrid: { } at, MoveSystem: { } feet } && at.y < own.y + BossFrontRowOffsetY
-            && GridRepository.Instance?.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next && IsFreeFor(hero, next) && feet.DragTo(next, Skill2PullStepDurationSeconds))
+            && GridRepository.Instance?.GetGridAt(at.x, at.y + 1) is { IsWalkable: true } next && next.IsOccupiable(hero) && feet.DragTo(next, Skill2PullStepDurationSeconds))
             while (feet.IsMoving) yield return null;
     }
 
@@ -167,6 +161,4 @@ public sealed class EnemyMagra : EnemyBoss
     }
 
     bool IsShelter(Grid cell) => cell.GridEntity is Enemy { IsDie: false } or IStopsProjectiles && cell.GridEntity != this;
-
-    static bool IsFreeFor(Character character, Grid cell) => (cell.GridEntity is null || cell.GridEntity == character) && (cell.ReservedBy is null || cell.ReservedBy == character);
 }

@@ -83,17 +83,15 @@ public sealed class EnemyShadowShark : EnemyBoss
     bool Heal()
     {
         if (HealthSystem is not { CurrentHp: >= 1 } health) return false;
-        int most = PartOf(health, healCapPercent);
+        int most = health.GetAmountFromMaxHpPercent(healCapPercent);
         for (_sinceHealed += Clock.Delta; _sinceHealed >= 1 && _healed < most; _sinceHealed--)
         {
-            int healed = Math.Min(PartOf(health, healPercentPerSecond), most - _healed);
+            int healed = Math.Min(health.GetAmountFromMaxHpPercent(healPercentPerSecond), most - _healed);
             health.Heal(healed);
             _healed += healed;
         }
         return _healed < most;
     }
-
-    static int PartOf(HealthSystem health, float part) => Math.Max(1, (int)MathF.Ceiling(health.MaxHp * part));
 
     Grid? FindBed()
     {

@@ -30,6 +30,7 @@ public static class KarmaShopRecords
         if (answer is not { ok: true } || !RewardSettlement.IsCurrentAccount(asked) || SaveLoadDataManager.Instance is not { } kept) return false;
         BackendCompatibilityDtos.PersistentAuthorityStateDto told = From(answer);
         ServerAuthorityData now = kept.Server;
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
         Spare("crystalFragments", ref told.crystalFragments, now.crystalFragments);
         Spare("preservedFood", ref told.preservedFood, now.preservedFood);
         Spare("chocolate", ref told.chocolate, now.chocolate);
@@ -45,7 +46,7 @@ public static class KarmaShopRecords
 
         void Spare(string field, ref int count, int known)
         {
-            if (RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(field), asked)) count = known;
+            if (unanswered.Contains(field) || RewardSettlement.IsProtectedFromRead(RewardSettlement.PersistentBarrierKey(field), asked)) count = known;
         }
     }
 

@@ -17,7 +17,8 @@ public static class GuestEntry
             try
             {
                 Enter(await identity.SignInAnonymouslyAsync(CancellationToken.None));
-                await BackendClients.Auth.BootstrapUserAsync(new() { rewardTimeZoneCandidate = Game.Current.Clock.LocalTimeZone.Id }, CancellationToken.None);
+                BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(new() { rewardTimeZoneCandidate = Game.Current.Clock.LocalTimeZone.Id }, CancellationToken.None);
+                if (AuthRuntimeContext.Instance.FirebaseUid == account.uid) ReleaseChannelContext.ApplyFromDto(new() { playerId = account.uid, releaseChannel = account.profile.ops.releaseChannel });
                 return;
             }
             catch (Exception problem) when (problem is BackendCallException or BackendApiException)

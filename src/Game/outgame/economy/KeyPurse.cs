@@ -22,32 +22,37 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    public async Task<bool> Spend(string? keyType, int amount, bool showLoading) => amount > 0 && Take(await PurseCalls.Ask("SpendKey",
-        () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading));
+    public async Task<bool> Spend(string? keyType, int amount, bool showLoading)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return amount > 0 && Take(await PurseCalls.Ask("SpendKey", () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading), asked);
+    }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
     public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading, string? key = null)
     {
         if (amount < 1) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown", key), CancellationToken.None), showLoading);
         if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
-        return Take(answer);
+        return Take(answer, asked);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
         if (await PurseCalls.Ask("GetKeys", () => BackendClients.Wallet.GetKeysAsync(CancellationToken.None), showLoading) is not { ok: true } answer) return false;
-        TakeCounts(answer, name => !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        TakeCounts(answer, name => !unanswered.Contains(name) && !RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), ticket));
         return true;
     }
 
     /// <summary>A refusal tells how many there are too.</summary>
-    public bool Take(WalletKeyResponse? answer)
+    public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
     {
         if (answer is null) return false;
-        // A repeated answer tells of the time of the first.
-        if (answer.idempotent || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+        // A repeated answer tells of the time of the first, and another one may have overtaken it.
+        if (answer.idempotent || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked)) || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
         {
             Read(showLoading: false).Watch("reading the keys");
             return answer.ok;
@@ -60,12 +65,17 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     /// <summary>A refusal that says nothing of the keys reads as if there were none.</summary>
     public static bool IsOnlyAnError(string? error, int golden, int dimension, int root) => !string.IsNullOrEmpty(error) && (golden, dimension, root) == (0, 0, 0);
 
-    /// <summary>As another call has told them.</summary>
+    /// <summary>As another call has told them. What may have changed meanwhile is told by the answer to that.</summary>
     public void TakeExact(int golden, int dimension, int root)
     {
         if (Save is not { } save) return;
-        foreach (string name in _all) RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
-        (save.Server.goldenKey, save.Server.dimensionKey, save.Server.rootKey) = (UntoldChanges.AddTo(golden, Golden), UntoldChanges.AddTo(dimension, Dimension), UntoldChanges.AddTo(root, Root));
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, golden), (Dimension, dimension), (Root, root)])
+        {
+            if (unanswered.Contains(name)) continue;
+            RewardSettlement.MarkExact(RewardSettlement.KeyBarrierKey(name));
+            Write(save.Server, name, UntoldChanges.AddTo(told, name));
+        }
         Tell();
     }
 

@@ -30,10 +30,43 @@ public sealed class UntoldChanges
         return known;
     }
 
+    /// <summary>
+    /// What the server may have counted already, though no answer says so: changes, gifts and exchanges. A count that it tells
+    /// meanwhile has them, or hasn't, so it is left alone. The answer to each brings the true one.
+    /// </summary>
+    public static HashSet<string> Unanswered
+    {
+        get
+        {
+            UntoldChanges all = Game.Own<UntoldChanges>();
+            HashSet<string> found = [];
+            foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
+                if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
+                {
+                    found.Add(change.What);
+                    found.UnionWith(ClaimPendingOverlay.ShownOf(item).Concat(ExchangePendingOverlay.ShownOf(item)).Select(NameOf));
+                }
+            return found;
+        }
+    }
+
+    /// <summary>As it is called here.</summary>
+    public static string NameOf(ItemIDType item) => CollectedGoods.FieldOf(item) ?? RewardNames.KeyOf(item.ToString()) ?? item.ToString();
+
+    public static void MarkSent(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
+
     /// <summary>The item is still in the queue while its answer is taken.</summary>
     public static void MarkTold(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
     static Change Read(QueueItem item)
+    {
+        Change change = ReadPayload(item);
+        // It may have been sent before the game was closed.
+        change.IsSent = item.createdAtUnixMs < DurableOutboundQueue.NowUnixMs() - (long)Game.Current.Clock.SinceStart.TotalMilliseconds;
+        return change;
+    }
+
+    static Change ReadPayload(QueueItem item)
     {
         try
         {
@@ -59,6 +92,7 @@ public sealed class UntoldChanges
     {
         public string What => what;
         public int Amount => amount;
+        public bool IsSent { get; set; }
         public bool IsTold { get; set; }
     }
 }

@@ -69,6 +69,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
 
     // What the people of the camp have to show. None of it is there yet.
     public void OpenAstraPopup() { }
+    public void OpenStoneUI() { }
     public void OpenQuestPopup() { }
     public void OpenCharacterSelectPopup() { }
     public void OpenSatietyChargePopup() { }

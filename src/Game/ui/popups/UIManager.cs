@@ -105,13 +105,16 @@ public partial class UIManager : Singleton<UIManager>
 
     protected override void Update()
     {
-        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top)) top.GoBack();
+        if (_back is { WasPressed: true } && CurrentOpenPopup is { canvasGroup.isLocked: false } top && !IsCoveredByLostConnection && !IsBehindCover(top) && !IsHidden(top)) top.GoBack();
         if (_confirm is { WasPressed: true }) PressMainButton();
     }
 
     /// <summary>What is opened over the result of a run lies in front of the cover.</summary>
     static bool IsBehindCover(PopupUI popup) =>
         TransitionCanvasManager.InstanceOrNone is { IsCovered: true } covers && popup.Object.GetInParents<Canvas>()?.order < covers.Object.Get<Canvas>()?.order;
+
+    /// <summary>Escape then brings back the screens, and must not refuse what nobody could read.</summary>
+    static bool IsHidden(PopupUI popup) => popup.Object.GetInParents<Canvas>() is { isHidden: true };
 
     void PressMainButton()
     {

@@ -59,6 +59,27 @@ public sealed class EveryHeroTests
         Assert.Equal([stands], held);
     }
 
+    /// <summary>Spines and stars mind nothing else, and can bar the whole way.</summary>
+    [Theory]
+    [MemberData(nameof(All))]
+    public void It_gets_past_what_only_normal_attacks_clear(PlayerType type)
+    {
+        foreach (int level in (ReadOnlySpan<int>)[0, 5])
+            foreach (string thing in (ReadOnlySpan<string>)["magra-spine", "golem-mark"])
+            {
+                using var ground = GameDriver.Start("ground").LayFloor(8, 3);
+                ground.PutHero<Player>(Template(type), level);
+                ground.Find<GameManager>().SetState(GameManager.GameState.InRun);
+                GridEntity bars = ground.Put<GridEntity>(thing, 1, 1);
+                for (int press = 0; press < 6 && ground[1, 1].GridEntity == bars; press++)
+                {
+                    ground.Press(Key.D);
+                    ground.Run(1);
+                }
+                Assert.True(ground[1, 1].GridEntity != bars, $"{thing} stands, level {level}");
+            }
+    }
+
     /// <summary>With all that he has gathered: souls circle, current flows, spirits wait.</summary>
     [Theory]
     [MemberData(nameof(All))]

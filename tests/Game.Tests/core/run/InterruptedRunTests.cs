@@ -55,17 +55,19 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
-    [Fact]
-    public void A_developer_who_jumps_away_is_asked_no_more()
+    [Theory]
+    [InlineData(StageType.Sewer)]
+    [InlineData(StageType.Camp)]
+    public void A_developer_who_jumps_away_is_asked_no_more(StageType goal)
     {
         Restart();
         _driver.Game.Application.IsDeveloper = true;
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
-        Run.CheatJumpToStageFirstFloor(StageType.Sewer);
-        _driver.StepUntil(() => Run.CurrentRoomPhase != GameManager.RoomPhase.None, 10);
-        _driver.Run(1);
-        Assert.Equal((StageType.Sewer, null, false, true), (Save.CurrentStage, Question, Run.InGamePlayPauseCheck(), Save.CanSave));
+        if (goal == StageType.Camp) Run.TransitionToKarmaShop();
+        else Run.CheatJumpToStageFirstFloor(goal);
+        _driver.Run(3);
+        Assert.Equal((goal, null, false, true), (Save.CurrentStage, Question, Run.InGamePlayPauseCheck(), Save.CanSave));
     }
 
     [Fact]

@@ -58,6 +58,20 @@ public sealed class CaptureModeTests : IDisposable
         Assert.False(_capture.IsCaptureUiHidden);
     }
 
+    [Fact]
+    public void Escape_refuses_nothing_that_could_not_be_read()
+    {
+        Hide();
+        SettingsPopupUI asked = Popups.Open<SettingsPopupUI>();
+        _driver.Run(1);
+        _driver.Press(Key.Escape, 1.1f);
+        _driver.Run(1);
+        Assert.Equal((false, true), (_capture.IsCaptureUiHidden, asked.IsOpen));
+        _driver.Press(Key.Escape);
+        _driver.Run(1);
+        Assert.False(asked.IsOpen);
+    }
+
     [Theory]
     [InlineData(1.1f, 0, Fingers, false)]
     [InlineData(0.9f, 0, Fingers, true)]

@@ -132,6 +132,16 @@ public sealed class CheatPanelTests : IDisposable
         Assert.False(hero.HealthSystem.IsImmortal);
     }
 
+    [Fact]
+    public void An_account_that_is_no_developers_any_more_has_a_mortal_hero()
+    {
+        Player hero = _driver.Put<Player>("warrior", 4, 4);
+        HeroCheats.ApplyGodMode(true);
+        _driver.Game.Application.IsDeveloper = false;
+        ReleaseChannelContext.ResolveWithDefaultAfterLoadFailure();
+        Assert.False(hero.HealthSystem!.IsImmortal);
+    }
+
     [Theory]
     [InlineData("", true)]
     [InlineData("popup", false)]

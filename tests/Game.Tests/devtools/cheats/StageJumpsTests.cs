@@ -22,8 +22,11 @@ public sealed class StageJumpsTests : IDisposable
         Arrive();
         Assert.Equal((StageType.Library, 0, StageType.Library), (Save.CurrentStage, Save.CurrentFloorInStage, Stages.GetSettingOfRun()?.stageType));
         Assert.True(Run.ActivePlayer!.currentPlayerBlesses!.HasBless(Blessing().itemID)); // As above.
+        Popups.Open<SettingsPopupUI>(); // Whoever stops play first.
+        _driver.Run(1);
         Run.CheatJumpToBossFloor();
         Arrive();
+        Assert.Null(UIManager.Instance?.CurrentOpenPopup);
         Assert.Equal((RoomType.Boss, 9), (Run.CurrentRoom?.roomData?.roomType, Save.CurrentFloorInStage));
         RoomController? boss = Run.CurrentRoom;
         Run.CheatJumpToBossFloor();
@@ -144,6 +147,20 @@ public sealed class StageJumpsTests : IDisposable
         GameManager.RoomPhase phase = Run.CurrentRoomPhase;
         Run.CheatJumpToClassicCheckpointFloor(40);
         Assert.Equal((false, phase), (Run.onTransition, Run.CurrentRoomPhase));
+    }
+
+    /// <summary>Covers and results lie in front of all that players see.</summary>
+    [Fact]
+    public void Over_the_result_of_a_run_the_panel_can_be_closed()
+    {
+        Run.CheatJumpToStageFirstFloor(StageType.Prison);
+        Arrive();
+        Run.GameClear();
+        _driver.StepUntil(() => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true, 10);
+        _driver.Press(Key.F9);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<CheatScreen>().close);
+        Assert.False(CheatManager.IsAnyPanelOpen);
     }
 
     [Fact]

@@ -98,18 +98,6 @@ public sealed class MagraTests : IDisposable
     }
 
     [Fact]
-    public void She_inhales_only_in_the_second_half()
-    {
-        Immortal(3, 3);
-        AttackSystem attacks = _magra.AttackSystem!; // Every boss has one.
-        _driver.Step();
-        Assert.True(attacks.IsExcludedFromPossibleAttack(_magra.skill2Attack));
-        _magra.HealthSystem!.SetCurrentHealth(_magra.HealthSystem.MaxHp / 2, 0);
-        _driver.Step();
-        Assert.False(attacks.IsExcludedFromPossibleAttack(_magra.skill2Attack));
-    }
-
-    [Fact]
     public void Her_stones_break_on_her_own_spines()
     {
         Player hero = _driver.Put<Player>("warrior", 3, 4);

@@ -14,6 +14,25 @@ public sealed class PatternTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
+    public void What_bosses_keep_for_their_second_half_comes_only_then()
+    {
+        int kept = 0;
+        foreach (EnemyData kind in _driver.Content.All<EnemyData>())
+        {
+            if (_driver.Put<Enemy>(kind.prefab.Name, 4, 4) is EnemyBoss { HealthSystem: { } health, AttackSystem: { } attacks } boss)
+                foreach (float part in (ReadOnlySpan<float>)[0.51f, 0.5f])
+                {
+                    health.SetCurrentHealth(health.MaxHp * part, 0);
+                    _driver.Step();
+                    foreach (AttackData attack in boss.secondHalfAttacks) Assert.True(attacks.IsExcludedFromPossibleAttack(attack) == part > 0.5f, $"{kind}: {attack.Name} at {part}");
+                    kept += boss.secondHalfAttacks.Length;
+                }
+            _driver.PutAwayEnemies();
+        }
+        Assert.NotEqual(0, kept);
+    }
+
+    [Fact]
     public void Chains_come_five_times_but_not_after_the_gatekeepers_death()
     {
         var keeper = Put<EnemyGateKeeper>("gate-keeper", 4, 6);

@@ -18,7 +18,7 @@ public sealed class GuestEntryTests
             uid = Uid!; // It was waited for.
             Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser", Calls(driver));
             Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
-            Assert.Equal((true, false), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
+            Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
         using (GameDriver driver = GameDriver.Start("dim", files: disk))
         {
@@ -42,6 +42,20 @@ public sealed class GuestEntryTests
         Assert.Equal(("1", "1"), (current, driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" }, ct)).acceptedTermsVersion));
         Assert.Equal(current, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).termsAcceptedTermsVersion);
         Assert.True(driver.Ask(ct => BackendClients.Startup.GetBadgeSummaryAsync(new(), ct)).ok);
+    }
+
+    /// <summary>He would have to make his gesture at each start, and every second one would take him back to the players.</summary>
+    [Fact]
+    public void Whoever_is_on_the_developers_channel_is_there_from_the_start()
+    {
+        var server = new OwnServer();
+        using GameDriver driver = GameDriver.Start("dim", server: server);
+        Enter(driver);
+        Assert.Equal((true, false), (ReleaseChannelContext.IsResolved, CheatSettings.EnableCheatMenu));
+        driver.Ask(async ct => { await server.MarkDeveloper(Uid!); return await BackendClients.Auth.SetMyReleaseChannelAsync(ct); }); // He has just come in.
+        ReleaseChannelContext.Clear();
+        Enter(driver);
+        Assert.Equal(("dev", true), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));
     }
 
     static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;

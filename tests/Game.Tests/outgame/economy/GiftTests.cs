@@ -59,6 +59,64 @@ public sealed class GiftTests : IDisposable
         Assert.True(_driver.Ask(_ => bought));
     }
 
+    /// <summary>The server has counted it, and tells what there is before it says so.</summary>
+    [Theory]
+    [InlineData("slow")]
+    [InlineData("lost")]
+    public void What_was_spent_is_spent_once(string line)
+    {
+        ServerAuthorityData save = _driver.Find<SaveLoadDataManager>().Server;
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+        _driver.Server.Troubled = ["gameWalletMutateCurrency", "walletSpendKey", "gameWalletSpendSatiety"];
+        foreach (Action spend in (Action[])[() => _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null), () => _purse.TrySpendKeyLocalFirst("golden_key", 1, "spend"), () => _purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 0, 5)])
+        {
+            (_driver.Server.DelaySeconds, _driver.Server.LostAnswers) = (line == "slow" ? 2 : 0, line == "lost" ? 1 : 0);
+            spend();
+            (int, int, int) left = (save.starGem, save.goldenKey, save.satiety);
+            Send(uid);
+            for (int i = 0; i < 60; i++)
+            {
+                _driver.Run(1);
+                _purse.SyncBalancesAsync(silent: true);
+                _purse.RefreshKeysFromCloudAsync(showLoading: false);
+                _purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                Assert.Equal(left, (save.starGem, save.goldenKey, save.satiety));
+            }
+            Assert.Empty(DurableOutboundQueue.SnapshotForUid(uid));
+        }
+    }
+
+    /// <summary>The purse was asked for just before, and that answer is the last to come.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nobody_gets_back_what_he_has_spent(bool isDouble)
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["walletGetBalances"], 2);
+        Task<bool> early = _purse.SyncBalancesAsync(silent: true);
+        _driver.Run(0.1f);
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds, _driver.Server.IsDouble) = (null, 0, isDouble);
+        _purse.TryModifyCurrencyLocalFirst("StarGem", -90, "x", null);
+        Send(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
+        _driver.StepUntil(() => early.IsCompleted, maxSeconds: 5);
+        _driver.Run(1);
+        Assert.Equal([210], _shown);
+    }
+
+    /// <summary>Two things were bought. The answer to the first is the last to come, and doesn't know of the other.</summary>
+    [Fact]
+    public void An_answer_that_was_overtaken_gives_nothing_back()
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["gameWalletMutateCurrency"], 2);
+        _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
+        Send(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
+        _driver.Run(0.5f);
+        _driver.Server.DelaySeconds = 0;
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive")));
+        _driver.Run(3);
+        Assert.Equal([290, 200], _shown);
+    }
+
     /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
     [Fact]
     public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()

@@ -38,7 +38,7 @@ public sealed class KarmaCardsPage : CheatPage
         bool hasAny = false;
         foreach (Known one in cards)
         {
-            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.About)) continue;
+            if (!CheatManager.CheatSearchMatches(_search, one.Card.Name, one.Card.EffectId, one.Label)) continue;
             hasAny = true;
             if (panel.Card(one.Sign, "cheat.karma.card", one.Card.Grade, one.About)) Grant(one);
         }
@@ -60,8 +60,9 @@ public sealed class KarmaCardsPage : CheatPage
         int at = words.IndexOf(Mark, StringComparison.Ordinal) + Mark.Length;
         Picture? sign = null;
         if (at >= Mark.Length) Game.Of<PictureBook>().Find(words[at..words.IndexOf('>', at)], out sign);
-        return new(card, about.Length > 0 ? about : card.Name, sign);
+        if (about.Length == 0) about = card.Name;
+        return new(card, about, Game.Of<Texts>().Format("cheat.karma.card", card.Grade, about), sign);
     }
 
-    sealed record Known(KarmaCardEffect Card, string About, Picture? Sign);
+    sealed record Known(KarmaCardEffect Card, string About, string Label, Picture? Sign);
 }

@@ -18,6 +18,7 @@ static class OutboundExecution
             Log.Warning($"[DurableOutboundQueue] execution deferred after account boundary item_uid_suffix={UidSuffix(item.uid)} auth_uid_suffix={UidSuffix(uid)}");
             return ExecuteResult.Deferred;
         }
+        UntoldChanges.MarkSent(item);
         try { return await Send(item, ct); }
         catch (BackendApiException refusal) { return Judge(item, refusal); }
         // Not from the mine: a blow that may have been counted is always told again.
