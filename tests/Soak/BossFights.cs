@@ -1,11 +1,11 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>Lets bots fight each boss on the tenth floor of his stage, with a hero as strong as the foes of that stage ask for.</summary>
+/// <summary>Lets bots fight each boss on the tenth floor of his stage, with a hero as strong for that stage as a newcomer for the first.</summary>
 static class BossFights
 {
     const int Floor = 9;
-    const float LongestSeconds = 240, HeroAttack = 35, HeroHealth = 300;
+    const float LongestSeconds = 240, HeroAttack = 20, HeroHealth = 300;
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.BorderBlockade, StageType.Stardust, StageType.DesolateMausoleum];
 
     /// <param name="only">Left out, all that have one.</param>
@@ -44,6 +44,10 @@ static class BossFights
         RoomPrefabEntry entry = stages.TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map) ? map.roomDatabase!.allRooms[0] : driver.Find<DataManager>().RoomDB!.GetRandomRoomEntry(stage, RoomType.Boss)!; // The game doesn't start without such rooms.
         List<RoomType> floors = [.. Enumerable.Repeat(RoomType.CombatNoSecret, Floor), entry.roomType];
         (save.Progress.currentStage, save.Progress.currentStageData) = (stage, new(1, floors, seed));
+        // The first time that the campaign comes there.
+        CampaignCatalogData campaign = stages.CampaignCatalog!; // The game doesn't start without.
+        StageSetting? setting = null;
+        save.ActiveRun.campaignRoute = map is null ? Stages.Routes(campaign).FirstOrDefault(route => campaign.TryResolve(route, out _, out setting) && setting.stageType == stage) : null;
         GameManager game = driver.Find<GameManager>();
         game.SetState(GameManager.GameState.InRun);
         stages.LayRun(save.Progress.currentStageData!); // Set above.
@@ -51,7 +55,8 @@ static class BossFights
         RoomController room = RoomController.Build(stages.GetRoom(Floor)!, entry); // Laid above.
         CharacterSpawnData place = room.GetPlayerSpawnData(0)!; // The content check asks for it.
         Player hero = driver.Put<Player>("warrior", (int)place.SpawnPos.X, (int)place.SpawnPos.Y);
-        float power = PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison);
+        // The stages recommend a power that grows with the health of their foes.
+        float power = save.ActiveRun.campaignRoute is null ? PowerOf(driver.Content, stage) / PowerOf(driver.Content, StageType.Prison) : setting!.enemyHpMultiplier; // Found with its route.
         AttributeSystem stats = hero.AttributeSystem!; // Every hero has these.
         HealthSystem health = hero.HealthSystem!;
         stats.SetBaseStat(StatType.Attack, HeroAttack * power);

@@ -6,12 +6,13 @@ using Engine;
 /// </summary>
 sealed class Brawler(GameDriver driver, Player hero, Random chance)
 {
-    const int FarthestWay = 1000, Reach = 3;
-    const double TapSeconds = 0.03, ChannelSeconds = 1.6, ReleaseSeconds = 0.25;
+    const int FarthestWay = 1000;
+    const double TapSeconds = 0.03;
     static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
     readonly List<Enemy> _foes = [];
     readonly List<Grid> _way = [];
+    readonly SkillSense _skill = new(chance);
     Key? _held;
     double _until;
 
@@ -26,28 +27,9 @@ sealed class Brawler(GameDriver driver, Player hero, Random chance)
             return;
         }
         if (hero is not { CurrentState: CharacterState.Idle, ThisGrid: { } cell }) return;
-        bool holds = IsWorthIt() && chance.Next(3) > 0;
-        Key? inLine = holds ? FoeInLine(cell) : null;
-        driver.KeyDown((_held = inLine ?? Towards(cell)).Value);
-        _until = now + (inLine is null ? TapSeconds : hero.UsesActiveSkillChargeBar ? ReleaseSeconds + (hero.thisController?.MinSkillCastingTime ?? 0) : ChannelSeconds);
-    }
-
-    bool IsWorthIt() => hero switch
-    {
-        PlayerDudi souls => souls.SoulCount >= 3,
-        PlayerE100 charged => charged.CurrentElectricCurrent >= charged.skillCost,
-        PlayerShaman caller => caller.spirits.Count >= 3,
-        PlayerWolf wolf => !wolf.IsWolf,
-        _ => true,
-    };
-
-    Key? FoeInLine(Grid cell)
-    {
-        foreach ((Key key, int x, int y) in _ways)
-            for (int step = 1; step <= Reach && GridRepository.Instance?.GetGridAt(cell.x + x * step, cell.y + y * step) is { } seen; step++)
-                if (seen.GridEntity is Enemy { IsDie: false }) return key;
-                else if (seen.HasMainObject() || !seen.IsWalkable) break;
-        return null;
+        (Key way, double seconds) = _skill.Aim(hero, cell) ?? (Towards(cell), TapSeconds);
+        driver.KeyDown(way);
+        (_held, _until) = (way, now + seconds);
     }
 
     Key Towards(Grid cell)

@@ -2,22 +2,34 @@ using System.Diagnostics.CodeAnalysis;
 using Engine;
 
 /// <summary>
-/// Fights a boss as a player does. A careful one leaves red cells as soon as it has seen them and strikes only while
-/// he can't surprise it; a careless one only strikes.
+/// Fights as a player does. A careful one leaves red cells as soon as it has seen them and strikes only while a boss
+/// can't surprise it; a careless one only strikes.
 /// </summary>
-sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
+/// <param name="chance">Left out, it never uses the hero's skill, and waits for whom it can't reach.</param>
+sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful, Random? chance = null)
 {
-    const double ReactionSeconds = 0.2, TapSeconds = 0.03;
+    const double ReactionSeconds = 0.2, TapSeconds = 0.03, PatienceSeconds = 1.5;
     static readonly (Key Key, int X, int Y)[] _ways = [(Key.W, 0, 1), (Key.S, 0, -1), (Key.A, -1, 0), (Key.D, 1, 0)];
 
     readonly Queue<(Grid Cell, Key First)> _open = new();
     readonly HashSet<Grid> _seen = [];
+    readonly SkillSense? _skill = chance is null ? null : new(chance);
     Key? _held;
-    bool _isWalled;
-    double _until;
+    bool _isWalled, _avoidsTraps;
+    double _until, _lastStep;
 
     /// <summary>Where it goes when there is nobody to fight.</summary>
     public Grid? Goal { get; set; }
+
+    /// <summary>Nobody looks everywhere all the time.</summary>
+    public bool IsCareful { get => isCareful; set => isCareful = value; }
+
+    /// <summary>Somebody else speaks for the hero now, or nobody does.</summary>
+    public void LetGo()
+    {
+        if (_held is { } key) driver.KeyUp(key);
+        _held = null;
+    }
 
     public void Step()
     {
@@ -38,10 +50,20 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
         }
         // Whoever flees decides it while his blow still lasts.
         if (hero.CurrentState != CharacterState.Idle && !(isCareful && hero.CurrentState == CharacterState.Attacking && IsDangerous(cell))) return;
-        if (Choose(cell) is not { } way) return;
+        // Whoever holds it beside a foe is struck meanwhile.
+        if (_skill is not null && !IsDangerous(cell) && !IsBesideFoe(cell) && _skill.Aim(hero, cell, IsSpared) is { } aim)
+        {
+            driver.KeyDown(aim.Key);
+            (_held, _until) = (aim.Key, now + aim.Seconds);
+            return;
+        }
+        if ((Choose(cell) ?? Wander(cell, now)) is not { } way) return;
         driver.KeyDown(way);
-        (_held, _until) = (way, now + TapSeconds);
+        (_held, _until, _lastStep) = (way, now + TapSeconds, now);
     }
+
+    Key? Wander(Grid cell, double now) => chance is null || now < _lastStep + PatienceSeconds ? null
+        : Search(cell, at => !IsDangerous(at) && chance.Next(6) == 0, mayPassDanger: false);
 
     static Key? WayOutOfVines()
     {
@@ -62,14 +84,16 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
         _isWalled = isCareful && !IsBesideFoe(cell) && Search(cell, IsBesideFoe, mayPassDanger: true) is null;
         foreach ((Key key, int x, int y) in _ways)
             if (IsFoe(At(cell, x, y), out Enemy? foe)) return isCareful && foe is EnemyBoss boss && !IsOpen(boss, cell) ? null : key;
-        return Search(cell, IsBesideFoe, mayPassDanger: !isCareful) ?? WayToGoal(cell);
+        return SearchAroundTraps(cell, IsBesideFoe) ?? WayToGoal(cell);
     }
 
     bool IsBesideFoe(Grid cell) => _ways.Any(way => IsFoe(At(cell, way.X, way.Y), out _));
 
     /// <summary>Somebody careful leaves out a boss whom others guard, and what only stands there.</summary>
     bool IsFoe(Grid? cell, [NotNullWhen(true)] out Enemy? foe) => (foe = cell?.GridEntity as Enemy) is { IsDie: false }
-        && !(isCareful && (foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true } || foe is EnemyMagraSpine && !_isWalled));
+        && !(isCareful && (IsSpared(foe) || foe is EnemyMagraSpine && !_isWalled));
+
+    static bool IsSpared(Enemy foe) => foe is EnemyTheAncientGolem { IsShieldOn: true } or EnemyCalamityHollow { IsGuarded: true };
 
     /// <summary>From there a star of the golem would fly into his face.</summary>
     static Key? StrikeOfMark(Grid from)
@@ -92,7 +116,16 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
         if (Goal is not { } goal) return null;
         foreach ((Key key, int x, int y) in _ways)
             if (At(cell, x, y) == goal) return key;
-        return Search(cell, at => _ways.Any(way => At(at, way.X, way.Y) == goal), mayPassDanger: !isCareful);
+        return SearchAroundTraps(cell, at => _ways.Any(way => At(at, way.X, way.Y) == goal));
+    }
+
+    /// <summary>Over traps only where there is no other way.</summary>
+    Key? SearchAroundTraps(Grid cell, Predicate<Grid> isGoal)
+    {
+        _avoidsTraps = isCareful;
+        Key? way = Search(cell, isGoal, mayPassDanger: !isCareful);
+        _avoidsTraps = false;
+        return way ?? (isCareful ? Search(cell, isGoal, mayPassDanger: false) : null);
     }
 
     /// <summary>Somebody who knows him strikes only while he has no quick blow ready: from the middle of a blow one can't get out of its way.</summary>
@@ -123,7 +156,7 @@ sealed class Duelist(GameDriver driver, WarningWatch watch, bool isCareful)
 
         void Look(Grid cell, int x, int y, Key first)
         {
-            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && (mayPassDanger || !IsDangerous(next)) && _seen.Add(next)) _open.Enqueue((next, first));
+            if (At(cell, x, y) is { IsWalkable: true } next && !next.HasMainObject() && (mayPassDanger || !IsDangerous(next)) && !(_avoidsTraps && next.GridCovers.Any(cover => cover is Trap { IsAlive: true })) && _seen.Add(next)) _open.Enqueue((next, first));
         }
     }
 

@@ -6,6 +6,11 @@ return args switch
 {
     ["--runs", string runs] => Runs.Play(int.Parse(runs), seed: 1),
     ["--runs", string runs, "--seed", string seed] => Runs.Play(int.Parse(runs), int.Parse(seed)),
+    ["--whole-runs", string runs] => WholeRuns.Play(int.Parse(runs), seed: 1),
+    ["--whole-runs", string runs, "--seed", string seed] => WholeRuns.Play(int.Parse(runs), int.Parse(seed)),
+    ["--whole-runs", string runs, "--seed", string seed, "--only", string campaign] => WholeRuns.Play(int.Parse(runs), int.Parse(seed), campaign),
+    ["--whole-runs", string runs, "--bosses"] => WholeRuns.Play(int.Parse(runs), seed: 1, isOnlyBoss: true),
+    ["--whole-runs", string runs, "--bosses", "--seed", string seed, "--only", string campaign] => WholeRuns.Play(int.Parse(runs), int.Parse(seed), campaign, isOnlyBoss: true),
     ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
     ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
     ["--treasures", string treasures] => TreasureStops.Run(int.Parse(treasures)),
@@ -93,6 +98,7 @@ static int Explain()
 {
     Console.Error.WriteLine("""
         --runs N         lets a bot play N runs; --seed S makes them others
+        --whole-runs N   lets it play N runs with everything in them, stage by stage and hero by hero, and tells where they end; --seed S as well, then --only "main_001 Normal"; --bosses only their last floors
         --boards N       changes boards of both sizes N times, and compares the hero with one built anew from the save
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game

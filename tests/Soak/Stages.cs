@@ -131,7 +131,7 @@ static class Stages
         }
     }
 
-    static void BreakIn(RoomController room)
+    public static void BreakIn(RoomController room)
     {
         const int Thickness = 2;
         foreach (Portal way in room.portals)
@@ -141,7 +141,7 @@ static class Stages
                         if (GridRepository.Instance?.GetGridAt(cell.x + x, cell.y + y)?.GridEntity is Wall wall) wall.BreakObstacle();
     }
 
-    static IEnumerable<CampaignStageRoute> Routes(CampaignCatalogData catalog) =>
+    public static IEnumerable<CampaignStageRoute> Routes(CampaignCatalogData catalog) =>
         from chapter in catalog.chapters
         from difficulty in Enum.GetValues<CampaignDifficulty>()
         from index in Enumerable.Range(0, chapter.GetStageCount(difficulty))

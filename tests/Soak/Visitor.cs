@@ -1,0 +1,116 @@
+using Engine;
+
+/// <summary>
+/// Does in a run what is no fight: goes to altars, chests, people and what lies around, lays blessings on the board, buys, takes cards
+/// and answers whatever else is asked.
+/// </summary>
+sealed class Visitor(GameDriver driver, Random chance)
+{
+    const double LongestWaySeconds = 10, ThinkingSeconds = 0.6;
+
+    readonly Bot _answers = new(driver, chance);
+    readonly HashSet<Component> _visited = [];
+    readonly List<BlessingAltarController> _altars = [];
+    readonly List<Chest> _chests = [];
+    readonly List<NPC> _people = [];
+    readonly List<ItemEntity> _things = [];
+    Component? _next;
+    double _until, _asked;
+    int _bargains;
+
+    public int Laid { get; private set; }
+    public int Bought { get; private set; }
+
+    /// <summary>True while something is open that only an answer ends, or that he has come for.</summary>
+    public bool Answer()
+    {
+        if (_answers.IsAsked)
+        {
+            _answers.Step();
+            return true;
+        }
+        if (UIManager.Instance?.CurrentOpenPopup is not { } popup || popup is KarmaSelectUI or ResurrectPopupUI) return false;
+        if (!driver.Game.Clock.IsRealOver(_asked)) return true;
+        _asked = driver.Game.Clock.RealTime + ThinkingSeconds;
+        switch (popup)
+        {
+            case BlessBingoPopup board:
+                Lay(board);
+                break;
+            case BlessRearrangePopup board:
+                board.GoBack();
+                break;
+            case NPCShopPopupUI shop when _bargains++ < 5:
+                Button good = shop.shopSlots[chance.Next(shop.shopSlots.Length)].purchaseButton;
+                int gold = ItemManager.Instance?.Gold ?? 0;
+                for (int tap = 0; tap < 2; tap++)
+                    if (good.IsActive) driver.Click(good);
+                if (ItemManager.Instance?.Gold < gold) Bought++;
+                break;
+            default:
+                _bargains = 0;
+                popup.Close();
+                break;
+        }
+        return true;
+    }
+
+    /// <summary>Null when there is nothing left to see in a room that is clear.</summary>
+    public Grid? Goal(RoomController room)
+    {
+        double now = driver.Game.Clock.RealTime;
+        if (_next is not null && (now > _until || !IsWorthIt(_next))) (_, _next) = (_visited.Add(_next), null);
+        if (_next is null && Find(room) is { } found) (_next, _until) = (found, now + LongestWaySeconds);
+        return PlaceOf(_next);
+    }
+
+    public void Forget() => (_next, _) = (null, _visited.RemoveWhere(_ => true));
+
+    Component? Find(RoomController room)
+    {
+        room.Object.GetAllInChildren(_altars);
+        room.Object.GetAllInChildren(_chests);
+        room.Object.GetAllInChildren(_people);
+        driver.Game.Tree.Root.GetAllInChildren(_things);
+        Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _people }.SelectMany(all => all).FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
+        _altars.Clear();
+        _chests.Clear();
+        _people.Clear();
+        _things.Clear();
+        return found;
+    }
+
+    static bool IsWorthIt(Component one) => one is { IsActive: true } && one switch
+    {
+        BlessingAltarController altar => altar.HasDirectionGuideTarget,
+        Chest chest => chest.Type == ChestType.Special || ItemManager.Instance?.Keys > 0,
+        ItemEntity thing => thing.thisItemData is not null,
+        _ => true,
+    };
+
+    static Grid? PlaceOf(Component? one) => one switch
+    {
+        BlessingAltarController altar => altar.GuideGrid,
+        GridEntity body => body.ThisGrid,
+        ItemEntity thing => thing.ThisGrid ?? GridRepository.Instance?.GetGridAt((int)MathF.Round(thing.Object.Position.X), (int)MathF.Round(thing.Object.Position.Y)),
+        _ => null,
+    };
+
+    void Lay(BlessBingoPopup popup)
+    {
+        BingoManager board = driver.Find<BingoManager>();
+        if (popup.ConfirmButton.isPressable)
+        {
+            driver.Click(popup.ConfirmButton);
+            Laid++;
+            return;
+        }
+        if (!popup.SourceBlessSlot.IsActive) return;
+        BlessInstance?[,] state = board.GetCurrentBoardState();
+        int[] open = [.. Enumerable.Range(0, state.Length).Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot))];
+        int[] free = [.. open.Where(slot => state.At(slot) is null)];
+        // Now and then he gives one away, or lays it over another.
+        Component onto = free.Length > 0 ? popup.CurrentBoard.slots[free[chance.Next(free.Length)]] : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]] : popup.RemoveSlot;
+        driver.Drag(popup.SourceBlessSlot, onto, restSeconds: 0.3f);
+    }
+}
