@@ -8,14 +8,15 @@ public sealed class ClaimRow : Component
     public required Button take;
     public required Text label;
 
-    ServerClaim? _claim;
+    ServerClaim? _claim, _tried;
+    int _looksSinceTry;
 
     public void Show(ServerClaim claim)
     {
         _claim = claim;
         icon.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)claim.Gift)?.itemIcon;
         amount.Value = claim.Count > 1 ? $"{claim.Count}" : "";
-        (title.Value, below.Value) = (claim.Title, claim.About);
+        (title.Value, below.Value) = (claim.Title, WasRefused(claim) ? Game.Of<Texts>().Get("server.refused") : claim.About);
         Show(claim.State);
     }
 
@@ -23,8 +24,18 @@ public sealed class ClaimRow : Component
     {
         // Until the server is asked again.
         Show(ClaimState.UnderWay);
+        (_tried, _looksSinceTry) = (_claim, 0);
         _claim?.Take();
     };
+
+    /// <summary>It lies there again, unchanged. The first look after the try may have begun before it and tells nothing.</summary>
+    bool WasRefused(ServerClaim claim)
+    {
+        if (_tried is not { } tried || ++_looksSinceTry == 1 || claim.State == ClaimState.UnderWay) return false;
+        if (claim with { Take = tried.Take } == tried) return true;
+        _tried = null;
+        return false;
+    }
 
     void Show(ClaimState state)
     {

@@ -26,13 +26,14 @@ public sealed class ServerScreenTests : IDisposable
     public void Whoever_takes_a_gift_has_it_before_a_slow_server_says_so()
     {
         Assert.Equal("300  300", Gems);
+        string gift = Mail.below.Value;
         _screen.moods.Choose(1);
         _driver.Click(Mail.take);
         Assert.Equal("400 +100 300", Gems);
         _driver.Run(1);
         Assert.Equal(("400 +100 400", false), (Gems, Mail.take.isPressable));
         _driver.Run(3);
-        Assert.Equal(("400  400", false), (Gems, Mail.take.isPressable));
+        Assert.Equal(("400  400", false, gift), (Gems, Mail.take.isPressable, Mail.below.Value));
     }
 
     [Fact]
@@ -40,8 +41,8 @@ public sealed class ServerScreenTests : IDisposable
     {
         _screen.moods.Choose(2);
         _driver.Click(Mail.take);
-        _driver.Run(1);
-        Assert.Equal(("300  300", true), (Gems, Mail.take.isPressable));
+        _driver.Run(2);
+        Assert.Equal(("300  300", true, "거절됨 · 변동 없음"), (Gems, Mail.take.isPressable, Mail.below.Value));
         _driver.Log.Errors.Clear();
     }
 }
