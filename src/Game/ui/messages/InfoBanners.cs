@@ -3,11 +3,14 @@ using Engine;
 /// <summary>Panels that tell something for a while.</summary>
 public sealed class InfoBanners : Component
 {
-    const float DungeonEntrySeconds = 3.5f;
+    const float DungeonEntrySeconds = 3.5f, BossBarHeight = 122;
 
     public required KarmaInfoPopupUI karmaInfoPopup, overPowerInfoPopup, boostInfoPopup;
     public required BlessingUnlockBannerUI blessingUnlockBanner;
     public Box? bossIntroPanel;
+
+    /// <summary>Where the banners are, but for that of a new blessing.</summary>
+    public required Box told;
 
     bool _tellsDungeonEntry;
 
@@ -35,6 +38,10 @@ public sealed class InfoBanners : Component
     {
         if (EventManager.Instance is { } events) events.OnRoomExit += RoomLeft;
     }
+
+    /// <summary>The life of a boss is seen above them. In a wide window it lies elsewhere.</summary>
+    protected override void LateUpdate() =>
+        told.Shift = new(0, FixedCanvasManager.InstanceOrNone is { bossBar.IsActive: true } && !WhenWide.IsWide(Game.Screens) ? -BossBarHeight : 0);
 
     protected override void Disabled()
     {

@@ -183,6 +183,17 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void A_banner_leaves_the_life_of_a_boss_in_sight()
+    {
+        FixedCanvasManager hud = _driver.Open<FixedCanvasManager>();
+        hud.SetBossHpVisible(true);
+        Hub.ShowKarmaInfoMessage(2);
+        _driver.Run(0.5f);
+        Area life = hud.bossBar.Object.Get<Box>()!.AreaOnCanvas, told = Hub.banners.karmaInfoPopup.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+        Assert.InRange(told.Most.Y, life.Least.Y - 40, life.Least.Y);
+    }
+
+    [Fact]
     public void A_new_blessing_is_told_in_front_of_the_open_popup()
     {
         SceneObject banner = Hub.banners.blessingUnlockBanner.Object, home = banner.Parent!;

@@ -7,6 +7,9 @@ public sealed class StageListPopup : PopupUI
     public required Text price;
     public required Button enter;
 
+    /// <summary>Of the panel, and of what lies around the stages. With few of them it is lower.</summary>
+    public float mostHeight = 1240, otherHeight = 432, rowHeight = 172;
+
     Action<CampaignStageRoute>? _onEnter;
     List<int> _open = [];
     int _chosen;
@@ -19,6 +22,7 @@ public sealed class StageListPopup : PopupUI
         _open.Reverse();
         _chosen = _open.FirstOrDefault();
         price.Show("stages.price", RunEntry.Price, UserCurrencyManager.Instance?.Satiety ?? 0);
+        if (contentRoot is { } panel) panel.size.Y = Math.Min(mostHeight, otherHeight + rowHeight * _open.Count);
         Open();
         stages.Show(_open, (StageListRow row, int index) => row.Show(index, index == _chosen, () => Choose(index)));
         stages.GoTo(0);
