@@ -1,43 +1,34 @@
 using Engine;
 
 /// <summary>
-/// Brings the baked pages to the graphics card. The first picture waits only for those that are seen on it; the others
-/// follow, one with each picture.
+/// Brings the baked pages to the graphics card while the rest of the game is still being read. One is unpacked while the
+/// one before it is handed over, in the same two pieces of memory: eleven of their own took 180 MB and half of the start.
 /// </summary>
-sealed class PicturePages
+sealed unsafe class PicturePages
 {
-    readonly Lazy<AtlasPage>?[] _waiting;
-    int _left;
+    readonly string[] _files;
+    readonly byte[][] _rooms = [AtlasPage.Room(), AtlasPage.Room()];
+    Task<AtlasPage> _next;
 
     public PicturePages(string baked)
     {
-        Lazy<AtlasPage>[] pages = [.. AtlasPage.Files(baked).Select(file => new Lazy<AtlasPage>(() => GameFiles.Whole("pictures", () => AtlasPage.Read(File.ReadAllBytes(file)))))];
-        (_waiting, _left) = ([.. pages], pages.Length);
-        // One after the other, since the cores have more to do while the game starts.
-        Task.Run(() => { foreach (Lazy<AtlasPage> page in pages) _ = page.Value; });
+        _files = [.. AtlasPage.Files(baked)];
+        // The first one needs no window.
+        _next = Unpack(0);
     }
 
-    public int Count => _waiting.Length;
+    public int Count => _files.Length;
 
-    public void BringSeen(SpriteList sprites)
+    public void BringAll()
     {
-        if (_left == 0) return;
-        foreach (ref readonly SpriteRecord sprite in sprites.Sprites)
-            if (sprite.Page < _waiting.Length) Bring(sprite.Page);
-    }
-
-    public void BringNext()
-    {
-        if (_left > 0 && Array.FindIndex(_waiting, page => page is { IsValueCreated: true }) is >= 0 and var next) Bring(next);
-    }
-
-    unsafe void Bring(int number)
-    {
-        if (_waiting[number] is not { } waiting) return;
-        AtlasPage page = waiting.Value;
-        _waiting[number] = null;
-        _left--;
         Gl.ActiveTexture(SpriteRenderer.FirstUnit);
-        fixed (byte* data = page.Pixels) Gl.TexSubImage3D(Gl.TextureArray, 0, 0, 0, ISurface.FreshPages + number, AtlasPage.Size, page.Height, 1, Gl.Rgba, Gl.Bytes, data);
+        for (int number = 0; number < Count; number++)
+        {
+            AtlasPage page = _next.GetAwaiter().GetResult();
+            if (number + 1 < Count) _next = Unpack(number + 1);
+            fixed (byte* data = page.Pixels) Gl.TexSubImage3D(Gl.TextureArray, 0, 0, 0, ISurface.FreshPages + number, AtlasPage.Size, page.Height, 1, Gl.Rgba, Gl.Bytes, data);
+        }
     }
+
+    Task<AtlasPage> Unpack(int number) => Task.Run(() => GameFiles.Whole("pictures", () => AtlasPage.Read(File.ReadAllBytes(_files[number]), _rooms[number % _rooms.Length])));
 }

@@ -21,8 +21,11 @@ public sealed class InputDirection
     /// <summary>One that was held all the time counts again, since a later one has ended.</summary>
     public event Action<Vector2>? Resumed;
 
-    /// <summary>The key of the direction that counted was released. One that was replaced by a later press ends silently.</summary>
+    /// <summary>The key of the direction that counted was released.</summary>
     public event Action<Vector2>? Ended;
+
+    /// <summary>One that a later press had replaced was released before that.</summary>
+    public event Action<Vector2>? Passed;
 
     /// <summary>Zero when none is held.</summary>
     public Vector2 Way => _held.Count > 0 ? _held[^1].Way : Vector2.Zero;
@@ -40,7 +43,11 @@ public sealed class InputDirection
             if (at < 0) return;
             bool counted = at == _held.Count - 1;
             _held.RemoveAt(at);
-            if (!counted) return;
+            if (!counted)
+            {
+                Passed?.Invoke(way);
+                return;
+            }
             Ended?.Invoke(way);
             if (_held.Count > 0) Resumed?.Invoke(Way);
         };

@@ -18,11 +18,15 @@ public sealed record AtlasPage(int Height, byte[] Pixels)
     public static IEnumerable<string> Files(string folder) =>
         Enumerable.Range(0, Directory.GetFiles(folder, "pictures-*.page").Length).Select(page => Path.Combine(folder, FileName(page)));
 
-    public static AtlasPage Read(byte[] file)
+    /// <summary>Memory that any page fits into.</summary>
+    public static byte[] Room() => GC.AllocateUninitializedArray<byte>(Size * RowBytes);
+
+    /// <param name="room">Where its pixels are to lie, if not in memory of their own. There may be more of it than they need.</param>
+    public static AtlasPage Read(byte[] file, byte[]? room = null)
     {
         int height = BinaryPrimitives.ReadInt32LittleEndian(file);
         if (height is < 1 or > Size) throw new InvalidDataException("This is no page of pictures.");
-        byte[] pixels = GC.AllocateUninitializedArray<byte>(height * RowBytes);
+        byte[] pixels = room ?? GC.AllocateUninitializedArray<byte>(height * RowBytes);
         int strips = (height + StripRows - 1) / StripRows;
         var starts = new int[strips + 1];
         starts[0] = 4 + strips * 4;

@@ -9,7 +9,7 @@ using Engine;
 public sealed partial class PlayerController : Component
 {
     /// <summary>Shorter is a tap.</summary>
-    const float HOLD_THRESHOLD = 0.2f;
+    const float HOLD_THRESHOLD = 0.2f, SLIP_SECONDS = 0.05f;
 
     Player? _player;
     BufferedIntent? _bufferedIntent;
@@ -18,6 +18,9 @@ public sealed partial class PlayerController : Component
     double? _pressedAt;
     Direction _pressDirection = Direction.Common;
     bool _isResumed;
+
+    /// <summary>Pressed alone before the key that counts now; null for none.</summary>
+    (Direction Way, double PressedAt)? _earlier;
 
     bool _canReceiveInput = true, _externalInputLocked, _isDeathInputLocked, _wasInputBlocked;
     Direction? _restrictedDirection;
@@ -87,7 +90,7 @@ public sealed partial class PlayerController : Component
     public void FlushInputsAndActions()
     {
         _bufferedIntent = null;
-        (_pressedAt, _pressDirection, _isResumed) = (null, Direction.Common, false);
+        (_pressedAt, _pressDirection, _isResumed, _earlier) = (null, Direction.Common, false, null);
         ForgetCharge();
         if (_player is not { } hero) return;
         if (_isDeathInputLocked || hero.IsDie)
@@ -112,6 +115,7 @@ public sealed partial class PlayerController : Component
             keys.Move.Began += MoveStarted;
             keys.Move.Resumed += MoveResumed;
             keys.Move.Ended += MoveCanceled;
+            keys.Move.Passed += MovePassed;
         }
         ListenToRooms();
         ListenToCharge();
@@ -125,6 +129,7 @@ public sealed partial class PlayerController : Component
             keys.Move.Began -= MoveStarted;
             keys.Move.Resumed -= MoveResumed;
             keys.Move.Ended -= MoveCanceled;
+            keys.Move.Passed -= MovePassed;
         }
         FlushInputsAndActions();
         StopListeningToRooms();
@@ -158,8 +163,22 @@ public sealed partial class PlayerController : Component
 
     void MoveStarted(Vector2 way)
     {
-        if (IsInputBlocked() || _player?.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true }) FlushInputsAndActions();
-        else BeginPress(ConvertInputToDirection(way));
+        if (IsInputBlocked() || _player?.MoveSystem is { noJumpFlag: true } or { isIceSlipping: true })
+        {
+            FlushInputsAndActions();
+            return;
+        }
+        // Two keys at one time are a slip of the finger, of which only the later counts.
+        _earlier = _pressedAt is { } since && !_isResumed && !_isCharging && Clock.IsOver(since + SLIP_SECONDS) ? (_pressDirection, since) : null;
+        BeginPress(ConvertInputToDirection(way));
+    }
+
+    /// <summary>Quick hands press the next key before they let go of the last one. Both are steps.</summary>
+    void MovePassed(Vector2 way)
+    {
+        if (_earlier is not { } earlier || earlier.Way != ConvertInputToDirection(way)) return;
+        _earlier = null;
+        if (!IsInputBlocked() && !IsSlipping && !_isCharging && !Clock.IsOver(earlier.PressedAt + HOLD_THRESHOLD)) TryBufferIntent(ActionType.Tap, earlier.Way);
     }
 
     /// <summary>It may go on to charge, but it is no new tap: two fingers that leave together would step twice.</summary>

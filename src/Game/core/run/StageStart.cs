@@ -14,6 +14,8 @@ public sealed class StageStart(GameManager game)
         Pin(stageType, "StageFlow_BeginNewStage");
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
+        // Here a cover hides how long it takes.
+        PopupCanvasManager.InstanceOrNone?.GetPopup<KarmaSelectUI>().Rehearse();
     }
 
     /// <summary>Remembers on which stage a normal run began. What was remembered stays, whatever is cleared meanwhile.</summary>

@@ -32,7 +32,7 @@ public sealed class KarmaSelectUI : PopupUI
     Action<KarmaChoiceData>? _onChoiceConfirmed;
     InputAction? _left, _right;
     Routine? _reroll;
-    bool _isAdRunning, _isClosing;
+    bool _isAdRunning, _isClosing, _isRehearsed;
 
     public bool IsRerollSequenceRunning => _reroll is { HasEnded: false };
 
@@ -50,11 +50,12 @@ public sealed class KarmaSelectUI : PopupUI
         choiceController.ShowChoices(initialChoices);
     }
 
-    /// <summary>Draws cards that nobody sees, while a scene begins: their first letters and pictures would hold up the fight in which the first choice comes.</summary>
+    /// <summary>Draws cards that nobody sees, once, before a run is seen: their first letters and pictures would hold up the fight in which the first choice comes.</summary>
     public void Rehearse()
     {
         const int Cards = 3, Pages = 2;
-        if (IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog || Object.Get<Box>() is not { } root) return;
+        if (_isRehearsed || IsOpen || KarmaManager.InstanceOrNone?.cardCatalog is not { } catalog || Object.Get<Box>() is not { } root) return;
+        _isRehearsed = true;
         KarmaCardEffect[] gains = Kinds(catalog.GetAllPositives()), prices = Kinds(catalog.GetAllNegatives());
         List<Shown> all = [];
         Object.GetAllInChildren(all, alsoInactive: true);

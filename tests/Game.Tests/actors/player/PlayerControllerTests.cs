@@ -134,6 +134,23 @@ public sealed class PlayerControllerTests : IDisposable
         Assert.Equal(from - new Vector2Int(0, 1), Cell);
     }
 
+    [Theory]
+    [InlineData(0.1f, 1)]
+    [InlineData(0.02f, 0)]
+    public void Who_presses_the_next_key_before_the_last_is_up_takes_both_steps(float secondsBetween, int stepsToTheSide)
+    {
+        Vector2Int from = Cell;
+        _driver.KeyDown(Key.D);
+        _driver.Run(secondsBetween);
+        _driver.KeyDown(Key.S);
+        _driver.Run(0.03f);
+        _driver.KeyUp(Key.D);
+        _driver.Run(0.06f);
+        _driver.KeyUp(Key.S);
+        _driver.Run(0.8f);
+        Assert.Equal(from + new Vector2Int(stepsToTheSide, -1), Cell);
+    }
+
     [Fact]
     public void A_full_charge_strikes_all_around_and_a_short_one_nobody()
     {
