@@ -103,6 +103,12 @@ public sealed partial class ContentFile
     {
         _isParsed = true;
         byte[] bytes = File.ReadAllBytes(System.IO.Path.Combine(_folder, Path));
+        // Recipes for sounds begin with a comment. No record stands in them, and each would cost an exception at every start.
+        if (Format is null && bytes is [(byte)'/', ..])
+        {
+            Mistake(1, "no proper JSON: it begins with a comment");
+            return;
+        }
         try { _root = Path.EndsWith(".json", StringComparison.Ordinal) ? JsonNodes.Parse(bytes) : XmlNodes.Parse(bytes); }
         catch (ContentSyntaxException problem) { Mistake(problem.Line, problem.Message); }
     }

@@ -120,12 +120,15 @@ public partial class CameraController : Singleton<CameraController>
 
     protected override void SceneLeft() => Stage = null;
 
-    /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb more of them must find place.</summary>
+    /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb and in a long room more of them must find place.</summary>
     float BestShape(Camera camera) => Stage is not { } stage ? camera.leastShape
-        : (IsInTheWay(camera, stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
+        : (IsInTheWay(camera, stage) || IsLong(stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
 
     /// <summary>Beside the room it hides nobody.</summary>
     bool IsInTheWay(Camera camera, Area stage) => Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X;
+
+    /// <summary>Whoever stands at its far end would begin under the numbers.</summary>
+    bool IsLong(Area stage) => stage.Size.Y + _cellsAround.Y > FewestColumns * Game.Screens.Window.Size.Y / Game.Screens.Window.Size.X;
 
     Vector2 Best(Vector2 place)
     {

@@ -101,12 +101,9 @@ public sealed class PlayerShaman : Player
 
     Character? NearestFoe()
     {
-        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, SpiritChargeSearchRadius, IsFoe);
+        List<Character> near = GridQuery.GetMatrixCharacters(ThisGrid, SpiritChargeSearchRadius, static who => CombatTargets.IsFoe(who.Object));
         return near.MinBy(foe => Vector2.DistanceSquared(foe.Object.Position, Object.Position));
     }
-
-    static bool IsFoe(Character who) =>
-        who is { IsDie: false, IsActive: true, HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } && (who is not Enemy enemy || RoomController.IsEnemyValidCombatTarget(enemy));
 
     IEnumerator Co_Launch(AttackData attack, Character foe, List<AttackModifier> bonuses)
     {
@@ -116,7 +113,7 @@ public sealed class PlayerShaman : Player
         foreach (int place in places)
         {
             // Those that are left stay.
-            if (IsDie || meant.Now is not { } target || !IsFoe(target)) yield break;
+            if (IsDie || meant.Now is not { } target || !CombatTargets.IsFoe(target.Object)) yield break;
             if (spirits.Take(place) is { } spirit) Send(spirit, attack, target, bonuses);
             if (place != places[^1]) yield return Wait.Seconds(spiritChargeLaunchInterval);
         }

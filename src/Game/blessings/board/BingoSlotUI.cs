@@ -5,7 +5,7 @@ using Engine;
 public sealed class BingoSlotUI : Touchable
 {
     const float FadeSeconds = 0.2f, BeatSeconds = 0.96f, Brightest = 0.55f;
-    const float DropSeconds = 0.12f, HopSeconds = 0.15f, DropFrom = 1.2f, HopHeight = 40, RefusalSeconds = 0.3f, RefusalDegrees = 9;
+    const float DropSeconds = 0.12f, HopSeconds = 0.15f, DropFrom = 1.2f, HopHeight = 40, BeckonSeconds = 0.7f, BeckonHeight = 46, RefusalSeconds = 0.3f, RefusalDegrees = 9;
 
     public required Image setImage, tagImage;
     public Box? cursedVisual, unusableVisual;
@@ -124,6 +124,14 @@ public sealed class BingoSlotUI : Touchable
         (_front ??= moved.Object.Add(new Canvas { order = Object.GetInParents<Canvas>()?.order ?? 0 })).IsOn = true;
         moved.Shift = way;
         Game.Tweens.Run(moved.Object, seconds, part => moved.Shift = way * (1 - part) + new Vector2(0, HopHeight * 4 * part * (1 - part))).With(Ease.OutQuad).OnCompleted(Rest);
+    }
+
+    /// <summary>It rises a little and sinks back, as if it wanted to be carried away.</summary>
+    public void PlayBeckon()
+    {
+        if (tile is not { } moved) return;
+        Rest();
+        Game.Tweens.Run(moved.Object, BeckonSeconds, part => moved.Shift = new(0, BeckonHeight * MathF.Sin(part * MathF.PI))).With(Ease.OutQuad).OnCompleted(Rest);
     }
 
     /// <summary>It can't go where it was wanted.</summary>

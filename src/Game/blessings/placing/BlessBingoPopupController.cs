@@ -5,7 +5,7 @@ using Engine;
 /// <summary>Each blessing that a hero gets passes through here before it counts. One is laid at a time; the next one waits for it.</summary>
 public sealed class BlessBingoPopupController : Component
 {
-    const float ConfirmButtonOpenDelaySeconds = 0.5f, LineSeconds = 1;
+    const float ConfirmButtonOpenDelaySeconds = 0.5f, LineSeconds = 1, BeckonEverySeconds = 2.2f;
 
     public required BlessBingoPopup view;
     public required CurseReveal reveal;
@@ -21,7 +21,7 @@ public sealed class BlessBingoPopupController : Component
     BlessInstance?[,] _boardBefore = new BlessInstance?[0, 0];
     List<BingoLine> _linesBefore = [];
     BingoSlotUI[] _slots = [];
-    double _confirmFrom;
+    double _confirmFrom, _beckonsFrom;
     bool _canConfirm;
 
     /// <summary>The placement has become true. It is told before <see cref="Closed"/>.</summary>
@@ -86,10 +86,23 @@ public sealed class BlessBingoPopupController : Component
 
     protected override void Created() => view.ConfirmButton.Clicked += OnConfirmPlacement;
 
-    protected override void Update() => view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+    protected override void Update()
+    {
+        view.ConfirmButton.isPressable = _canConfirm && !IsBusy && Clock.IsRealOver(_confirmFrom);
+        Beckon();
+    }
 
     /// <summary>The board lives on when the scene goes with the screen still open.</summary>
     protected override void Destroyed() => StopListening();
+
+    /// <summary>Nothing else says that the new one wants to be carried to the board.</summary>
+    void Beckon()
+    {
+        bool isIdle = _placement is { IsWaiting: true, InHand: null } && !IsBusy;
+        if (isIdle && !Clock.IsRealOver(_beckonsFrom)) return;
+        _beckonsFrom = Clock.RealTime + BeckonEverySeconds;
+        if (isIdle) view.SourceBlessSlot.PlayBeckon();
+    }
 
     void ShowNext()
     {

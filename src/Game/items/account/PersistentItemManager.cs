@@ -43,7 +43,9 @@ public sealed class PersistentItemManager : Singleton<PersistentItemManager>
         // The server leaves out what there is none of.
         if (forceRefresh)
             foreach (ItemIDType item in _known.Concat(InBag.Select(static id => (ItemIDType)id))) told.TryAdd(item, 0);
-        foreach ((ItemIDType item, int count) in told) TryTake(item, count, asked, isLeast: !forceRefresh);
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach ((ItemIDType item, int count) in told)
+            if (!unanswered.Contains(item.ToString())) TryTake(item, count, asked, isLeast: !forceRefresh);
         ItemManager.Instance?.Fragments.ConvertAll().Watch("making boxes of fragments");
         return true;
     }

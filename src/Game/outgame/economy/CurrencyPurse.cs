@@ -39,26 +39,26 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     /// <summary>
     /// A repeated answer tells of the time of the first, and two answers may arrive in another order than the server gave them.
-    /// Then it is asked anew.
+    /// Then it is asked anew, and until it has answered nothing changes.
     /// </summary>
-    /// <param name="asked">When the question was sent; null when nobody knows.</param>
     /// <param name="change">What was asked for, unless it stands in the balance already.</param>
-    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket? asked, (string Currency, int Delta)? change = null)
+    public Task Take(WalletMutateCurrencyResponse answer, RewardSettlement.ReadTicket asked, (string Currency, int Delta)? change = null)
     {
         if (answer.entries is not { } entries) return Task.CompletedTask;
         Dictionary<string, long> told = ToBalances(entries);
-        bool isDoubtful = answer.idempotent || asked is { } ticket && told.Keys.Any(currency => RewardSettlement.IsProtectedFromRead(RewardSettlement.WalletBarrierKey(currency), ticket));
-        if (!answer.idempotent)
-        {
-            List<string> uncertain = DropUncertain(told);
-            TakeExact(told);
-            if (change is { } made && uncertain.Contains(made.Currency) && BalanceOf(made.Currency) is { } balance) TakeChange(made.Currency, balance + (long)made.Delta);
-        }
+        int all = told.Count;
+        if (answer.idempotent) told.Clear();
+        else RewardSettlement.DropReadProtectedBalances(told, asked);
+        bool isDoubtful = told.Count < all;
+        TakeExact(told);
+        // Its balance was left alone, or will be.
+        if (change is { } made && UntoldChanges.Unanswered.Contains(made.Currency) && BalanceOf(made.Currency) is { } balance) TakeChange(made.Currency, balance + (long)made.Delta);
         return isDoubtful ? Read(showLoading: false) : Task.CompletedTask;
     }
 
     public void TakeExact(Dictionary<string, long> told)
     {
+        // Also of what is left alone: an older answer would know even less of it.
         foreach (string currency in told.Keys) RewardSettlement.MarkExact(RewardSettlement.WalletBarrierKey(currency));
         WriteTold(told);
     }
@@ -69,21 +69,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
         if (await PurseCalls.Ask("GetBalances", () => BackendClients.Wallet.GetBalancesAsync(CancellationToken.None), showLoading) is not { entries: { } entries }) return false;
         Dictionary<string, long> told = ToBalances(entries);
         RewardSettlement.DropReadProtectedBalances(told, ticket);
-        DropUncertain(told);
         WriteTold(told);
         return true;
-    }
-
-    /// <summary>
-    /// A gift that was just taken is shown on top of the balance, and one that already has it would count it twice. So would what
-    /// was earned or spent at once. The answer to either tells how much there is.
-    /// </summary>
-    static List<string> DropUncertain(Dictionary<string, long> told)
-    {
-        HashSet<string> sent = UntoldChanges.Unanswered;
-        List<string> uncertain = [.. told.Keys.Where(currency => sent.Contains(currency) || ClaimPendingOverlay.IsUnanswered(currency))];
-        foreach (string currency in uncertain) told.Remove(currency);
-        return uncertain;
     }
 
     void TakeChange(string currency, long balance)
@@ -94,6 +81,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     void WriteTold(Dictionary<string, long> told)
     {
+        foreach (string currency in UntoldChanges.Unanswered) told.Remove(currency);
         if (told.ContainsKey(StarGem)) ClaimPendingOverlay.CountStarGems();
         Write(UntoldChanges.AddTo(told));
     }

@@ -22,16 +22,20 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    public async Task<bool> Spend(string? keyType, int amount, bool showLoading) => amount > 0 && Take(await PurseCalls.Ask("SpendKey",
-        () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading));
+    public async Task<bool> Spend(string? keyType, int amount, bool showLoading)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return amount > 0 && Take(await PurseCalls.Ask("SpendKey", () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading), asked);
+    }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
     public async Task<bool> Add(string? keyType, int amount, string? source, bool showLoading, string? key = null)
     {
         if (amount < 1) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletKeyResponse? answer = await PurseCalls.Ask("AddKey", () => BackendClients.Wallet.AddKeyAsync(Request(keyType, amount, source ?? "unknown", key), CancellationToken.None), showLoading);
         if (answer is not null) Save?.MarkPendingCollectionInventoryPin();
-        return Take(answer);
+        return Take(answer, asked);
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -44,11 +48,11 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     }
 
     /// <summary>A refusal tells how many there are too.</summary>
-    public bool Take(WalletKeyResponse? answer)
+    public bool Take(WalletKeyResponse? answer, RewardSettlement.ReadTicket asked)
     {
         if (answer is null) return false;
-        // A repeated answer tells of the time of the first.
-        if (answer.idempotent || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
+        // A repeated answer tells of the time of the first, and another one may have overtaken it.
+        if (answer.idempotent || _all.Any(name => RewardSettlement.IsProtectedFromRead(RewardSettlement.KeyBarrierKey(name), asked)) || IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey))
         {
             Read(showLoading: false).Watch("reading the keys");
             return answer.ok;

@@ -91,13 +91,15 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
             clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed, idempotencyKey = PurseCalls.NewKey,
         };
-        return Take(await PurseCalls.Ask("SpendSatiety", () => BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None), showLoading), opensRun: !isSpecialMode, isOfServer: false);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Take(await PurseCalls.Ask("SpendSatiety", () => BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None), showLoading), asked, opensRun: !isSpecialMode, isOfServer: false);
     }
 
     public async Task<bool> Add(int amount, string? source, bool showLoading)
     {
         var request = new WalletAddSatietyRequest { amount = amount, source = source ?? "unknown", idempotencyKey = PurseCalls.NewKey };
-        return Take(await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading), opensRun: false, isOfServer: false);
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return Take(await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading), asked, opensRun: false, isOfServer: false);
     }
 
     public async Task<bool> Read(bool showLoading)
@@ -110,12 +112,13 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
 
     /// <param name="opensRun">The answer tells of the run that was paid for.</param>
     /// <param name="isOfServer">The server has named that run, as it did for older releases.</param>
-    public bool Take(WalletSatietyResponse? answer, bool opensRun, bool isOfServer)
+    public bool Take(WalletSatietyResponse? answer, RewardSettlement.ReadTicket asked, bool opensRun, bool isOfServer)
     {
         if (answer is null) return false;
         if (!answer.ok) LastError = answer.error;
-        // A refusal that says nothing but its reason reads as if there were none, and a repeated answer tells of the time of the first.
-        if (answer.maxSatiety < 1 || answer.idempotent) Read(showLoading: false).Watch("reading the satiety");
+        // A refusal that says nothing but its reason reads as if there were none, a repeated answer tells of the time of the first, and
+        // another one may have overtaken it.
+        if (answer.maxSatiety < 1 || answer.idempotent || RewardSettlement.IsProtectedFromRead(BarrierKey, asked)) Read(showLoading: false).Watch("reading the satiety");
         else
         {
             RewardSettlement.MarkExact(BarrierKey);

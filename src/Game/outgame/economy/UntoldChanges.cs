@@ -30,7 +30,10 @@ public sealed class UntoldChanges
         return known;
     }
 
-    /// <summary>What the server may have counted already, though no answer says so: a balance that it tells has it, or hasn't.</summary>
+    /// <summary>
+    /// What the server may have counted already, though no answer says so: changes, gifts and exchanges. A count that it tells
+    /// meanwhile has them, or hasn't, so it is left alone. The answer to each brings the true one.
+    /// </summary>
     public static HashSet<string> Unanswered
     {
         get
@@ -38,10 +41,17 @@ public sealed class UntoldChanges
             UntoldChanges all = Game.Own<UntoldChanges>();
             HashSet<string> found = [];
             foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid))
-                if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change) found.Add(change.What);
+                if (all._changes.GetValue(item, Read) is { IsSent: true, IsTold: false } change)
+                {
+                    found.Add(change.What);
+                    found.UnionWith(ClaimPendingOverlay.ShownOf(item).Concat(ExchangePendingOverlay.ShownOf(item)).Select(NameOf));
+                }
             return found;
         }
     }
+
+    /// <summary>As it is called here.</summary>
+    public static string NameOf(ItemIDType item) => CollectedGoods.FieldOf(item) ?? RewardNames.KeyOf(item.ToString()) ?? item.ToString();
 
     public static void MarkSent(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsSent = true;
 

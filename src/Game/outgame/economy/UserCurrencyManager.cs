@@ -92,9 +92,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         if (balances is not null) Currencies.TakeExact(balances);
     }
 
-    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response)
+    /// <param name="asked">When the question was sent, if anybody knows.</param>
+    public void ApplyWalletBalancesResponse(WalletMutateCurrencyResponse? response, RewardSettlement.ReadTicket? asked = null)
     {
-        if (response is not null) Currencies.Take(response, asked: null).Watch("reading the purse");
+        if (response is not null) Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
     }
 
     // Keys.
@@ -105,7 +106,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> TrySpendKeyWithServerAsync(string? keyType, int amount, bool showLoading) => Keys.Spend(keyType, amount, showLoading);
     public Task<bool> AddKeyWithServerAsync(string? keyType, int amount, string? source, bool showLoading) => Keys.Add(keyType, amount, source, showLoading);
     public Task<bool> RefreshKeysFromCloudAsync(bool showLoading) => Keys.Read(showLoading);
-    public void ApplyWalletKeyResponse(WalletKeyResponse? response) => Keys.Take(response);
+    /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
+    public void ApplyWalletKeyResponse(WalletKeyResponse? response, RewardSettlement.ReadTicket? asked = null) => Keys.Take(response, asked ?? RewardSettlement.CaptureReadTicket());
     public void ApplyAuthoritativeEventEntryKeyBalances(int goldenKey, int dimensionKey, int rootKey) => Keys.TakeExact(goldenKey, dimensionKey, rootKey);
 
     // What it takes to begin a run.
@@ -131,8 +133,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> AddSatietyWithServerAsync(int amount, string? source, bool showLoading) => Stamina.Add(amount, source, showLoading);
     public Task<bool> RefreshSatietyFromCloudAsync(bool showLoading) => Stamina.Read(showLoading);
 
-    public void ApplyWalletSatietyResponse(WalletSatietyResponse? response, bool acceptRunId, bool suppressRunIdAssignment, bool acceptLegacyServerIssuedSession) =>
-        Stamina.Take(response, acceptRunId && !suppressRunIdAssignment, acceptLegacyServerIssuedSession);
+    /// <inheritdoc cref="ApplyWalletBalancesResponse"/>
+    public void ApplyWalletSatietyResponse(WalletSatietyResponse? response, bool acceptRunId, bool suppressRunIdAssignment, bool acceptLegacyServerIssuedSession, RewardSettlement.ReadTicket? asked = null) =>
+        Stamina.Take(response, asked ?? RewardSettlement.CaptureReadTicket(), acceptRunId && !suppressRunIdAssignment, acceptLegacyServerIssuedSession);
 
     // Getting up again.
 

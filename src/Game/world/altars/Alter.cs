@@ -31,8 +31,5 @@ public sealed class Alter : GridFeature, IInteractable
         if (ThisGrid is { y: var row }) blessingIconRenderer.order = SortingOrder.Player.InRow(row);
     }
 
-    public void Interact(Player player)
-    {
-        if (_altarController is { IsInteractable: true } altar) altar.Interact(player);
-    }
+    public void Interact(Player player) => _altarController?.Interact(player);
 }

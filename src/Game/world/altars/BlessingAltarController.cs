@@ -32,6 +32,10 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     AltarFocus? _focus;
     RoomController? _room;
     AlterState _state;
+
+    /// <summary>Where somebody stood who touched it while its blessing was still rising. If he waits there, he gets it.</summary>
+    Grid? _waitsOn;
+
     double _readyAt, _deadUntil;
     long _enteredInStep = -1;
     int _waveRevision = -1;
@@ -96,6 +100,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     public void Interact(Player player)
     {
+        _waitsOn = _state == AlterState.OnIdle && !_isInteracting && !Clock.IsOver(_readyAt) ? player.ThisGrid : null;
         if (IsInteractable && Offer.Blessing is { } blessing && Waves?.TrySelectBlessing(this) != false) Run(Co_Take(player, blessing));
     }
 
@@ -134,6 +139,9 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
         if (_state == AlterState.OffIdle && away <= ShowRange) ShowBlessing();
         else if (_state == AlterState.OnIdle && Offer.Blessing is { } blessing)
             Focus.Follow(blessing, isNear: away <= proximityRange, Math.Min(wide, high) == 0 && away <= proximityRange ? blessing.BaseData : null);
+        if (_waitsOn is null) return;
+        if (hero != _waitsOn) _waitsOn = null;
+        else if (IsInteractable && Hero is { } waiting) Interact(waiting);
     }
 
     protected override void Disabled()
@@ -229,7 +237,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
 
     void Sleep()
     {
-        (_state, _isInteracting) = (AlterState.Inactive, false);
+        (_state, _isInteracting, _waitsOn) = (AlterState.Inactive, false, null);
         Focus.Leave();
         Focus.Hide();
         if (altarAnimator is not { IsActive: true } animator) return;

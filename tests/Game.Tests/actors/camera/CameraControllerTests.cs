@@ -85,6 +85,21 @@ public sealed class CameraControllerTests : IDisposable
     }
 
     [Fact]
+    public void From_one_end_of_a_long_room_the_other_one_is_seen_below_the_bar_of_a_boss()
+    {
+        const float WallHeight = 2.2f, BarsAbove = 258;
+        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
+        _target.Position = new(4, 0);
+        for (int step = 0; step < 360; step++)
+        {
+            _ground.Step();
+            _camera.View(new CanvasFit(1080, 1920));
+        }
+        Assert.InRange(_camera.ToCanvas(new(0, 14)).Y, 0, 1920 - BarsAbove);
+    }
+
+    [Fact]
     public void It_comes_closer_and_goes_back()
     {
         _controller.ZoomTo(2, 0.5f);

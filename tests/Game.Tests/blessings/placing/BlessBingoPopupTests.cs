@@ -31,6 +31,21 @@ public sealed class BlessBingoPopupTests : IDisposable
         Assert.Equal((next, 1, 1), (_game.Board.GetCurrentBoardState()[2, 0], _game.Board.CompletedLines.Count, _game.Driver.Game.Clock.Scale));
     }
 
+    /// <summary>Nobody is told in words what to do with it.</summary>
+    [Fact]
+    public void A_blessing_reaches_for_the_board_until_it_lies_there()
+    {
+        Offer(Power);
+        Engine.Box tile = View.SourceBlessSlot.tile!; // Its slots have one.
+        _game.Driver.StepUntil(() => tile.Shift.Y > 40, 3);
+        Drag(View.SourceBlessSlot, View.CurrentBoard.slots[2]);
+        for (int step = 0; step < 360; step++)
+        {
+            _game.Driver.Step();
+            Assert.Equal(0, tile.Shift.Y);
+        }
+    }
+
     [Fact]
     public void The_next_blessing_waits_for_the_first()
     {

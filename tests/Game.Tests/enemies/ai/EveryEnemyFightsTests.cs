@@ -11,7 +11,6 @@ public sealed class EveryEnemyFightsTests
         Player hero = ground.Put<Player>("warrior", 4, 4);
         // Who bursts strikes only once.
         hero.AttributeSystem!.SetBaseStat(StatType.DefenceRate, 0); // As every hero.
-        int foes = 0;
         foreach (EnemyData kind in ground.Content.All<EnemyData>())
         {
             hero.ConditionHandler!.ReleaseAllConditions(); // Every hero has these parts.
@@ -31,8 +30,8 @@ public sealed class EveryEnemyFightsTests
             if (!enemy.IsDie) enemy.HealthSystem!.ForceKill(); // As above.
             ground.StepUntil(() => !enemy.Object.IsActive, maxSeconds: 5);
             ground.PutAwayEnemies();
-            foes++;
         }
-        Assert.Equal((int)EnemyType.Total, foes);
+        // Each kind has one record: of a second one nobody would hear.
+        Assert.Equal(Enumerable.Range(0, (int)EnemyType.Total).Select(kind => (EnemyType)kind), ground.Content.All<EnemyData>().Select(enemy => enemy.enemyType).Order());
     }
 }

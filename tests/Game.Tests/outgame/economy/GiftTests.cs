@@ -103,6 +103,20 @@ public sealed class GiftTests : IDisposable
         Assert.Equal([210], _shown);
     }
 
+    /// <summary>Two things were bought. The answer to the first is the last to come, and doesn't know of the other.</summary>
+    [Fact]
+    public void An_answer_that_was_overtaken_gives_nothing_back()
+    {
+        (_driver.Server.Troubled, _driver.Server.DelaySeconds) = (["gameWalletMutateCurrency"], 2);
+        _purse.TryModifyCurrencyLocalFirst("StarGem", -10, "x", null);
+        Send(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
+        _driver.Run(0.5f);
+        _driver.Server.DelaySeconds = 0;
+        Assert.True(_driver.Ask(_ => _purse.RequestSpendStarGemAsync(90, "Revive")));
+        _driver.Run(3);
+        Assert.Equal([290, 200], _shown);
+    }
+
     /// <summary>The board was closed before the answer came, and the message in the queue does the rest.</summary>
     [Fact]
     public void A_gift_of_the_day_that_nobody_waited_for_is_in_the_purse_too()

@@ -54,7 +54,9 @@ public sealed class StarGemCountTests : IDisposable
     [Fact]
     public void An_unanswered_gift_is_not_in_the_balance_as_well()
     {
-        Take(100).retrySuspended = true;
+        QueueItem gift = Take(100);
+        gift.retrySuspended = true;
+        UntoldChanges.MarkSent(gift);
         _driver.Server.IsCut = false;
         var server = new InstantServer { Usual = """{"ok":true,"data":{"ok":true,"entries":[{"currency":"StarGem","amount":400},{"currency":"StarSeed","amount":7}]}}""" };
         FirebaseHttpClient.SetInstanceForTests(server);

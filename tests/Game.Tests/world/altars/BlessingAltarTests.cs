@@ -26,6 +26,24 @@ public sealed class BlessingAltarTests
         Assert.Equal((false, true, false), (altar.HasDirectionGuideTarget, altar.HasConsumedBlessing, altar.IsInteractable));
     }
 
+    /// <summary>Who comes running touches it before its blessing has risen.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void An_early_touch_counts_for_those_who_wait(bool goesAway)
+    {
+        using var room = new TreasureRoom();
+        BlessingAltarController altar = Put(room);
+        room.Enter();
+        room.Driver.Run(0.3f);
+        room.Driver.Press(Key.W);
+        room.Driver.Run(0.5f);
+        Assert.Equal((false, false), (altar.IsInteractable, altar.HasConsumedBlessing));
+        if (goesAway) room.Driver.Press(Key.S);
+        room.Driver.Run(2.5f);
+        Assert.Equal((!goesAway, !goesAway), (altar.HasConsumedBlessing, room.Board.IsOpen));
+    }
+
     [Fact]
     public void Whoever_closes_the_game_before_he_has_laid_it_finds_it_again_and_later_no_other()
     {

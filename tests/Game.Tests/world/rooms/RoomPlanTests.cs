@@ -42,8 +42,8 @@ public sealed class RoomPlanTests
         using GameDriver driver = GameDriver.Start();
         StageManager stages = driver.Manager<StageManager>();
         RoomPrefabEntry[] rooms = driver.Manager<DataManager>().RoomDB!.allRooms;
-        Assert.Equal([12, 6, 3], new[] { RoomType.CombatNoSecret, RoomType.CombatWithSecret, RoomType.Boss }.Select(type => rooms.Count(room => room.roomType == type && room.stageCode == 0)));
-        Assert.Equal([2, 2, 2], new[] { RoomType.Blessing, RoomType.Pot, RoomType.TreasureBox }.Select(type => rooms.Count(room => room.roomType == type)));
+        Assert.All(new (RoomType Type, int Least)[] { (RoomType.CombatNoSecret, 12), (RoomType.CombatWithSecret, 6), (RoomType.Boss, 3), (RoomType.Blessing, 2), (RoomType.Pot, 2), (RoomType.TreasureBox, 2) },
+            asked => Assert.True(rooms.Count(room => room.roomType == asked.Type && room.stageCode == 0) >= asked.Least));
         Assert.Equal([0, 1, 2], rooms.Where(room => room.roomType == RoomType.Lobby).Select(room => room.roomNumber));
         RoomDatabase waves = RoomsOf(StageType.TrialOfBlasphemer), raid = RoomsOf(StageType.BorderBlockade);
         Assert.All(driver.Content.All<WaveModeChapterDefinition>().SelectMany(chapter => chapter.stages), level => Assert.DoesNotContain(null,

@@ -9,19 +9,7 @@ public sealed class IgnitionBuff : BlessBuff
 }
 
 /// <summary>A normal hit may set its target on fire. How it burns stands in the record, under Time.</summary>
-public sealed class ActiveIgnitionEffect(Player player, BlessInstance instance, Template spark) : BlessingEffect(player, instance)
+public sealed class ActiveIgnitionEffect(Player player, BlessInstance instance, Template spark) : ConditionAnswer(player, instance, spark)
 {
-    float _chance;
-
-    protected override void Begin() => OnNormalHit(MaybeIgnite);
-
-    protected override void RecalculateStats() => Keep(BlessTag.Chance, ref _chance);
-
-    void MaybeIgnite(IDamageable? target, DamageInfo hit)
-    {
-        if (EnemyOf(target) is not { ConditionHandler: { } conditions } enemy || !Rolls(_chance)) return;
-        conditions.AddEffect(ConditionOf(BlessTag.Time), Hero, Instance, Instance.GetGradeForTag(BlessTag.Time));
-        Pool.Get(spark, enemy.Object.Position);
-        FlashIcon();
-    }
+    protected override void Afflict(ConditionHandler conditions) => conditions.AddEffect(ConditionOf(BlessTag.Time), Hero, Instance, Instance.GetGradeForTag(BlessTag.Time));
 }

@@ -45,7 +45,7 @@ public sealed class ActiveAncientMechanicalArmEffect(Player player, BlessInstanc
         float least = _range;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
+            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) is var distance && (distance < least || nearest is null && distance == least))
                 (nearest, least) = (all[i], distance);
         return nearest;
     }

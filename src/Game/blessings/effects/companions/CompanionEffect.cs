@@ -7,15 +7,11 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
     /// <summary>Those in the room of the hero, also the fallen.</summary>
     protected static IReadOnlyList<Enemy> RoomEnemies => GameManager.Instance?.CurrentRoom is { IsAlive: true } room ? room.SpawnedEnemies : [];
 
-    /// <summary>It can be fought now, and isn't on the hero's side.</summary>
-    protected static bool IsFoe(Enemy? enemy) =>
-        enemy is { HealthSystem: { IsHittable: true, Faction: Faction.Enemy } } && RoomController.IsEnemyValidCombatTarget(enemy);
-
     protected static bool HasFoes()
     {
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (IsFoe(all[i])) return true;
+            if (CombatTargets.IsFoe(all[i])) return true;
         return false;
     }
 
@@ -27,7 +23,7 @@ public abstract class CompanionEffect(Player player, BlessInstance instance) : B
         int known = 0;
         IReadOnlyList<Enemy> all = RoomEnemies;
         for (int i = 0; i < all.Count; i++)
-            if (IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within && Game.Of<IChance>().Next(0, ++known) == 0) picked = all[i];
+            if (CombatTargets.IsFoe(all[i]) && Vector2.Distance(all[i].Object.Position, Hero.Object.Position) <= within && Game.Of<IChance>().Next(0, ++known) == 0) picked = all[i];
         return picked;
     }
 

@@ -118,7 +118,7 @@ public sealed class ActiveHoarfrostEffect(Player player, BlessInstance instance,
         using var all = new Crowd(Hero, Reach, onlyFighting: true);
         List<Ref<Enemy>> found = [];
         for (int i = 0; i < all.Count; i++)
-            if (all[i] is Enemy enemy && IsFoe(enemy)) found.Add(enemy);
+            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy)) found.Add(enemy);
         return found;
     }
 

@@ -56,7 +56,7 @@ public sealed class ActiveSoulPrisonEffect(Player player, BlessInstance instance
         using var all = new Crowd(GridRepository.Instance?.GetGridAt(RoomRngKeyUtility.ToGridPos(middle)), Hero, Reach, onlyFighting: true);
         List<Enemy> found = [];
         for (int i = 0; i < all.Count; i++)
-            if (all[i] is Enemy enemy && IsFoe(enemy)) found.Add(enemy);
+            if (all[i] is Enemy enemy && CombatTargets.IsFoe(enemy)) found.Add(enemy);
         return [.. found.OrderBy(enemy => Vector3.DistanceSquared(new(enemy.Object.Position, 0), middle))];
     }
 }

@@ -40,7 +40,7 @@ public sealed class ActiveSoulTrackerCloakEffect(Player player, BlessInstance in
     {
         List<GridEntity> others = [];
         foreach (Grid cell in new CellSquare(struck.ThisGrid, (int)_range))
-            if (cell.GridEntity is Enemy near && near != struck && IsFoe(near) && !others.Contains(near)) others.Add(near);
+            if (cell.GridEntity is Enemy near && near != struck && CombatTargets.IsFoe(near) && !others.Contains(near)) others.Add(near);
         if (others.Count == 0) others.Add(struck);
         foreach (GridEntity one in others) Hero.AttackSystem?.GenerateAttack(attackData, Hero, targetingResult: new([one]));
         FlashIcon();

@@ -63,7 +63,7 @@ public sealed class ActiveVoidGreatswordEffect(Player player, BlessInstance inst
     /// <summary>Its mark stays, and it can be struck again.</summary>
     void StrikeMarked()
     {
-        Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(IsFoe)];
+        Enemy[] marked = [.. _marked.Keys.Select(enemy => enemy.Now).OfType<Enemy>().Where(CombatTargets.IsFoe)];
         if (marked.Length == 0) return;
         Vector3 place = CellOf(Game.Of<IChance>().Pick(marked));
         Pool.Get(buff.thunderPrefab, new(place.X, place.Y));

@@ -80,14 +80,6 @@ public abstract class BaseBehaviorModule : ContentRecord
 
     protected static Vector3 Unit(Vector3 way) => way.Length() > 1e-5f ? Vector3.Normalize(way) : default;
 
-    /// <summary>Somebody who can be fought and hit now.</summary>
-    protected static bool IsEnemy(IDamageable body) =>
-        body is { Faction: Faction.Enemy, CurrentDurability: > 0, IsHittable: true }
-        && (body.Object.GetInParents<Enemy>() is not { } enemy || RoomController.IsEnemyValidCombatTarget(enemy));
-
-    /// <summary>As <see cref="IsEnemy(IDamageable)"/>, as long as that life lasts.</summary>
-    protected static bool IsEnemy(SceneObject? thing) => thing is { IsActive: true } && thing.GetInParents<IDamageable>() is { } body && IsEnemy(body);
-
     /// <param name="radius">In cells.</param>
     protected static SceneObject? FindNearestEnemy(ModuleExecutor module, float radius)
     {
@@ -98,7 +90,7 @@ public abstract class BaseBehaviorModule : ContentRecord
         contacts.InCircle(place, MathF.Max(radius, 0), ~contacts.MaskOf(AttackCollider.Layer), module.Near);
         foreach (Shape shape in module.Near)
         {
-            if (shape.Object.GetInParents<IDamageable>() is not { } body || !IsEnemy(body)
+            if (shape.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body)
                 || module.Context.OriginalGridEntity is { } source && body.Object.GetInParents<GridEntity>() == source) continue;
             float distance = Vector2.DistanceSquared(body.Object.Position, place);
             if (distance < least) (nearest, least) = (body.Object, distance);

@@ -12,10 +12,11 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
 
     public Result Write(IReadOnlyList<Entry> rewards)
     {
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Entry reward in rewards)
         {
             if (string.IsNullOrWhiteSpace(reward.ItemId)) continue;
-            if (reward.HasFinalCount && reward.Barrier is { } barrier && TryWrite(reward))
+            if (reward.HasFinalCount && reward is { Name: { } name, Barrier: { } barrier } && !unanswered.Contains(name) && TryWrite(reward, name))
             {
                 _barriers.Add(barrier);
                 _applied |= reward.Domain;
@@ -28,21 +29,19 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
         return new(_applied, _missing);
     }
 
-    bool TryWrite(Entry reward)
+    bool TryWrite(Entry reward, string name)
     {
         switch (reward.Place)
         {
-            // Asked for again once it is answered.
-            case "wallet" when UntoldChanges.Unanswered.Contains(RewardNames.CurrencyOf(reward.ItemId) ?? ""): return false;
-            case "wallet" when RewardNames.CurrencyOf(reward.ItemId) is { } currency:
-                _balances[currency] = reward.FinalCount;
+            case "wallet":
+                _balances[name] = reward.FinalCount;
                 return true;
-            case "walletkey" when RewardNames.KeyOf(reward.ItemId) is { } key:
-                KeyPurse.Write(save.Server, key, UntoldChanges.AddTo(reward.FinalCount, key));
+            case "walletkey":
+                KeyPurse.Write(save.Server, name, UntoldChanges.AddTo(reward.FinalCount, name));
                 return true;
-            case "persistent" when RewardNames.CollectedOf(reward.ItemId) is { } field && ItemNames.Find(field) is { } collected:
+            case "persistent" when ItemNames.Find(name) is { } collected:
                 _changed.Add(collected);
-                return AccountCounts.TrySet(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, field));
+                return AccountCounts.TrySet(save.Server, collected, UntoldChanges.AddTo(reward.FinalCount, name));
             default:
                 if (reward.BagItem is not { } item || PersistentItemManager.InstanceOrNone is not { } bag) return false;
                 _changed.Add(item);

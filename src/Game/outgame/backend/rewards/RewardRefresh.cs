@@ -64,7 +64,8 @@ sealed class RewardRefresh
         finally { if (account == _account) _running &= ~taken; }
     }
 
-    static async Task<bool> TryRead(Domain domain)
+    /// <summary>False without an answer, or when somebody fails who hears of it.</summary>
+    public static async Task<bool> TryRead(Domain domain)
     {
         try { return await Read(domain); }
         catch (Exception problem)
@@ -74,7 +75,6 @@ sealed class RewardRefresh
         }
     }
 
-    /// <summary>False without an answer.</summary>
     static async Task<bool> Read(Domain domain)
     {
         UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;

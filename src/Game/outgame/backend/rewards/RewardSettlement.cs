@@ -92,7 +92,7 @@ public static class RewardSettlement
     public static bool IsProtectedFromRead(string barrierKey, ReadTicket ticket) => Barriers.IsNewer(barrierKey, ticket);
 
     /// <summary>Something of it was confirmed after the claim was sent, and nobody knows which of the two counts is the newer one.</summary>
-    internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) => rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
+    internal static bool IsOvertaken(List<Entry> rewards, ReadTicket asked) => !IsCurrentAccount(asked) || rewards.Exists(reward => reward.Barrier is { } barrier && IsProtectedFromRead(barrier, asked));
 
     public static void DropReadProtectedBalances(Dictionary<string, long> balances, ReadTicket ticket)
     {
@@ -139,12 +139,21 @@ public static class RewardSettlement
         /// <summary>However the server writes it.</summary>
         public string Place => Channel.Trim().ToLowerInvariant();
 
-        /// <summary>Null for what it can't place.</summary>
-        internal string? Barrier => Place switch
+        /// <summary>As it is called there; null for what it can't place.</summary>
+        internal string? Name => Place switch
         {
-            "wallet" => RewardNames.CurrencyOf(ItemId) is { } currency ? WalletBarrierKey(currency) : null,
-            "walletkey" => RewardNames.KeyOf(ItemId) is { } key ? KeyBarrierKey(key) : null,
-            "persistent" => RewardNames.CollectedOf(ItemId) is { } collected ? PersistentBarrierKey(collected) : null,
+            "wallet" => RewardNames.CurrencyOf(ItemId),
+            "walletkey" => RewardNames.KeyOf(ItemId),
+            "persistent" => RewardNames.CollectedOf(ItemId),
+            _ => BagItem?.ToString(),
+        };
+
+        /// <summary>As above.</summary>
+        internal string? Barrier => Name is not { } name ? null : Place switch
+        {
+            "wallet" => WalletBarrierKey(name),
+            "walletkey" => KeyBarrierKey(name),
+            "persistent" => PersistentBarrierKey(name),
             _ => BagItem is { } item ? PersistentItemManager.BarrierOf(item) : null,
         };
 

@@ -35,8 +35,7 @@ public partial class CampaignProgressService
     public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse response, bool isBalanceOld)
     {
         if (response.campaignProgress is { } progress) ApplyAuthoritativeProgress(progress, saveImmediately: false);
-        if (isBalanceOld || response.newStarGemBalance < 0) RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
-        else UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = response.newStarGemBalance });
+        RewardSettlement.ApplyConfirmed([new("StarGem", response.rewardAmount, "wallet", response.newStarGemBalance)], freshGrant: !isBalanceOld);
     }
 
     /// <summary>The number under which the best floors of a campaign stage are kept.</summary>

@@ -26,18 +26,19 @@ static class RunPayment
             clientRunId = said.clientRunId, clientRunSeed = said.clientRunSeed, clientKarmaRngSeed = said.clientKarmaRngSeed,
             rewardMultiplier = said.rewardMultiplier, rewardScale = said.rewardScale > 0 ? said.rewardScale : 1, idempotencyKey = item.idempotencyKey,
         };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         WalletSatietyResponse answer = !isSpecialMode && RouteInKey.Read(item.idempotencyKey) is { } route ? await PayForRoute(route, request, ct) : await (isServerNamed ? BackendClients.Wallet.SpendSatietyCanonicalAsync(request, ct) : BackendClients.Wallet.SpendSatietyAsync(request, ct));
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
         if (!answer.ok || !isSpecialMode && !IsRunOf(said, answer, ref isServerNamed))
         {
             Log.Warning($"[DurableOutboundQueue] wallet spend rejected. error={answer.error} legacy={isServerNamed} suppress={isSpecialMode} client={ShortRunId(said.clientRunId)} server={ShortRunId(answer.runId)}");
-            Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, isSpecialMode, acceptLegacyServerIssuedSession: false);
+            Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: false, isSpecialMode, acceptLegacyServerIssuedSession: false, asked);
             return ExecuteResult.Rejected;
         }
         bool isOver = isServerNamed && answer.idempotent && !await IsStillOpen(answer.runId, ct);
         if (isOver) ForgetRunInProgress();
-        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver);
+        Purse?.ApplyWalletSatietyResponse(answer, acceptRunId: !isSpecialMode && !isOver, isSpecialMode, isServerNamed && !isOver, asked);
         return ExecuteResult.Success;
     }
 

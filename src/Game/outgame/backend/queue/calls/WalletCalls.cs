@@ -17,7 +17,7 @@ static class WalletCalls
         WalletMutateCurrencyResponse answer = await Wallet.MutateCurrencyAsync(new() { currency = said.currency, delta = said.delta, reason = said.reason, idempotencyKey = item.idempotencyKey }, ct);
         if (answer is { ok: false, entries: null }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletBalancesResponse(answer);
+        PurseOf(asked)?.ApplyWalletBalancesResponse(answer, asked);
         return Settle(item, answer.ok, "");
     }
 
@@ -35,7 +35,7 @@ static class WalletCalls
         WalletKeyResponse answer = item.type == QueueItemType.WalletSpendKey ? await Wallet.SpendKeyAsync(request, ct) : await Wallet.AddKeyAsync(request, ct);
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletKeyResponse(answer);
+        PurseOf(asked)?.ApplyWalletKeyResponse(answer, asked);
         return Settle(item, answer.ok, answer.error);
     }
 
@@ -46,7 +46,7 @@ static class WalletCalls
         WalletSatietyResponse answer = await Wallet.AddSatietyAsync(new() { amount = said.amount, source = said.source, idempotencyKey = item.idempotencyKey }, ct);
         if (answer is { ok: false, error: "" }) return ExecuteResult.Retry;
         UntoldChanges.MarkTold(item);
-        PurseOf(asked)?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false);
+        PurseOf(asked)?.ApplyWalletSatietyResponse(answer, acceptRunId: false, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false, asked);
         return answer.ok ? ExecuteResult.Success : Reject(item, $"wallet add satiety rejected source={said.source}", answer.error);
     }
 

@@ -1,0 +1,58 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Staggers after its target, or after whoever comes near, stings once and is gone.</summary>
+public sealed class BeehiveBehaviorModule : BaseBehaviorModule
+{
+    const float SlowerWithoutTarget = 0.3f;
+
+    /// <summary>How much of the way to the right direction it turns in a second.</summary>
+    public float homingSpeed = 10;
+    public float noiseStrength = 0.5f;
+
+    /// <summary>In cells.</summary>
+    public float retargetSearchRadius = 4;
+    public float retargetSearchInterval = 0.25f;
+
+    public override void Execute(ModuleExecutor module)
+    {
+        SceneObject? target = FindTarget(module);
+        Vector3 wanted = target is not null ? Unit(new Vector3(target.Position, 0) - module.Position) : IsZero(module.direction) ? Vector3.UnitX : module.direction;
+        wanted = Unit(wanted + Stagger((float)module.Clock.Time) * noiseStrength);
+        float part = Math.Clamp((target is null ? homingSpeed * SlowerWithoutTarget : homingSpeed) * module.Clock.Delta, 0, 1);
+        module.direction = Turn(module.direction, wanted, part);
+        GoStraight(module, module.speed);
+        Face(module, module.direction);
+        bool isTired = module.lifetime + module.Clock.Delta + Same >= module.duration;
+        if (isTired && module.Context.AttackData.visualData.attackEffectPrefab is { } effect) Pool.Get(effect, module.Object.Position);
+        Age(module);
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (other.Object.GetInParents<IDamageable>() is not { } body || !CombatTargets.IsFoe(body)) return;
+        module.RequestColliderGeneration(new(other.Object.Position, 0));
+        module.DespawnWithoutEndEffects();
+    }
+
+    SceneObject? FindTarget(ModuleExecutor module)
+    {
+        if (module.targetTransform.Now is { IsActive: true } known && known.Get<IDamageable>() is not { CurrentDurability: <= 0 }) return known;
+        module.retargetSearchTimer += module.Clock.Delta;
+        if (module.retargetSearchTimer < retargetSearchInterval) return null;
+        module.retargetSearchTimer = 0;
+        SceneObject? nearest = FindNearestEnemy(module, retargetSearchRadius);
+        module.targetTransform = nearest;
+        return nearest;
+    }
+
+    /// <summary>From -0.5 to 0.5 each way. All bees of a moment stagger alike, as a swarm does.</summary>
+    static Vector3 Stagger(float time) => new Vector3(MathF.Sin(time * 11) + MathF.Sin(time * 17.3f), MathF.Cos(time * 9) + MathF.Sin(time * 19.1f), 0) / 4;
+
+    static Vector3 Turn(Vector3 from, Vector3 to, float part)
+    {
+        float turn = MathF.Atan2(from.X * to.Y - from.Y * to.X, Vector3.Dot(from, to)) * part;
+        (float sin, float cos) = MathF.SinCos(turn);
+        return new(from.X * cos - from.Y * sin, from.X * sin + from.Y * cos, 0);
+    }
+}

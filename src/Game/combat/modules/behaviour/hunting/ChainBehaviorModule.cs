@@ -1,0 +1,87 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>Jumps from enemy to enemy and strikes each of them once.</summary>
+public abstract class ChainBehaviorModule : BaseBehaviorModule
+{
+    /// <summary>So long its trail dies away after the end.</summary>
+    public float visualFadeOutSeconds;
+
+    /// <summary>The nearest enemy whom it may strike next.</summary>
+    /// <param name="radius">In cells.</param>
+    protected static SceneObject? FindNext(Vector3 from, int radius, SceneObject? spared = null, List<Ref<SceneObject>>? struck = null)
+    {
+        if (GridRepository.Instance is not { } cells || cells.GetGridAt(from) is not { } middle) return null;
+        SceneObject? next = null;
+        float least = float.MaxValue;
+        for (int x = -radius; x <= radius; x++)
+            for (int y = -radius; y <= radius; y++)
+            {
+                if (x * x + y * y > radius * radius || cells.GetGridAt(middle.x + x, middle.y + y)?.GridEntity is not { } who || who.Object == spared) continue;
+                if (struck?.Contains(who.Object) == true || !CombatTargets.IsFoe(who.Object)) continue;
+                float distance = Vector3.Distance(PlaceOf(who.Object), from);
+                if (distance < least) (next, least) = (who.Object, distance);
+            }
+        return next;
+    }
+
+    protected static void Begin(ModuleExecutor module, in AttackExecutionContext context, Vector3 place)
+    {
+        // In true seconds: quicker blessings don't shorten a chain.
+        module.duration = context.AttackData.behaviorDuration;
+        module.RememberHits();
+        Start(module, place);
+    }
+
+    protected static void Start(ModuleExecutor module, Vector3 place)
+    {
+        module.MoveTo(place);
+        module.chainStartPos = place;
+    }
+
+    /// <summary>False when there is nobody left to strike.</summary>
+    protected static bool Aim(ModuleExecutor module, int radius)
+    {
+        if (FindNext(module.Position, radius, struck: module.alreadyHitTargets) is not { } next) return false;
+        (module.chainNextTargetPos, module.targetTransform, module.chainStartPos, module.chainMoveTimer) = (PlaceOf(next), next, module.Position, 0);
+        return true;
+    }
+
+    /// <summary>One step of a jump that takes so many seconds; true when it is there.</summary>
+    protected static bool Jump(ModuleExecutor module, Vector3 place, float seconds)
+    {
+        module.chainMoveTimer += module.Clock.Delta;
+        float part = module.chainMoveTimer + Same < seconds ? module.chainMoveTimer / seconds : 1;
+        module.MoveTo(Vector3.Lerp(module.chainStartPos, place, part));
+        return part >= 1;
+    }
+
+    protected static void Strike(ModuleExecutor module, Vector3 place, SfxId sound)
+    {
+        if (Unit(place - module.chainStartPos) is var way && !IsZero(way)) module.direction = way;
+        Start(module, place);
+        module.RequestColliderGeneration(place);
+        module.currentChainCount++;
+        module.chainNextTargetPos = null;
+        // Whoever was meant may have stepped on meanwhile.
+        Remember(module, module.targetTransform.Now);
+        Remember(module, module.firstChainTarget.Now);
+        Remember(module, GridRepository.Instance?.GetGridAt(place)?.GridEntity?.Object);
+        Sfx.PlayAt(sound, module.Object.Position);
+    }
+
+    protected void End(ModuleExecutor module)
+    {
+        SceneObject? trail = module.spawnedVisualObject;
+        module.spawnedVisualObject = null;
+        if (trail is not null) DiesAway.Begin(trail, visualFadeOutSeconds);
+        module.GenerateOnEndEffect();
+    }
+
+    static void Remember(ModuleExecutor module, SceneObject? struck)
+    {
+        List<Ref<SceneObject>> all = module.alreadyHitTargets ?? module.RememberHits();
+        if (struck is not null && !all.Contains(struck)) all.Add(struck);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// A sword with a will. It bends past its enemy, turns behind him and comes in from there. Wherever it lands, it tells the
+/// <see cref="IEgoSwordOwner"/> who let it fly. The curve that it follows has a file of its own.
+/// </summary>
+public sealed partial class EgoSwordBehaviorModule : BaseBehaviorModule
+{
+    const float ArriveDistance = 0.35f, RetargetInterval = 0.15f, Anywhere = 100;
+
+    /// <summary>In degrees.</summary>
+    public float visualZRotationOffset = -DrawnAngle;
+    /// <summary>Seconds that it hangs in the air first.</summary>
+    public float launchDelay;
+    /// <summary>Flies on after a hit on its way.</summary>
+    public bool isPierce;
+
+    /// <summary>Touches before this part of its way don't count.</summary>
+    public float hitEnableProgress = 0.45f;
+
+    public override void Initialize(ModuleExecutor module, AttackExecutionContext context)
+    {
+        module.speed = context.AttackData.behaviorSpeed;
+        Bend(module);
+        module.onBeforeDespawnWithoutEndEffects = static landed => Tell(landed, landed.Position, null);
+        if (CombatTargets.IsFoe(context.TargetTransform)) Follow(module, context.TargetTransform);
+        else Follow(module, FindNearestEnemy(module, Anywhere));
+        Turn(module, new Curve(this, module), 0);
+    }
+
+    public override void Execute(ModuleExecutor module)
+    {
+        module.lifetime += module.Clock.Delta;
+        SceneObject? target = module.targetTransform.Now is { } known && CombatTargets.IsFoe(known) ? known : null;
+        if (module.duration > 0 && module.lifetime + Same >= module.duration)
+        {
+            if (target is not null) Hit(module, target);
+            module.GenerateOnEndEffect();
+            return;
+        }
+        if (module.lifetime + Same < launchDelay)
+        {
+            Turn(module, new Curve(this, module), 0);
+            return;
+        }
+        if (target is null && (module.retargetSearchTimer -= module.Clock.Delta) <= 0)
+        {
+            module.retargetSearchTimer = RetargetInterval;
+            Follow(module, target = FindNearestEnemy(module, Anywhere));
+        }
+        if (target is null)
+        {
+            module.GenerateOnEndEffect();
+            return;
+        }
+        module.targetPosition = PlaceOf(target);
+        if (module.chainMoveTimer < 1 && Vector3.Distance(module.Position, module.targetPosition) > ArriveDistance)
+        {
+            Fly(module);
+            return;
+        }
+        module.Position = module.targetPosition;
+        Hit(module, target);
+        module.DespawnWithoutEndEffects();
+    }
+
+    public override void OnTriggerRequest(ModuleExecutor module, Shape other)
+    {
+        if (module.chainMoveTimer < hitEnableProgress || Struck(module, other) is not { } target || IsPassed(target)) return;
+        if (target.Faction == Faction.Enemy) Tell(module, PlaceOf(other.Object), target.Object.GetInParents<Enemy>());
+        HitOnWay(module, other, target, isPierce);
+    }
+
+    /// <summary>Walls and things don't stop it.</summary>
+    static bool IsPassed(IDamageable target) => target is IStopsProjectiles || target is GridFeature { Faction: not Faction.Enemy };
+
+    static void Follow(ModuleExecutor module, SceneObject? target)
+    {
+        module.targetTransform = target;
+        if (target is not null) module.targetPosition = PlaceOf(target);
+    }
+
+    static void Hit(ModuleExecutor module, SceneObject target)
+    {
+        Tell(module, PlaceOf(target), target.GetInParents<Enemy>());
+        module.RequestColliderGeneration(PlaceOf(target));
+    }
+
+    static void Tell(ModuleExecutor module, Vector3 place, Enemy? hit) => (module.behaviorOwner as IEgoSwordOwner)?.NotifyProjectileEnemyHit(module, place, hit);
+}

@@ -1,0 +1,81 @@
+using Engine;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>
+/// Brings exchanges that the server has made among what the player has. The cost stays set aside until a balance with the cost in
+/// it is read, and the reward stays in sight until it is counted.
+/// </summary>
+public sealed class ExchangeSettlement
+{
+    static readonly TimeSpan _pause = TimeSpan.FromSeconds(1);
+
+    readonly List<Accepted> _accepted = [];
+    bool _isRunning;
+
+    /// <summary>Those that are accepted meanwhile are settled by the same answers.</summary>
+    public async Task TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
+    {
+        _accepted.Add(new(item, (ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType));
+        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
+        if (_isRunning) return;
+        _isRunning = true;
+        try
+        {
+            while (_accepted is [var first, ..])
+            {
+                ItemIDType asked = first.Next;
+                await Read(PlaceOf(asked));
+                // Whoever has left has taken his exchanges along.
+                _accepted.RemoveAll(static accepted => accepted.IsSettled || accepted.Item.uid != PurseCalls.Uid);
+                if (_accepted.Contains(first) && first.Next == asked) await Task.Delay(_pause, Game.Current.Clock);
+            }
+        }
+        finally { _isRunning = false; }
+    }
+
+    /// <summary>The server has refused, so what is known here may be wrong.</summary>
+    public static Task ReadAnew(ShopExecuteExchangePayload exchange)
+    {
+        RewardRefresh.ForgetAnswers(PlacesOf(exchange));
+        return RequestRefresh(PlacesOf(exchange));
+    }
+
+    async Task Read(Domain place)
+    {
+        Accepted[] before = [.. _accepted];
+        if (place != Domain.None && !await RewardRefresh.TryRead(place)) return;
+        // Another exchange of the same goods may be on its way. Then their count was left alone.
+        HashSet<string> unanswered = UntoldChanges.Unanswered;
+        foreach (Accepted accepted in before) accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
+    }
+
+    static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf((ItemIDType)exchange.costItemIdType) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
+
+    static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
+        : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet
+        : RewardNames.KeyOf(item.ToString()) is not null ? Domain.Keys
+        : CollectedGoods.FieldOf(item) is not null ? Domain.Persistent
+        : Domain.Inventory;
+
+    sealed class Accepted(QueueItem item, ItemIDType cost, ItemIDType reward)
+    {
+        bool _isPaid;
+
+        public QueueItem Item => item;
+        public bool IsSettled { get; private set; }
+
+        /// <summary>What must be counted now.</summary>
+        public ItemIDType Next => _isPaid ? reward : cost;
+
+        public void Settle(Predicate<ItemIDType> isCounted)
+        {
+            _isPaid |= isCounted(cost);
+            if (!_isPaid || IsSettled) return;
+            IsSettled = isCounted(reward);
+            if (IsSettled) ExchangePendingOverlay.CompleteExchangePending(item);
+            else ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.Backend;
+
+/// <summary>What the server last told of an account's chocolates, and the one use that is under way.</summary>
+public sealed class TimedChocolates
+{
+    const string Endpoint = "walletUseChocolate", WaitingKey = "TimedChocolate.Pending.";
+
+    (string Uid, int Generation) _account = ("", -1);
+    List<TimedChocolateBatch> _batches = [];
+    long _toldMs;
+    TimeSpan _toldAt;
+
+    public event Action? Changed;
+
+    public bool IsBusy { get; private set; }
+
+    public bool HasWaiting => Account.Uid is { Length: > 0 } uid && Store.Has(WaitingKey + uid);
+
+    public long NowMs
+    {
+        get
+        {
+            CheckAccount();
+            return _toldMs == 0 ? 0 : _toldMs + (long)(Game.Current.Clock.SinceStart - _toldAt).TotalMilliseconds;
+        }
+    }
+
+    public List<TimedChocolateBatch> Fresh
+    {
+        get
+        {
+            long now = NowMs;
+            return [.. _batches.Where(batch => batch.count > 0 && batch.expiresAtMs > now).OrderBy(static batch => batch.expiresAtMs).ThenBy(static batch => batch.batchId, StringComparer.Ordinal)];
+        }
+    }
+
+    static (string Uid, int Generation) Account => (PurseCalls.Uid, AccountScopedCacheCoordinator.CurrentGeneration);
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    public void Take(InventoryResponse? told)
+    {
+        CheckAccount();
+        if (told is { serverNowMs: > 0 } && told.serverNowMs > _toldMs) Take(told.timedChocolateBatches, told.serverNowMs);
+    }
+
+    /// <param name="wish">Null only sends what was never answered.</param>
+    /// <returns>Whether the wish was granted, or what had waited.</returns>
+    public async Task<bool> Use(ChocolateUseRequest? wish)
+    {
+        CheckAccount();
+        if (IsBusy || _account.Uid.Length == 0 || wish is null && !HasWaiting) return false;
+        IsBusy = true;
+        Changed?.Invoke();
+        try { return await Send(wish, _account); }
+        finally
+        {
+            IsBusy = false;
+            Changed?.Invoke();
+        }
+    }
+
+    async Task<bool> Send(ChocolateUseRequest? wish, (string Uid, int Generation) account)
+    {
+        // The answer tells stamina and chocolates as the server counts them, and it must have heard of all that was eaten here.
+        if (!await CollectedGoods.HasToldAll(QueueItemType.WalletSpendSatiety, QueueItemType.WalletAddSatiety, QueueItemType.WalletMutatePersistentCurrency)) return false;
+        string key = WaitingKey + account.Uid;
+        if ((ReadWaiting(key) ?? wish) is not { } request) return false;
+        Store.SetText(key, Game.Own<WireJson>().Write(request));
+        // Without a copy, nobody could ask again with the same key after the game was closed.
+        if (!Store.Flush())
+        {
+            if (request == wish) Store.Delete(key);
+            return false;
+        }
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            ChocolateUseResponse answer = await FirebaseHttpClient.Instance.PostAsync<ChocolateUseRequest, ChocolateUseResponse>(Endpoint, request, CancellationToken.None);
+            Forget(key);
+            if (!answer.ok || Account != account) return false;
+            Take(answer, asked);
+            return wish is null || request == wish;
+        }
+        catch (BackendApiException refusal)
+        {
+            Log.Warning($"[TimedChocolate] use failed: {refusal.Code}");
+            // Kept, it would go before every later one and be refused each time.
+            if (refusal.IsForGood || refusal.Code == "FAILED_PRECONDITION") Forget(key);
+        }
+        catch (BackendCallException problem) { Log.Warning($"[TimedChocolate] use pending: {problem.Message}"); }
+        return false;
+    }
+
+    static ChocolateUseRequest? ReadWaiting(string key)
+    {
+        if (!Store.Has(key)) return null;
+        try { return Game.Own<WireJson>().Read<ChocolateUseRequest>(Store.GetText(key)); }
+        catch (WireJsonException problem)
+        {
+            Log.Warning($"[TimedChocolate] a use that waited can't be read: {problem.Message}");
+            return null;
+        }
+    }
+
+    static void Forget(string key)
+    {
+        Store.Delete(key);
+        Store.Flush();
+    }
+
+    void Take(ChocolateUseResponse answer, RewardSettlement.ReadTicket asked)
+    {
+        List<RewardSettlement.Entry> left = [new("chocolate", 0, "persistent", Math.Max(0, answer.normalChocolateCount))];
+        RewardSettlement.ApplyConfirmed(left, freshGrant: !RewardSettlement.IsOvertaken(left, asked));
+        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.satietyState, acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
+        Take(answer.timedChocolateBatches, answer.serverNowMs);
+    }
+
+    void Take(List<TimedChocolateBatch>? batches, long now)
+    {
+        CheckAccount();
+        if (now < _toldMs) return;
+        _batches = batches ?? [];
+        if (now > _toldMs) (_toldMs, _toldAt) = (now, Game.Current.Clock.SinceStart);
+        Changed?.Invoke();
+    }
+
+    /// <summary>Somebody else's chocolates are none of his.</summary>
+    void CheckAccount()
+    {
+        if (_account == Account) return;
+        (_account, _batches, _toldMs) = (Account, [], 0);
+    }
+}

@@ -1,0 +1,57 @@
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Blessings that count blows or steps towards a great blow.</summary>
+public sealed class CountedBlessingTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    public CountedBlessingTests()
+    {
+        Hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, 0); // Every hero has these.
+        Hero.AttributeSystem.ForceRecalculate();
+    }
+
+    Player Hero => _game.Hero;
+    AttackSystem Attacks => Hero.AttackSystem!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void An_anvil_counts_waves_and_the_last_one_is_critical()
+    {
+        List<bool> critical = [];
+        Attacks.onAttackHit += (_, hit) => critical.Add(hit.IsCritical);
+        _game.Give(new MarlinAnvilBuff(), (Scale, 2));
+        Enemy foe = Foe(6, 6);
+        for (int i = 0; i < 6; i++) Strike(foe);
+        Assert.Equal([false, false, true, false, false, true], critical);
+    }
+
+    [Fact]
+    public void A_hammer_is_charged_by_steps_and_spares_pots()
+    {
+        _game.Give(new WindHammerBuff(), (Scale, 2));
+        Enemy foe = Foe(6, 6);
+        var dealt = new List<int>();
+        Attacks.onAttackHit += (target, hit) =>
+        {
+            if (target is not Pot) dealt.Add(hit.DamageAmount);
+        };
+        Strike(foe);
+        foreach (Direction way in (ReadOnlySpan<Direction>)[Direction.Left, Direction.Right])
+        {
+            Assert.True(Hero.PerformMoveAction(GridRepository.Instance!.GetGridInDirection(Hero.ThisGrid!, way)!)); // It stands in the middle.
+            _game.Driver.StepUntil(() => Hero.CurrentState == CharacterState.Idle, 2);
+        }
+        Attacks.OnTargetHit(_game.Driver.Put<Pot>("pot", 6, 5), Hero.normalAttack!, default, default); // Every hero has one.
+        Strike(foe);
+        Strike(foe);
+        Assert.Equal((2, 1), (dealt[1] / dealt[0], dealt[2] / dealt[0]));
+    }
+
+    Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
+
+    void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has one.
+}

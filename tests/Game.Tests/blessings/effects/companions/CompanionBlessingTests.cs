@@ -1,0 +1,243 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Blessings that stay with the hero for a while, and fight for it.</summary>
+public sealed class CompanionBlessingTests : CompanionFight
+{
+    [Fact]
+    public void A_prism_waits_for_foes_and_begins_anew_in_each_room()
+    {
+        Own("rainbow-prism", grade: 3);
+        Driver.Run(7);
+        Assert.Empty(Sent);
+        Enemy foe = Foe(6, 4);
+        Driver.Step();
+        Driver.Step();
+        Assert.Single(Sent);
+        Driver.Run(2);
+        Assert.True(IsHurt(foe));
+        Sent.Clear();
+        Driver.Run(3);
+        Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Driver.Run(4);
+        Assert.DoesNotContain(Sent, sent => sent.Context.AttackData.behaviorModule is MovingAttackBehaviorModule);
+    }
+
+    [Fact]
+    public void Shards_gather_and_a_skill_sends_them_out_one_by_one()
+    {
+        Board.Give(new HoarfrostBuff { attackData = ((HoarfrostBuff)Driver.Content.Get<Bless>("hoarfrost").buffEffect).attackData }, (Chance, 1));
+        Enemy foe = Foe(6, 4);
+        for (int i = 0; i < 10; i++) Strike(foe);
+        Assert.Empty(Sent);
+        Attacks.onActiveSkillComplete?.Invoke();
+        Driver.Run(0.12f);
+        Assert.Equal(3, Sent.Count);
+        Driver.Run(1);
+        Assert.Equal(8, Sent.Count);
+        Strike(foe);
+        Attacks.onActiveSkillComplete?.Invoke();
+        Driver.Run(0.2f);
+        Assert.Equal(8, Sent.Count);
+        Driver.Run(2);
+        Attacks.onActiveSkillComplete?.Invoke();
+        Assert.Equal(9, Sent.Count);
+    }
+
+    [Fact]
+    public void A_cloud_stays_and_shoots_all_around_it()
+    {
+        var record = (StarCloudBuff)Driver.Content.Get<Bless>("star-cloud").buffEffect;
+        Board.Give(new StarCloudBuff { attackData = record.attackData, cloudPrefab = record.cloudPrefab }, (Chance, 1), (Scale, 3));
+        Enemy near = Foe(6, 5);
+        Foe(7, 4);
+        Assert.True(Hero.PerformMoveAction(Driver[5, 4]));
+        Driver.StepUntil(() => Sent.Count > 0, 2);
+        Driver.Run(3.5f);
+        Assert.Equal((6, true), (Sent.Count, IsHurt(near)));
+        Assert.All(Sent, star => Assert.Equal(near.Object, star.Context.TargetTransform));
+        Assert.Empty(All<StarCloudBehavior>());
+
+        // Karma brings a second one, in the same place.
+        (Hero.AttributeSystem!.SummonDuplicateChance, Hero.AttributeSystem.SummonDuplicatePerformance) = (1, 0.5f); // Every hero has it.
+        Hero.PerformMoveAction(Driver[4, 4]);
+        Driver.StepUntil(() => All<StarCloudBehavior>().Count == 1, 2);
+        Driver.StepUntil(() => Hero.PerformMoveAction(Driver[3, 4]), 0.1f);
+        Driver.Run(0.25f);
+        Assert.Equal(2, All<StarCloudBehavior>().Count(cloud => cloud.Object.Position == new Vector2(4, 4)));
+    }
+
+    [Fact]
+    public void Each_part_of_the_charge_calls_a_soldier()
+    {
+        Board.Give(new ToySoldierBuff { attackData = ((ToySoldierBuff)Driver.Content.Get<Bless>("toy-soldier").buffEffect).attackData }, (Time, 25));
+        Hero.thisController!.AddChargeProgress(0.2f); // Every hero has it.
+        Assert.Empty(Sent);
+        Hero.thisController.AddChargeProgress(0.6f);
+        Assert.Equal(3, Sent.Count);
+    }
+
+    [Fact]
+    public void Snow_slows_whoever_stands_in_it()
+    {
+        BlessInstance snow = Own("snowy-mountain");
+        Enemy near = Foe(6, 6), far = Foe(7, 4);
+        float usual = Speed(far);
+        // The same condition of the same moment keeps the snow's away at first.
+        near.ConditionHandler!.AddEffect(StatusType.Frostbite, 0, Hero, this); // Every enemy has it.
+        near.ConditionHandler.RemoveEffectsByOwner(this);
+        Driver.Run(0.5f);
+        Assert.Equal((usual * 0.7f, usual), (Speed(near), Speed(far)));
+        Driver.Run(8);
+        Assert.Equal(usual * 0.7f, Speed(near));
+        snow.SetBaseGrade(2);
+        Board.Owned.ReapplyAllBuffs();
+        Driver.Run(0.3f);
+        Assert.Equal(usual * 0.7f, Speed(far));
+        Board.Owned.RemoveBlessing(snow.InstanceID);
+        Assert.Equal((usual, usual), (Speed(near), Speed(far)));
+
+        static float Speed(Enemy foe) => foe.AttributeSystem!.GetCalculateStat(StatType.MoveSpeed); // Every enemy has it.
+    }
+
+    [Fact]
+    public void Bees_find_their_way_and_sting_once()
+    {
+        Board.Give(new BeehiveBuff { beeAttackData = Attack("bee"), honeyCombAttackData = Attack("honeycomb") }, (Chance, 1), (Scale, 3));
+        Enemy foe = Foe(6, 4);
+        Strike(foe);
+        Assert.Equal(3, Sent.Count);
+        int before = foe.CurrentHp;
+        Driver.Run(2);
+        Assert.Equal(3 * 4, before - foe.CurrentHp); // A fifth of 20 each.
+        Assert.All(Sent, bee => Assert.False(bee.Object.IsActive));
+    }
+
+    [Theory]
+    [InlineData("holds", true, true)]
+    [InlineData("hero is hit", true, false)]
+    [InlineData("too far", true, false)]
+    [InlineData("hit on the way", false, false)]
+    [InlineData("room is left", false, false)]
+    public void An_arm_grabs_and_holds_until_something_calls_it_back(string course, bool isStunned, bool isShocked)
+    {
+        Board.Give(new AncientMechanicalArmBuff(), (Time, 1), (Scale, 3));
+        Enemy foe = Foe(6, 4);
+        Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count > 0, 2);
+        if (course == "hit on the way") TakeHit();
+        if (course == "room is left") foe.Object.IsOn = false;
+        Driver.Run(0.5f);
+        Assert.Equal(isStunned, foe.ConditionHandler!.HasStatus(StatusType.Stun)); // Every enemy has it.
+        if (course == "hero is hit") TakeHit();
+        if (course == "too far") Hero.Object.Position = new(0, 0);
+        bool wasShocked = false;
+        Driver.StepUntil(() => (wasShocked |= foe.ConditionHandler.HasStatus(StatusType.Shock)) | All<AncientMechanicalArmProjectile>().Count == 0, 7);
+        Assert.Equal(isShocked, wasShocked);
+        Driver.StepUntil(() => All<AncientMechanicalArmProjectile>().Count == 0, 1);
+        // Its clock stood while it was out.
+        Driver.Run(0.4f);
+        Assert.Empty(All<AncientMechanicalArmProjectile>());
+
+        void TakeHit() => Hero.HealthSystem!.TakeDamage(new() { DamageAmount = 1 }); // Every hero has it.
+    }
+
+    [Theory]
+    [InlineData("stays")]
+    [InlineData("falls")]
+    [InlineData("room")]
+    public void A_shark_bites_where_its_prey_was_last_and_never_in_the_next_room(string course)
+    {
+        Board.Give(new ShadowAquariumBuff { explosionAttackData = Aquarium.explosionAttackData, eyeMarkPrefab = Aquarium.eyeMarkPrefab, sharkFrontPrefab = Aquarium.sharkFrontPrefab }, (Time, 1), (Power, 2));
+        Enemy prey = Foe(6, 4);
+        Driver.Run(1.5f);
+        Assert.Single(All<ShadowAquariumMark>());
+        Enemy beside = Foe(6, 5);
+        if (course == "falls")
+        {
+            // On its way to the middle of its cell.
+            prey.Object.Position = new(5.7f, 4);
+            Driver.Step();
+            prey.HealthSystem!.ForceKill(); // As above.
+            Driver.Run(0.1f);
+            Assert.Equal(new(6, 4), Assert.Single(All<ShadowAquariumMark>()).Object.Position);
+        }
+        if (course == "room") Driver.Manager<EventManager>().OnRoomEnter?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Driver.Run(0.8f);
+        Assert.Equal((false, course == "room" ? 0 : 1), (IsHurt(beside), All<ShadowAquariumMark>().Count));
+        Driver.Run(course == "stays" ? 2.8f : 0.3f);
+        Assert.Equal(course != "room", IsHurt(beside));
+        if (course != "room") Assert.True(beside.ConditionHandler!.HasStatus(StatusType.Bleed)); // As above.
+    }
+
+    [Fact]
+    public void Cracks_mark_and_the_charge_calls_lightning_on_the_marked()
+    {
+        var record = (VoidGreatswordBuff)Driver.Content.Get<Bless>("void-greatsword").buffEffect;
+        Board.Give(new VoidGreatswordBuff { crackAttackData = record.crackAttackData, thunderAttackData = record.thunderAttackData, erosionMarkPrefab = record.erosionMarkPrefab, thunderPrefab = record.thunderPrefab }, (Chance, 100), (Time, 50));
+        Enemy struck = Foe(6, 4), beside = Foe(7, 4), far = Foe(1, 1);
+        Strike(struck);
+        Driver.Run(0.2f);
+        Assert.Equal(2, All<FollowingMark>().Count);
+        int before = struck.CurrentHp + beside.CurrentHp;
+        Hero.thisController!.AddChargeProgress(0.9f); // Every hero has it.
+        Driver.Run(0.2f);
+        Assert.Equal((before - 30, false), (struck.CurrentHp + beside.CurrentHp, IsHurt(far)));
+        struck.HealthSystem!.ForceKill(); // As above.
+        Assert.Single(All<FollowingMark>());
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Assert.Empty(All<FollowingMark>());
+    }
+
+    [Fact]
+    public void Near_an_altar_the_hero_is_stronger_and_the_fallen_rise_for_it()
+    {
+        float usual = Board.Stat(StatType.Attack);
+        Template altar = Driver.Content.Get<Template>("altar-body");
+        SceneObject body = altar.Copy(Room.Object);
+        body.Get<Alter>()!.Initialize(Driver[4, 7]); // The file gives it one.
+        BlessInstance faith = Own("proof-of-faith");
+        Driver.Step();
+        Assert.Equal(usual * 1.05f, Board.Stat(StatType.Attack), 0.51f);
+
+        Enemy fallen = Foe(5, 4), foe = Foe(7, 6);
+        int died = 0;
+        Driver.Manager<EventManager>().OnEnemyDied += _ => died++;
+        Fell(fallen);
+        Driver.Run(0.1f);
+        Enemy disciple = Assert.Single(All<Enemy>(), enemy => enemy.IsDisciple);
+        Assert.Equal((Board.Stat(StatType.Attack), 1), (disciple.AttributeSystem!.GetCalculateStat(StatType.Attack), Room.GetAliveEnemyCount())); // Every enemy has it.
+        // It hurts nobody who is strong, and can't be hurt.
+        Enemy boss = Driver.Put<Enemy>("king-slime", 1, 1);
+        foreach (Enemy target in new[] { foe, boss, disciple }) target.HealthSystem!.TakeDamage(new() { DamageAmount = 1, Attacker = disciple.Object }); // As above.
+        Assert.Equal((true, false, false), (IsHurt(foe), IsHurt(boss), IsHurt(disciple)));
+        Strike(disciple);
+        Assert.False(disciple.IsDie);
+        // It stands in the way later, and a blow that way sends it off.
+        disciple.aiMachine?.OnDisableAI();
+        Driver.Run(0.9f);
+        Driver.Press(Key.D);
+        Driver.Run(0.5f);
+        Assert.Equal((true, 1), (disciple.IsDie, died));
+
+        Fell(foe);
+        Driver.Run(0.1f);
+        disciple = Assert.Single(All<Enemy>(), enemy => enemy is { IsDisciple: true, IsDie: false });
+        Driver.Run(9.5f);
+        Assert.False(disciple.IsDie);
+        Driver.Run(0.5f);
+        Assert.Equal((true, 2), (disciple.IsDie, died));
+        Driver.Manager<EventManager>().OnRoomExit?.Invoke(new(default, RoomType.CombatNoSecret, 9, 0, 0));
+        Assert.Equal(usual, Board.Stat(StatType.Attack), 0.51f);
+        Board.Owned.RemoveBlessing(faith.InstanceID);
+
+        void Fell(Enemy enemy)
+        {
+            enemy.HealthSystem!.SetCurrentHealth(1, 0); // Every enemy has it.
+            Strike(enemy);
+        }
+    }
+
+    ShadowAquariumBuff Aquarium => (ShadowAquariumBuff)Driver.Content.Get<Bless>("shadow-aquarium").buffEffect;
+}

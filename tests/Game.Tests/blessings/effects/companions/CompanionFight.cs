@@ -1,0 +1,25 @@
+using Engine;
+
+/// <summary>In a room, since those who hunt ask it for their prey.</summary>
+public abstract class CompanionFight : BlessingFight
+{
+    protected CompanionFight()
+    {
+        Driver.Manager<GameManager>().CurrentRoom = Room = new SceneObject("Room").Add(new RoomController());
+        Hero.AttributeSystem!.SetBaseStat(StatType.CriticalRate, 0); // Every hero has it.
+        Hero.AttributeSystem.ForceRecalculate();
+    }
+
+    protected RoomController Room { get; }
+
+    protected Enemy Foe(int x, int y)
+    {
+        Enemy foe = Driver.Put<Enemy>("sparring-foe", x, y);
+        Room.RegisterSpawnedEnemy(foe, countTowardsClear: true);
+        return foe;
+    }
+
+    protected static bool IsHurt(Enemy foe) => foe.HealthSystem is { } health && health.CurrentHp < health.MaxHp;
+
+    protected void Strike(Enemy foe) => Attacks.OnTargetHit(foe.HealthSystem, new() { damageRate = 0.1f, isNormalAttack = true }, default, default);
+}

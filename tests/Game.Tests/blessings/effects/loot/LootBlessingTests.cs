@@ -1,0 +1,56 @@
+using Engine;
+using Xunit;
+using static BlessTag;
+
+/// <summary>Blessings that bring the hero things.</summary>
+public sealed class LootBlessingTests : IDisposable
+{
+    readonly BoardGame _game = new();
+
+    Player Hero => _game.Hero;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Eaten_fruits_are_remembered_and_too_many_push_the_first_ones_out()
+    {
+        var buff = (MercifulFruitBuff)_game.Driver.Content.Get<Bless>("merciful-fruit").buffEffect;
+        (float speed, float attack, float critical) = (_game.Stat(StatType.MoveSpeed), _game.Stat(StatType.Attack), _game.Stat(StatType.CriticalRate));
+        var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("merciful-fruit"), -1);
+        var eater = (ActiveMercifulFruitEffect)buff.EnterEffect(Hero, blessing);
+        foreach (MercifulFruitType fruit in (ReadOnlySpan<MercifulFruitType>)[MercifulFruitType.Red, MercifulFruitType.Yellow, MercifulFruitType.Green, MercifulFruitType.Yellow]) eater.OnFruitPickedUp(fruit);
+        AssertEaten();
+        eater.CleanUp();
+        Assert.Equal(attack, _game.Stat(StatType.Attack), 0.51f);
+        eater = (ActiveMercifulFruitEffect)buff.EnterEffect(Hero, blessing);
+        AssertEaten();
+        eater.CleanUp();
+        eater.OnFruitPickedUp(MercifulFruitType.Yellow);
+        Assert.Equal(attack, _game.Stat(StatType.Attack), 0.51f);
+
+        void AssertEaten() => Assert.Equal((critical, attack * 1.1f, speed * 1.05f), (_game.Stat(StatType.CriticalRate), _game.Stat(StatType.Attack), _game.Stat(StatType.MoveSpeed)), Near);
+    }
+
+    [Fact]
+    public void The_next_foe_in_the_same_body_has_a_purse_of_its_own()
+    {
+        _game.Driver.Manager<GameManager>().CurrentRoom = new SceneObject("Room").Add(new RoomController());
+        int coins = 0;
+        _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += _ => coins++;
+        _game.Give(new ThiefGlovesBuff(), (Chance, 1));
+        Enemy foe = Foe(6, 6);
+        Strike(foe);
+        Strike(foe);
+        Assert.Equal(1, coins);
+        Pool.Return(foe.Object);
+        Assert.Same(foe, Foe(6, 6));
+        Strike(foe);
+        Assert.Equal(2, coins);
+    }
+
+    static bool Near((float, float, float) one, (float, float, float) other) => MathF.Abs(one.Item1 - other.Item1) < 0.01f && MathF.Abs(one.Item2 - other.Item2) < 0.51f && MathF.Abs(one.Item3 - other.Item3) < 0.01f;
+
+    Enemy Foe(int x, int y) => _game.Driver.Put<Enemy>("sparring-foe", x, y);
+
+    void Strike(Enemy foe) => Hero.AttackSystem!.OnTargetHit(foe.HealthSystem, Hero.normalAttack!, default, default); // Every hero has both.
+}

@@ -1,0 +1,213 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>What becomes of a reward that was taken at once, when the server answers.</summary>
+public sealed class ClaimAnswerTests : IDisposable
+{
+    const string Gift = """{"itemId":"StarGem","count":9,"channel":"wallet","finalCount":309}""", Balance = """{"ok":true,"entries":[{"currency":"StarGem","amount":307}]}""";
+
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly InstantServer _server = new();
+    readonly SaveLoadDataManager _save;
+    readonly List<int> _shown = [];
+    int _told;
+
+    public ClaimAnswerTests()
+    {
+        _save = _driver.Find<SaveLoadDataManager>();
+        _save.InitializeFromLocal();
+        _save.Server.starGem = 300;
+        FirebaseHttpClient.SetInstanceForTests(_server);
+        SignIn("a");
+        ClaimPendingOverlay.OnChanged += () => _told++;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        {
+            int now = RewardSettlement.GetDisplayStarGem();
+            if (_shown.LastOrDefault() != now) _shown.Add(now);
+        };
+    }
+
+    static List<QuestRewardEntryFb> SevenGems => [new() { itemId = "StarGem", count = 7 }];
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    // The tap is told, and the answer. The true number comes quietly.
+    [InlineData($$"""{"ok":true,"rewards":[{{Gift}}]}""", "", "307 309", 2)]
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""", "", "307", 2)]
+    // The first answer was lost, and this one tells of that time. Nothing comes and goes while it is counted.
+    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", Balance, "307", 2)]
+    // Something else was in it, and of this the answer says nothing.
+    [InlineData("""{"ok":true,"rewards":[{"itemId":"2005","count":1,"channel":"wallet","finalCount":4}]}""", Balance, "307", 2)]
+    // After the refusal the claim is also given up, and each time the mailbox is read anew.
+    [InlineData("""{"ok":false,"error":"ERR_GONE"}""", "", "307 300", 5)]
+    public void The_gems_are_there_with_the_tap_and_never_twice(string answer, string balance, string shown, int told)
+    {
+        _server.Answer(answer);
+        if (balance.Length > 0) _server.Answer(balance);
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        Assert.Equal((shown, told, 0), (string.Join(' ', _shown), _told, DurableOutboundQueue.SnapshotForUid("a").Count));
+        Assert.Equal(0, ClaimPendingOverlay.GetPendingStarGem());
+    }
+
+    [Theory]
+    [InlineData("""{"ok":true,"claimResult":"already_claimed_other"}""", "AlreadyDone")]
+    [InlineData($$"""{"ok":true,"idempotent":true,"rewards":[{{Gift}}]}""", "Committed")]
+    [InlineData("""{"ok":false,"claimResult":"?"}""", "Rejected")]
+    public void What_a_day_of_quests_brings_is_judged_by_its_own_word(string answer, string outcome) =>
+        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveMilestoneFromServer(Claim(QueueItemType.QuestClaimMilestone), Read<QuestClaimMilestoneResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+
+    [Theory]
+    [InlineData("""{"ok":true}""", "Committed")]
+    [InlineData("""{"ok":true,"idempotent":true}""", "AlreadyDone")]
+    [InlineData("""{"ok":false,"error":"ERR_ALREADY_CLAIMED"}""", "AlreadyDone")]
+    [InlineData("""{"ok":false,"error":"err_already_claimed"}""", "Rejected")]
+    public void A_quest_may_have_been_paid_before(string answer, string outcome) =>
+        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveQuestSingleFromServer(Claim(QueueItemType.QuestClaimSingle), Read<QuestClaimRewardResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+
+    [Theory]
+    [InlineData("""{"ok":true,"idempotent":true}""", "Committed")]
+    [InlineData("""{"ok":false,"error":"x_already_claimed"}""", "AlreadyDone")]
+    [InlineData("""{"ok":false,"error":"x"}""", "Rejected")]
+    public void An_achievement_may_have_been_paid_before(string answer, string outcome) =>
+        Assert.Equal(outcome, $"{ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>(answer), RewardSettlement.CaptureReadTicket())}");
+
+    /// <summary>"ok" alone: the server had not heard yet what the reward was for.</summary>
+    [Theory]
+    [InlineData(QueueItemType.QuestClaimAll, "{}", """{"ok":true}""", "waits")]
+    [InlineData(QueueItemType.QuestClaimAll, "{}", """{"ok":true,"milestoneClaimed":true}""", "done")]
+    [InlineData(QueueItemType.PassClaimAll, """{"passId":"Stage_Clear_1"}""", """{"ok":true}""", "waits")]
+    [InlineData(QueueItemType.PassClaimAll, """{"passId":"season"}""", """{"ok":true}""", "done")]
+    [InlineData(QueueItemType.PassClaimAll, """{"passId":"Stage_Clear_1"}""", """{"ok":true,"claimedLevels":[{"level":1}]}""", "done")]
+    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":0}""", "waits")]
+    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""", "done")]
+    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":true,"claimedRewardIds":[],"newStarGemBalance":300}""", "waits")]
+    [InlineData(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["s"]}""", """{"ok":false}""", "done")]
+    public void An_answer_that_proves_nothing_moves_nothing(QueueItemType type, string payload, string answer, string end)
+    {
+        QueueItem claim = Claim(type, payload);
+        _server.Answer(answer);
+        Send(DurableOutboundQueue.TryEnqueuePersisted(claim));
+        Assert.Equal(end, DurableOutboundQueue.IsStillQueued(claim) ? "waits" : "done");
+        if (end == "waits") Assert.Equal(300, _save.Server.starGem);
+    }
+
+    [Fact]
+    public void Gems_for_stars_are_told_only_to_whoever_took_them_since_the_game_began()
+    {
+        List<string> told = [];
+        ClaimPendingOverlay.OnCampaignStarRewardsGranted += (uid, gems) => told.Add($"{uid} {gems}");
+        const string Answer = """{"ok":true,"campaignProgress":{},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""";
+        _server.Answer(Answer);
+        _server.Answer(Answer);
+        Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
+        Send(DurableOutboundQueue.TryEnqueuePersisted(Claim(QueueItemType.CampaignClaimStarRewards, """{"rewardIds":["t"]}""")));
+        Assert.Equal("a 5", Assert.Single(told));
+        Assert.Equal(305, _save.Server.starGem);
+    }
+
+    [Fact]
+    public void An_answer_to_somebody_else_writes_nothing()
+    {
+        _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
+        _server.Meanwhile = () => SignIn("b");
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        Assert.Equal((300, 300, 0), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem(), DurableOutboundQueue.SnapshotForUid("a").Count));
+        Assert.Equal("gameMailClaimMail", _server.Asked);
+        // Nor does he hear what the other one has earned.
+        bool isTold = false;
+        ClaimPendingOverlay.OnAchievementGranted += _ => isTold = true;
+        ClaimPendingOverlay.ResolveAchievementFromServer(Claim(QueueItemType.AchievementClaim), Read<AchievementStateResponse>("""{"ok":true,"grantedRewards":[{"rewardKey":"StarGem","amount":9}]}"""), RewardSettlement.CaptureReadTicket());
+        Assert.False(isTold);
+    }
+
+    /// <summary>A purchase was answered while the claim was on its way: which of the two counts is the newer one only the server knows.</summary>
+    [Fact]
+    public void A_count_that_was_overtaken_is_asked_for()
+    {
+        _server.Answer($$"""{"ok":true,"rewards":[{{Gift}}]}""");
+        _server.Meanwhile = () =>
+        {
+            _server.Meanwhile = null;
+            _driver.Find<UserCurrencyManager>().ApplyBalancesSnapshotFromServer(new() { ["StarGem"] = 200 });
+        };
+        _server.Answer("""{"ok":true,"entries":[{"currency":"StarGem","amount":207}]}""");
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        Assert.Equal("307 207", string.Join(' ', _shown));
+        Assert.Equal(207, _save.Server.starGem);
+    }
+
+    /// <summary>The first was paid, but the server fell over before it could say so. What it tells of the second has both.</summary>
+    [Fact]
+    public void The_answer_to_one_gift_does_not_count_another_twice()
+    {
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"INTERNAL"}}""");
+        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":314}]}""");
+        _server.Usual = """{"ok":true,"data":{"ok":true,"idempotent":true,"entries":[{"currency":"StarGem","amount":314}]}}""";
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems)));
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "n", SevenGems));
+        _driver.StepUntil(() => _save.Server.starGem == 314, maxSeconds: 10);
+        _driver.Run(1);
+        Assert.Equal("307 314", string.Join(' ', _shown));
+    }
+
+    [Fact]
+    public void A_gift_that_still_lies_there_can_be_tapped_again_and_brings_nothing_more()
+    {
+        _server.Answer("""{"ok":true,"rewards":[{"itemId":"StarGem","count":7,"channel":"wallet","finalCount":307}]}""");
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _server.Answer("""{"ok":true,"idempotent":true}""");
+        _server.Answer(Balance);
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        Assert.Equal("307", string.Join(' ', _shown));
+    }
+
+    /// <summary>Balances that were told while it was on its way were left alone.</summary>
+    [Fact]
+    public void After_a_gift_was_given_up_the_purse_is_read()
+    {
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
+        _server.Usual = $$"""{"ok":true,"data":{{Balance}}}""";
+        Send(ClaimPendingOverlay.EnqueueMailSingleClaim("a", "m", SevenGems));
+        _driver.Log.Errors.Clear();
+        Assert.Equal((307, 307), (_save.Server.starGem, RewardSettlement.GetDisplayStarGem()));
+    }
+
+    [Fact]
+    public void When_somebody_fails_who_hears_of_the_reward_all_is_read_anew()
+    {
+        QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
+        Assert.True(DurableOutboundQueue.Enqueue(claim));
+        bool isBroken = true;
+        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        {
+            if (isBroken) throw new InvalidOperationException("a broken screen");
+        };
+        Assert.Throws<InvalidOperationException>(() => ClaimPendingOverlay.ResolveQuestSingleFromServer(claim, Read<QuestClaimRewardResponse>($$"""{"ok":true,"questId":"q","rewards":[{{Gift}}]}"""), RewardSettlement.CaptureReadTicket()));
+        isBroken = false;
+        Assert.Contains("walletGetBalances", _server.Asked);
+        Assert.False(DurableOutboundQueue.IsStillQueued(claim));
+    }
+
+    static T Read<T>(string answer) where T : class => Game.Own<WireJson>().Read<T>(answer)!; // The test writes none that says nothing.
+
+    static QueueItem Claim(QueueItemType type, string payload = "{}") => new() { uid = "a", type = type, idempotencyKey = "k", payloadJson = payload };
+
+    static void SignIn(string uid)
+    {
+        if (AuthRuntimeContext.Instance.FirebaseUid is not null) AccountScopedCacheCoordinator.ClearAll();
+        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
+    }
+
+    /// <summary>Also the game itself sends what waits, whenever it looks there: each answer is prepared before.</summary>
+    void Send(Task<bool> taken)
+    {
+        Assert.True(_driver.Ask(_ => taken));
+        _driver.FinishSaving();
+        DurableOutboundQueue.TryFlushAsync("a");
+        _driver.StepUntil(() => !DurableOutboundQueue.IsFlushInProgress, maxSeconds: 5);
+        _driver.Run(0.1f);
+    }
+}
