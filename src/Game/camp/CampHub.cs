@@ -49,12 +49,7 @@ public sealed class CampHub(GameManager game)
         ForgetKarma();
         game.Waking.Leave();
         game.Arrival.SuppressesNotice = SaveLoadDataManager.Instance is { IsHeroPickUpTutorialDone: false };
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(BuildLobby, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
-        else
-        {
-            BuildLobby();
-            Arrive();
-        }
+        TransitionCanvasManager.Behind(BuildLobby, HoldSeconds, Arrive);
     }
 
     void BuildLobby()

@@ -7,9 +7,9 @@ using Engine;
 /// </summary>
 public partial class CameraController : Singleton<CameraController>
 {
-    static readonly Vector2 _cellsAround = new(0.2f, 1.9f);
+    static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 10, MostColumns = 11.25f;
+    const float FewestColumns = 10, MostColumns = 11.25f, UsualRows = 15.5f, MostRows = 19;
 
     public bool isFollowing = true;
 
@@ -34,6 +34,9 @@ public partial class CameraController : Singleton<CameraController>
             if (_camera is { leastShape: > 0 } camera) camera.leastShape = BestShape(camera);
         }
     }
+
+    /// <summary>He is seen from wherever the hero begins. To be set before the room's <see cref="Stage"/>.</summary>
+    public bool HasBoss { get; set; }
 
     /// <summary>What a thumb hides, on the canvas. The hero keeps out of it, and as much of the room as there is place for.</summary>
     public Area? Thumb { get; set; }
@@ -118,10 +121,11 @@ public partial class CameraController : Singleton<CameraController>
             Object.Position = Vector2.Lerp(Object.Position, Best(target.Position), part);
     }
 
-    protected override void SceneLeft() => Stage = null;
+    protected override void SceneLeft() => (HasBoss, Stage) = (false, null);
 
     /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb and in a long room more of them must find place.</summary>
     float BestShape(Camera camera) => Stage is not { } stage ? camera.leastShape
+        : HasBoss && stage.Size.Y > UsualRows && WhenWide.IsWide(Game.Screens) ? MostRows * Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y / OriginalHeight(camera)
         : (IsInTheWay(camera, stage) || IsLong(stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
 
     /// <summary>Beside the room it hides nobody.</summary>
@@ -133,7 +137,8 @@ public partial class CameraController : Singleton<CameraController>
     Vector2 Best(Vector2 place)
     {
         if (Stage is not { } stage || _camera is not { } camera) return place;
-        Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + _cellsAround);
+        // In a wide window the board lies beside the room.
+        Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround));
         Vector2 least = middle - free, most = middle + free;
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {

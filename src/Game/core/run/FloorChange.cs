@@ -52,21 +52,13 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         RecordChallengeFloorReached(save, stage);
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
-        if (TransitionCanvasManager.Instance is { } covers)
-        {
-            // Who leaves the scene under the cover takes its rooms along.
-            SceneObject? scene = game.Game.Scenes.Active;
-            covers.TransitionOnly(() => Here(() => Switch(next)), HoldSeconds, TransitionType.Scroll, postAction: () => Here(() => Arrive(room)));
+        // Who leaves the scene under the cover takes its rooms along.
+        SceneObject? scene = game.Game.Scenes.Active;
+        TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
 
-            void Here(Action then)
-            {
-                if (game.Game.Scenes.Active == scene) then();
-            }
-        }
-        else
+        void Here(Action then)
         {
-            Switch(next);
-            Arrive(room);
+            if (game.Game.Scenes.Active == scene) then();
         }
     }
 

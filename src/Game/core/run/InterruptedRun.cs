@@ -28,12 +28,7 @@ public sealed class InterruptedRun(GameManager game)
     {
         game.onTransition = true;
         Bgm.FadeOut(MusicSeconds);
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(Build, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
-        else
-        {
-            Build();
-            Arrive();
-        }
+        TransitionCanvasManager.Behind(Build, HoldSeconds, Arrive);
     }
 
     IEnumerator Co_Ask()

@@ -42,12 +42,7 @@ public sealed class RunEntry(GameManager game)
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         Audio.SFX.Sfx.Play(Audio.SFX.SfxId.World_FloorTransition);
         Bgm.FadeOut(MusicSeconds);
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(Begin, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
-        else
-        {
-            Begin();
-            Arrive();
-        }
+        TransitionCanvasManager.Behind(Begin, HoldSeconds, Arrive);
     }
 
     /// <summary>Under the cover. Whatever goes wrong there, the player doesn't stay in the dark, and gets back what he has paid.</summary>

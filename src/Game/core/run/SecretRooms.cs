@@ -61,12 +61,7 @@ public sealed class SecretRooms(GameManager game)
         // A game that is closed from here on goes on in the secret room.
         save.SaveRuntimeCheckpointAtGateway(immediate: true);
         bool isInside = false;
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(ComeIn, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
-        else
-        {
-            ComeIn();
-            Arrive();
-        }
+        TransitionCanvasManager.Behind(ComeIn, HoldSeconds, Arrive);
 
         void ComeIn()
         {

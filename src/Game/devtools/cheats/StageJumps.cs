@@ -116,12 +116,7 @@ public sealed class StageJumps(GameManager game)
     {
         game.onTransition = true;
         Bgm.FadeOut(MusicSeconds);
-        if (TransitionCanvasManager.Instance is { } covers) covers.TransitionOnly(arrive, HoldSeconds, TransitionType.Scroll, postAction: Arrive);
-        else
-        {
-            arrive();
-            Arrive();
-        }
+        TransitionCanvasManager.Behind(arrive, HoldSeconds, Arrive);
 
         void Arrive()
         {

@@ -8,6 +8,17 @@ public partial class TransitionCanvasManager
 
     int _flowsWaitingForCover;
 
+    /// <summary>Builds what nobody shall see yet behind a cover, and begins it once it is seen. Without covers both happen at once.</summary>
+    public static void Behind(Action build, float holdSeconds, Action begin)
+    {
+        if (Instance is { } covers) covers.TransitionOnly(build, holdSeconds, postAction: begin);
+        else
+        {
+            build();
+            begin();
+        }
+    }
+
     /// <summary>Covers, does what nobody shall see, and uncovers.</summary>
     public void TransitionOnly(Action? midAction, float holdSeconds = 0, TransitionType type = TransitionType.Scroll, bool flip = false, Action? postAction = null)
     {

@@ -210,7 +210,7 @@ public partial class RoomController : Component
         _activated = true;
         Dress();
         ShowLight(true);
-        if (CameraController.TryGetInstance(out CameraController? camera)) camera.Stage = roomLight2D?.Get<RoomLook>()?.Stage;
+        if (CameraController.TryGetInstance(out CameraController? camera)) (camera.HasBoss, camera.Stage) = (roomData?.roomType == RoomType.Boss, roomLight2D?.Get<RoomLook>()?.Stage);
         RoomType type = roomData?.roomType ?? RoomType.Start;
         bool isWaiting = IsWaveBattleRoom;
         if (!IsCleared && !isWaiting)

@@ -84,19 +84,22 @@ public sealed class CameraControllerTests : IDisposable
         }
     }
 
-    [Fact]
-    public void From_one_end_of_a_long_room_the_other_one_is_seen_below_the_bar_of_a_boss()
+    [Theory]
+    [InlineData(1080, 1920, 258)]
+    [InlineData(3413, 1920, 187)]
+    public void From_one_end_of_a_long_room_a_boss_at_the_other_one_is_seen_below_his_bar(int width, int height, int bar)
     {
-        const float WallHeight = 2.2f, BarsAbove = 258;
-        (_camera.heightInCells, _camera.leastShape) = (13.5f, 0.74f);
+        const float WallHeight = 2.2f;
+        var fit = new CanvasFit(width, height);
+        (_camera.heightInCells, _camera.leastShape, _ground.Game.Screens.Window, _controller.HasBoss) = (13.5f, 0.74f, fit.Window, true);
         _controller.Stage = new(new(-0.5f), new(9, 14 + WallHeight));
         _target.Position = new(4, 0);
         for (int step = 0; step < 360; step++)
         {
             _ground.Step();
-            _camera.View(new CanvasFit(1080, 1920));
+            _camera.View(fit);
         }
-        Assert.InRange(_camera.ToCanvas(new(0, 14)).Y, 0, 1920 - BarsAbove);
+        Assert.InRange(_camera.ToCanvas(new(0, 14)).Y, 0, 1920 - bar);
     }
 
     [Fact]

@@ -7,6 +7,9 @@ public sealed class DungeonStagePanelController : Component
     public required Text stageNameText, surviveFloorText;
     public float tweenDuration = 0.3f, hiddenOffsetY = -20;
 
+    /// <summary>Its height, and that for a stage in which nobody has been yet.</summary>
+    public float height = 216, shortHeight = 168;
+
     Group Group => Object.Get<Group>() ?? Object.Add(new Group());
     Box? Box => Object.Get<Box>();
 
@@ -18,6 +21,7 @@ public sealed class DungeonStagePanelController : Component
         int best = SaveLoadDataManager.Instance?.BestFloors.Of(next) ?? 0;
         surviveFloorText.Object.IsOn = best > 0;
         surviveFloorText.Show("hud.best_floor", best);
+        if (Box is { } panel) panel.size.Y = best > 0 ? height : shortHeight;
         Object.IsOn = true;
         Place(0, hiddenOffsetY);
         Move(1, 0, Ease.OutCubic);
