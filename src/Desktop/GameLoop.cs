@@ -79,6 +79,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             game.Screens.Layout();
             _sprites.Clear();
             _lights.Clear();
+            _sprites.Window = _lights.Window = renderer.Fit.Window;
             game.Drawing.Draw(_sprites, _lights, renderer.Fit);
             game.Screens.Draw(_sprites);
             renderer.Draw(_sprites, _lights, game.Drawing.Dark, game.Drawing.Beyond);

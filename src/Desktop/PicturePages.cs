@@ -2,7 +2,7 @@ using Engine;
 
 /// <summary>
 /// Brings the baked pages to the graphics card while the rest of the game is still being read. One is unpacked while the
-/// one before it is handed over, in the same two pieces of memory: eleven of their own took 180 MB and half of the start.
+/// one before it is handed over, in the same two pieces of memory: eleven of their own took 180 MB.
 /// </summary>
 sealed unsafe class PicturePages
 {

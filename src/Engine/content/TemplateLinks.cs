@@ -3,6 +3,9 @@ namespace Engine;
 /// <summary>Leads the fields of a finished template to its parts, and finds out which required ones are missing.</summary>
 sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> written)
 {
+    // A template stays as it is while its fields are led to its parts, and each field looks through all of them.
+    readonly Dictionary<TemplateObject, List<TemplateObject>> _nearest = [];
+
     public void Link()
     {
         foreach (Written one in written)
@@ -48,7 +51,7 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
     }
 
     /// <summary>Several parts are the children of the one with the field's name.</summary>
-    static object? FindOwn(TemplateObject at, string name, Type type, bool several)
+    object? FindOwn(TemplateObject at, string name, Type type, bool several)
     {
         if (!several) return Find(at, name, type, alsoSelf: false);
         if (Find(at, name, typeof(SceneObject), alsoSelf: false) is not TemplateObject around) return null;
@@ -56,9 +59,10 @@ sealed class TemplateLinks(ContentFile file, TemplateObject root, List<Written> 
         return parts.Length > 0 ? parts : null;
     }
 
-    static object? Find(TemplateObject from, string path, Type type, bool alsoSelf = true)
+    object? Find(TemplateObject from, string path, Type type, bool alsoSelf = true)
     {
-        foreach (TemplateObject at in from.Nearest())
+        if (!_nearest.TryGetValue(from, out List<TemplateObject>? nearest)) _nearest[from] = nearest = from.Nearest();
+        foreach (TemplateObject at in nearest)
             if ((alsoSelf || at != from) && IsAt(at, path) && PartOf(at, type) is { } found) return found;
         return null;
     }

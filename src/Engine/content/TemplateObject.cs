@@ -27,7 +27,13 @@ sealed class TemplateObject
         Children.Add(child);
     }
 
-    public TemplateComponent? Get(Type type) => Components.Find(component => type.IsInstanceOfType(component.Sample));
+    public TemplateComponent? Get(Type type)
+    {
+        // By hand: asked for hundreds of thousands of times at the start, a query would leave 25 MB behind.
+        foreach (TemplateComponent component in Components)
+            if (type.IsInstanceOfType(component.Sample)) return component;
+        return null;
+    }
 
     /// <summary>This one and all below it, nearest first.</summary>
     public List<TemplateObject> Nearest()

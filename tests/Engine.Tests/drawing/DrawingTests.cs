@@ -28,6 +28,18 @@ public sealed class DrawingTests
         }
     }
 
+    [Theory]
+    [InlineData(-49, -49, 1)]
+    [InlineData(-51, 500, 0)]
+    [InlineData(1129, 1969, 1)]
+    [InlineData(500, 1971, 0)]
+    public void Only_what_reaches_into_the_window_is_kept(float x, float y, int kept)
+    {
+        var sprites = new SpriteList { Window = new CanvasFit(540, 960).Window };
+        sprites.Add(SpriteRecord.Upright(x, y, 100, 100));
+        Assert.Equal(kept, sprites.Sprites.Length);
+    }
+
     [Fact]
     public void A_whole_room_that_comes_at_once_is_put_in_order()
     {
