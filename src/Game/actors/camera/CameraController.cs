@@ -9,7 +9,7 @@ public partial class CameraController : Singleton<CameraController>
 {
     static readonly Vector2 _cellsAround = new(0.2f, 1.9f), _cellsAroundInWide = new(0.2f, 1.3f);
 
-    const float FewestColumns = 10, MostColumns = 11.25f, UsualRows = 15.5f, MostRows = 19;
+    const float FewestColumns = 9.4f, UsualColumns = 11.25f, MostColumns = 11.25f, FewestRows = 15, UsualRows = 15.5f, MostRows = 19, HiddenRows = 2.8f, NothingBelow = 1;
 
     public bool isFollowing = true;
 
@@ -123,16 +123,18 @@ public partial class CameraController : Singleton<CameraController>
 
     protected override void SceneLeft() => (HasBoss, Stage) = (false, null);
 
-    /// <summary>As wide as the room, if cells don't become too small for a finger. Above a thumb and in a long room more of them must find place.</summary>
-    float BestShape(Camera camera) => Stage is not { } stage ? camera.leastShape
-        : HasBoss && stage.Size.Y > UsualRows && WhenWide.IsWide(Game.Screens) ? MostRows * Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y / OriginalHeight(camera)
-        : (IsInTheWay(camera, stage) || IsLong(stage) ? MostColumns : Math.Clamp(stage.Size.X + 0.3f, FewestColumns, MostColumns)) / OriginalHeight(camera);
+    /// <summary>As near as the room allows, with its way out in sight. Above a thumb and before a boss more of it must find place.</summary>
+    float BestShape(Camera camera)
+    {
+        if (Stage is not { } stage) return camera.leastShape;
+        float windowShape = Game.Screens.Window.Size.X / Game.Screens.Window.Size.Y;
+        if (HasBoss && WhenWide.IsWide(Game.Screens)) return (stage.Size.Y > UsualRows ? MostRows : FewestRows) * windowShape / OriginalHeight(camera);
+        if (HasBoss || IsInTheWay(camera, stage)) return MostColumns / OriginalHeight(camera);
+        return Math.Clamp(Math.Max(stage.Size.X + 0.3f, (stage.Size.Y + HiddenRows) * windowShape), FewestColumns, UsualColumns) / OriginalHeight(camera);
+    }
 
     /// <summary>Beside the room it hides nobody.</summary>
     bool IsInTheWay(Camera camera, Area stage) => Thumb is { } thumb && camera.ToCanvas(stage.Most).X > thumb.Least.X;
-
-    /// <summary>Whoever stands at its far end would begin under the numbers.</summary>
-    bool IsLong(Area stage) => stage.Size.Y + _cellsAround.Y > FewestColumns * Game.Screens.Window.Size.Y / Game.Screens.Window.Size.X;
 
     Vector2 Best(Vector2 place)
     {
@@ -140,6 +142,8 @@ public partial class CameraController : Singleton<CameraController>
         // In a wide window the board lies beside the room.
         Vector2 middle = stage.Middle, free = Vector2.Max(Vector2.Zero, (stage.Size - camera.Seen) / 2 + (WhenWide.IsWide(Game.Screens) ? _cellsAroundInWide : _cellsAround));
         Vector2 least = middle - free, most = middle + free;
+        // Below it nothing hides the room then, so that more is seen of what lies ahead.
+        if (WhenWide.IsWide(Game.Screens)) least.Y = Math.Min(least.Y + NothingBelow, most.Y);
         if (Thumb is { } thumb && IsInTheWay(camera, stage))
         {
             float covered = (thumb.Most.Y - Game.Screens.Window.Least.Y) / camera.UnitsPerCell;

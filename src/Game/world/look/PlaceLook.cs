@@ -46,10 +46,30 @@ public sealed class PlaceLook : ContentRecord
 
     /// <summary>The colour of the air, of the lamps, and of what the hero sees by.</summary>
     public required Color dark, torch, hero;
+
+    /// <summary>The air of a camp that was made here: whoever lives in it keeps it warm.</summary>
+    public Color camp = Color.Parse("#a88c98");
+
+    /// <summary>Over a door; on the wall to both sides of it, drawn for the left one; flat in the middle of the floor.</summary>
+    public Template? crest, beside, emblem;
+
+    /// <summary>How it changes from the first floors of its stage to the last ones. Without any, all look alike.</summary>
+    public PlaceStretch[] stretches = [];
     public required ParticleEffect motes;
 
     /// <summary>Who lives here.</summary>
     public required Picture[] foes;
+
+    /// <param name="floor">The first is 0.</param>
+    public PlaceLook OnFloor(int floor, int floors) =>
+        stretches.Length == 0 ? this : stretches[Math.Clamp(floor * stretches.Length / Math.Max(1, floors), 0, stretches.Length - 1)].Change((PlaceLook)MemberwiseClone());
+
+    public PlaceLook AsCamp()
+    {
+        var warm = (PlaceLook)MemberwiseClone();
+        warm.dark = camp;
+        return warm;
+    }
 
     /// <summary>Mostly the first one, and the same for the same cell each time.</summary>
     public static Picture Pick(Picture[] from, int x, int y)

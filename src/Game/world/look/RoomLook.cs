@@ -6,7 +6,7 @@ public sealed class RoomLook : Component
 {
     /// <summary>Over the walls, under all that belongs to the room.</summary>
     const int OutsideOrder = -3;
-    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f, WallHeight = 2.2f;
+    const float OutsideLit = 0.85f, FootInCell = -0.32f, TorchBesideDoor = 2.3f, BannerBesideDoor = 1.25f, PieceBesideDoor = 3.6f, WallHeight = 2.2f;
 
     public required PlaceLook place;
     public required Template torch, door, banner;
@@ -14,6 +14,9 @@ public sealed class RoomLook : Component
 
     /// <summary>Hides what nobody has found yet.</summary>
     public Template? unknownCorner;
+
+    /// <summary>The room brings its own lamps, banners and carpets.</summary>
+    public bool isBare;
 
     /// <summary>So long the light takes to rise when somebody comes in.</summary>
     public float riseSeconds;
@@ -43,8 +46,10 @@ public sealed class RoomLook : Component
         }
         foreach ((Vector2 cell, Portal? way) in ways)
         {
-            LayPath(shape, (int)cell.X, (int)cell.Y - 1);
             Hang(door, null, cell.X, cell.Y - 0.5f).Get<RoomDoor>()?.Lead(place.doorClosed, place.doorOpen, way);
+            if (isBare) continue;
+            LayPath(shape, (int)cell.X, (int)cell.Y - 1);
+            Decorate(shape, cell);
             foreach (float side in new[] { -1f, 1f })
             {
                 if (place.banner is not null) Hang(banner, place.banner, cell.X + side * BannerBesideDoor, cell.Y - 0.38f);
@@ -77,6 +82,33 @@ public sealed class RoomLook : Component
             path.Set(x, y, place.pathEnd is not null && !shape.Has(x, y - 1) ? place.pathEnd : place.path[(top - y) % place.path.Length]);
     }
 
+    /// <summary>What tells this part of the stage from the others.</summary>
+    void Decorate(RoomShape shape, Vector2 door)
+    {
+        place.crest?.Copy(_things, door - new Vector2(0, 0.5f));
+        foreach (float side in (ReadOnlySpan<float>)[-1, 1])
+        {
+            float x = door.X + side * PieceBesideDoor;
+            // Only where the wall goes on as it is at the door.
+            if (shape.Has((int)MathF.Round(x), (int)door.Y - 1) && !shape.Has((int)MathF.Round(x), (int)door.Y) && place.beside?.Copy(_things, new(x, door.Y - 0.5f)) is { } piece) piece.LocalScale = new(-side, 1);
+        }
+        if (place.emblem is null) return;
+        // In the middle of the way, or as near to it as there is ground enough.
+        for (int y = shape.Rows / 2; y > 0; y--)
+            if (IsFree((int)door.X, y))
+            {
+                place.emblem.Copy(_things, new(door.X, y));
+                return;
+            }
+
+        bool IsFree(int x, int y)
+        {
+            for (int i = 0; i < 9; i++)
+                if (!shape.Has(x - 1 + i % 3, y - 1 + i / 3)) return false;
+            return true;
+        }
+    }
+
     SceneObject Hang(Template thing, Picture? picture, float x, float y)
     {
         SceneObject hung = thing.Copy(_things, new(x, y));
@@ -94,7 +126,7 @@ public sealed class RoomLook : Component
             for (int row = 0; row < kind.floor.Length; row++)
                 for (int column = 0; column < columns; column++) Put(kind.floor[row], column, x, top - row + FootInCell);
             Color light = place.moonlight[i % place.moonlight.Length];
-            new SceneObject("Moonlight", _things) { LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f) }.Add(new RoomLight { color = light, radius = 5.5f, strength = 0.38f });
+            new SceneObject("Moonlight", _things) { LocalPosition = new(x + (columns - 1) / 2f, top - kind.floor.Length / 2f) }.Add(new RoomLight { color = light, radius = 5.5f, strength = 0.6f });
         }
     }
 

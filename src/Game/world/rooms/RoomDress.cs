@@ -12,7 +12,8 @@ static class RoomDress
         var ways = new List<(Vector2, Portal?)>();
         foreach (Portal portal in controller.portals)
             if (portal.ThisGrid is { } cell && cell.pos - room.gridPosition is var at && IsWayOut(at.x, at.y)) ways.Add((new(at.x - least.x, at.y - least.y), portal));
-        if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place) look.place = place;
+        if (DataManager.Instance?.TileThemeDB?.GetPlace(controller.GetEffectiveStageType(), room.roomType) is { } place)
+            look.place = room.roomType == RoomType.Lobby ? place.AsCamp() : StageManager.Instance is { } stage ? place.OnFloor(stage.CurrentFloorIndex, stage.GetActiveFloorCount()) : place;
         look.Object.LocalPosition = new(least.x, least.y);
         var shape = new RoomShape(most.x - least.x + 1, most.y - least.y + 1, (x, y) => IsInside(x + least.x, y + least.y));
         look.Lay(shape, ways);

@@ -22,4 +22,16 @@ public sealed class PlaceLookTests
             seen.Select(place => place.stage).Where(stage => stage != StageType.None));
         Assert.Equal(seen.Count, seen.Select(place => place.wall).Distinct().Count());
     }
+
+    [Fact]
+    public void Each_third_of_a_stage_has_its_own_air_and_emblem()
+    {
+        using var driver = GameDriver.Start("scene-places");
+        foreach (PlaceLook place in Game.Of<Content>().All<PlaceLook>().Where(place => place.stage is not (StageType.None or StageType.Camp)))
+        {
+            PlaceLook[] floors = [.. Enumerable.Range(0, 10).Select(floor => place.OnFloor(floor, 10))];
+            Assert.Equal((3, 3, floors[0].dark), (floors.Select(floor => floor.dark).Distinct().Count(), floors.Select(floor => floor.emblem).Distinct().Count(), floors[2].dark));
+            Assert.Null(place.emblem);
+        }
+    }
 }

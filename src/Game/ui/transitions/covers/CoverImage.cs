@@ -8,12 +8,13 @@ using Engine;
 public abstract class CoverImage : Shown, ICatching
 {
     const int Sparks = 26, LightEvery = 4;
-    const float RunnerHeight = 250;
+    const float RunnerHeight = 300, StoneSize = 1.9f, WallWidth = 128 * StoneSize, WallHeight = 192 * StoneSize, UnitsPerSecond = 430;
+    const int TorchEvery = 3;
 
-    /// <summary>Who runs, and on which ground.</summary>
-    public Picture? runner;
+    /// <summary>Who runs, and what he passes.</summary>
+    public Picture? runner, torch, wall;
     public string runnerClip = "walk";
-    public Color glow = Color.Parse("#ff6a2a"), spark = Color.Parse("#ffb04a"), shade = Color.Parse("#150c22");
+    public Color glow = Color.Parse("#ff6a2a"), spark = Color.Parse("#ffb04a"), shade = Color.Parse("#150c22"), stone = Color.Parse("#74453f"), eyes = Color.Parse("#ffc63d");
 
     /// <summary>From the hidden to the shown value of its effect.</summary>
     public float Offset { get; set; }
@@ -49,7 +50,40 @@ public abstract class CoverImage : Shown, ICatching
             Light(into, place, at, new(size * 3), glow.WithAlpha(0.45f * bright), isNight);
             Light(into, place, at, new(size), spark.WithAlpha(bright), isNight);
         }
+        if (isNight) DrawWay(into, area, place, time, opacity);
         DrawRunner(into, middle, place, time, opacity);
+    }
+
+    /// <summary>A passage with torches, and in the dark before him those who wait.</summary>
+    void DrawWay(SpriteList into, in Area area, in Matrix3x2 place, float time, float opacity)
+    {
+        float ground = area.Middle.Y - 130, run = time * UnitsPerSecond;
+        // Counted from the start of the run, so that each piece of the wall keeps its torch.
+        int first = (int)MathF.Floor((area.Least.X + run) / WallWidth) - 1, last = (int)MathF.Ceiling((area.Most.X + run) / WallWidth) + 1;
+        Color dim = new(0.5f, 0.4f, 0.52f, opacity);
+        for (int i = first; i <= last; i++)
+            wall?.Draw(into, new Look { Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, i * WallWidth - run, ground + WallHeight) * place, Tint = dim });
+        Fill(into, place, area.Least, new(area.Most.X, ground), shade.WithAlpha(0.6f * opacity));
+        Fill(into, place, new(area.Least.X, ground - 10), new(area.Most.X, ground + 4), stone.WithAlpha(opacity));
+        for (int i = first; i <= last; i++)
+        {
+            if (i % TorchEvery != 0) continue;
+            float x = (i + 0.5f) * WallWidth - run;
+            Light(into, place, new(x, ground + 270), new(820, 760), spark.WithAlpha(0.5f * opacity), additive: true);
+            Light(into, place, new(x, ground), new(700, 90), spark.WithAlpha(0.6f * opacity), additive: true);
+            torch?.Draw(into, new Look { Place = new Matrix3x2(StoneSize, 0, 0, -StoneSize, x, ground + 110) * place, Tint = Color.White.WithAlpha(opacity) });
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            // Each blinks when it likes.
+            if ((time * 0.45f + i * 0.37f) % 1 > 0.94f) continue;
+            Vector2 at = new(area.Middle.X + 300 + 80 * i, ground + 60 + 62 * (i * 2 % 3));
+            foreach (float side in (ReadOnlySpan<float>)[-13, 13])
+            {
+                Light(into, place, at + new Vector2(side, 0), new(60, 60), glow.WithAlpha(0.5f * opacity), additive: true);
+                Light(into, place, at + new Vector2(side, 0), new(26, 34), eyes.WithAlpha(opacity), additive: true);
+            }
+        }
     }
 
     /// <summary>One colour between a slanted edge and the far side of the screen.</summary>
@@ -112,9 +146,8 @@ public abstract class CoverImage : Shown, ICatching
         Light(into, place, new(middle.X, ground), new(460, 46), shade.WithAlpha(0.9f * opacity), additive: false);
         FigurePose pose = default;
         if (figure.Build?.Clips.TryGetValue(runnerClip, out Clip? clip) == true) pose = new FigurePose { Clip = clip, Time = clip.Inside(time * 1.35f % clip.Length) };
-        // It comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the other.
-        Color dark = Color.Mix(tint.WithAlpha(1), shade, opacity);
-        figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1, FlashColor = dark });
+        // He comes out of the cover's own colour, since the parts of a transparent figure would be seen one behind the other.
+        figure.Draw(into, pose, new Look { Place = new Matrix3x2(-scale, 0, 0, -scale, middle.X, ground) * place, Flash = 1 - opacity, FlashColor = tint.WithAlpha(1) });
     }
 
     static void Put(SpriteList into, in Matrix3x2 place, Vector2 middle, Vector2 right, Vector2 down, SpriteRecord record)

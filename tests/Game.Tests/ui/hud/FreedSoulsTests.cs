@@ -1,0 +1,24 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class FreedSoulsTests
+{
+    [Fact]
+    public void A_soul_flies_into_the_gauge_and_is_gone()
+    {
+        using GameDriver driver = GameDriver.Start("stage");
+        driver.StepUntil(() => GameManager.Instance is { CurrentRoomPhase: not GameManager.RoomPhase.None }, 5);
+        // Only one: all of them would fill the gauge, and play would wait for a card.
+        GameManager.Instance!.CurrentRoom!.SpawnedEnemies[0].HealthSystem!.ForceKill(); // The hero is in it.
+        driver.Run(0.2f);
+        SoulFlight soul = driver.Find<SoulFlight>();
+        Box sign = driver.Find<FreedSouls>().sign;
+        Vector2 Away() => driver.Game.Drawing.Camera!.ToCanvas(soul.Object.Position) - sign.AreaOnCanvas.Middle;
+        float before = Away().Length();
+        driver.StepUntil(() => !soul.IsActive, 1.5f);
+        Assert.InRange(Away().Length(), 0, Math.Min(before, 40));
+        driver.Run(0.5f);
+        Assert.Equal(Vector2.One, sign.Object.LocalScale);
+    }
+}
