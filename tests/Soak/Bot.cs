@@ -17,6 +17,9 @@ public sealed class Bot(GameDriver driver, Random chance)
     /// <summary>It takes any karma card, or always goes on without one.</summary>
     public bool TakesCards { get; init; } = true;
 
+    /// <summary>Part of the name of a gain that it takes when it sees it.</summary>
+    public string? Liked { get; set; }
+
     /// <summary>Karma cards lie before it. Play waits until it has answered.</summary>
     public bool IsAsked => KarmaManager.InstanceOrNone is { Choices.IsAsking: true };
 
@@ -51,8 +54,10 @@ public sealed class Bot(GameDriver driver, Random chance)
 
     Key Answer()
     {
-        bool isOnWay = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice.isSkipChoice;
+        KarmaChoiceUIController.KarmaChoiceData choice = Popups.Get<KarmaSelectUI>().choiceController.CurrentChoice;
+        bool isOnWay = choice.isSkipChoice;
         if (isOnWay == TakesCards) return isOnWay ? Key.Left : Key.Right;
+        if (Liked is { } liked && choice.positiveEffectId?.Contains(liked, StringComparison.Ordinal) == true) return Key.Enter;
         return TakesCards && chance.Next(2) == 0 ? Key.Left : Key.Enter;
     }
 

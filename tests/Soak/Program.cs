@@ -11,6 +11,8 @@ return args switch
     ["--whole-runs", string runs, "--seed", string seed, "--only", string campaign] => WholeRuns.Play(int.Parse(runs), int.Parse(seed), campaign),
     ["--whole-runs", string runs, "--bosses"] => WholeRuns.Play(int.Parse(runs), seed: 1, isOnlyBoss: true),
     ["--whole-runs", string runs, "--bosses", "--seed", string seed, "--only", string campaign] => WholeRuns.Play(int.Parse(runs), int.Parse(seed), campaign, isOnlyBoss: true),
+    ["--first-hours", string accounts, "--runs", string runs, "--seed", string seed] => FirstHours.Play(int.Parse(accounts), int.Parse(runs), int.Parse(seed), isCareful: true),
+    ["--first-hours", string accounts, "--runs", string runs, "--seed", string seed, "--careless"] => FirstHours.Play(int.Parse(accounts), int.Parse(runs), int.Parse(seed), isCareful: false),
     ["--boards", string changes] => Boards.Play(int.Parse(changes), seed: 1),
     ["--board-kills", string times] => BoardKills.Run(int.Parse(times)),
     ["--treasures", string treasures] => TreasureStops.Run(int.Parse(treasures)),
@@ -99,6 +101,7 @@ static int Explain()
     Console.Error.WriteLine("""
         --runs N         lets a bot play N runs; --seed S makes them others
         --whole-runs N   lets it play N runs with everything in them, stage by stage and hero by hero, and tells where they end; --seed S as well, then --only "main_001 Normal"; --bosses only their last floors
+        --first-hours N --runs R --seed S  lets N new accounts play up to R runs until one has won, and tells floor by floor how strong the hero is, what he meets and who fells him; then --careless
         --boards N       changes boards of both sizes N times, and compares the hero with one built anew from the save
         --board-kills N  kills a game that changes its board N times, and looks for half a change each time
         --board FOLDER   is that game

@@ -7,6 +7,9 @@ sealed class Shopper(GameDriver driver, Random chance)
 
     double _next;
 
+    /// <summary>He only takes what makes him stronger in the next run.</summary>
+    public bool IsSensible { get; init; }
+
     /// <summary>One step of it; true once he may go on.</summary>
     public bool Step()
     {
@@ -22,9 +25,14 @@ sealed class Shopper(GameDriver driver, Random chance)
         _next = driver.Game.Clock.RealTime + ThinkingSeconds;
         KarmaUIController shop = popup.Object.Get<KarmaUIController>()!; // Part of its template.
         // Mostly he takes what he has touched.
-        if (shop.purchaseButton.IsActive) driver.Click(shop.purchaseButton.isPressable && chance.Next(4) > 0 ? shop.purchaseButton : shop.selectCancelButton);
+        if (shop.purchaseButton.IsActive) driver.Click(shop.purchaseButton.isPressable && (IsSensible || chance.Next(4) > 0) ? shop.purchaseButton : shop.selectCancelButton);
+        else if (IsSensible && !KarmaCounter.IsGift) driver.Click(Strengthening(shop)?.buyButton ?? shop.reincarnateButton);
         else if (chance.Next(16) == 0 || driver.Find<KarmaManager>().CurrentKarmaPoints < 1) driver.Click(shop.reincarnateButton);
         else driver.Click(shop.slots[chance.Next(shop.slots.Length)]);
         return false;
     }
+
+    /// <summary>Null when nothing of the kind is left that he could pay.</summary>
+    KarmaUIController.OfferSlot? Strengthening(KarmaUIController shop) => Array.Find(shop.slots, slot => slot is { Object.IsOn: true, buyButton.isPressable: true } && slot.tag.picture == slot.tagPicture
+        && driver.Find<KarmaManager>().shopCatalog!.statUpgrades.Exists(sold => sold.icon == slot.icon.picture)); // Content has one.
 }

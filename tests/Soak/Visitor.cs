@@ -13,10 +13,14 @@ sealed class Visitor(GameDriver driver, Random chance)
     readonly List<BlessingAltarController> _altars = [];
     readonly List<Chest> _chests = [];
     readonly List<NPC> _people = [];
+    readonly List<Pot> _pots = [];
     readonly List<ItemEntity> _things = [];
     Component? _next;
     double _until, _asked;
     int _bargains;
+
+    /// <summary>He lays blessings of one kind in a line, and likes cards that make him strong. Otherwise he has no plan.</summary>
+    public bool IsSensible { get; init; }
 
     public int Laid { get; private set; }
     public int Bought { get; private set; }
@@ -26,6 +30,7 @@ sealed class Visitor(GameDriver driver, Random chance)
     {
         if (_answers.IsAsked)
         {
+            _answers.Liked = IsSensible ? "AttackBoost" : null;
             _answers.Step();
             return true;
         }
@@ -56,26 +61,29 @@ sealed class Visitor(GameDriver driver, Random chance)
     }
 
     /// <summary>Null when there is nothing left to see in a room that is clear.</summary>
-    public Grid? Goal(RoomController room)
+    /// <param name="onlyAltars">As in the camp, where others only talk.</param>
+    public Grid? Goal(RoomController room, bool onlyAltars = false)
     {
         double now = driver.Game.Clock.RealTime;
         if (_next is not null && (now > _until || !IsWorthIt(_next))) (_, _next) = (_visited.Add(_next), null);
-        if (_next is null && Find(room) is { } found) (_next, _until) = (found, now + LongestWaySeconds);
+        if (_next is null && Find(room, onlyAltars) is { } found) (_next, _until) = (found, now + LongestWaySeconds);
         return PlaceOf(_next);
     }
 
     public void Forget() => (_next, _) = (null, _visited.RemoveWhere(_ => true));
 
-    Component? Find(RoomController room)
+    Component? Find(RoomController room, bool onlyAltars)
     {
         room.Object.GetAllInChildren(_altars);
         room.Object.GetAllInChildren(_chests);
         room.Object.GetAllInChildren(_people);
+        room.Object.GetAllInChildren(_pots);
         driver.Game.Tree.Root.GetAllInChildren(_things);
-        Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _people }.SelectMany(all => all).FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
+        Component? found = new IEnumerable<Component>[] { _altars, _things, _chests, _pots, _people }.Take(onlyAltars ? 1 : 5).SelectMany(all => all).FirstOrDefault(one => !_visited.Contains(one) && IsWorthIt(one) && PlaceOf(one) is not null);
         _altars.Clear();
         _chests.Clear();
         _people.Clear();
+        _pots.Clear();
         _things.Clear();
         return found;
     }
@@ -110,7 +118,14 @@ sealed class Visitor(GameDriver driver, Random chance)
         int[] open = [.. Enumerable.Range(0, state.Length).Where(slot => !board.IsSlotLocked(slot) && !board.Curses.IsSlotCursed(slot))];
         int[] free = [.. open.Where(slot => state.At(slot) is null)];
         // Now and then he gives one away, or lays it over another.
-        Component onto = free.Length > 0 ? popup.CurrentBoard.slots[free[chance.Next(free.Length)]] : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]] : popup.RemoveSlot;
+        Component onto = free.Length > 0 ? popup.CurrentBoard.slots[Choose(free)] : open.Length > 0 && chance.Next(2) == 0 ? popup.CurrentBoard.slots[open[chance.Next(open.Length)]] : popup.RemoveSlot;
         driver.Drag(popup.SourceBlessSlot, onto, restSeconds: 0.3f);
+
+        int Choose(int[] free) => IsSensible && popup.SourceBlessSlot.GetCurrentBless() is { } won ? free.MaxBy(slot => Company(slot, state, won)) : free[chance.Next(free.Length)];
     }
+
+    /// <summary>How many lie in its lines that could still be filled with its kind.</summary>
+    static int Company(int slot, BlessInstance?[,] board, BlessInstance won) => Enum.GetValues<BingoLine>().Select(line => BingoLines.SlotsOf(line, board.GetLength(0)))
+        .Where(slots => slots.Contains(slot) && slots.TrueForAll(at => board.At(at) is not { } other || other.ActiveTags.Any(won.ActiveTags.Contains)))
+        .Sum(slots => 1 + 2 * slots.Count(at => board.At(at) is not null));
 }

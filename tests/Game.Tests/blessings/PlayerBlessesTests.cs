@@ -16,11 +16,11 @@ public sealed class PlayerBlessesTests : IDisposable
     {
         float attack = Attack();
         BlessInstance sword = _game.Lay(0, "long-sword", Power);
-        Assert.Equal(attack * 1.1f, Attack(), 0.51f);
+        Assert.Equal(attack * 1.25f, Attack(), 0.51f);
         _game.Lay(1, Power);
         _game.Lay(2, Power);
         Assert.Equal(1, sword.GetGradeForTag(Power));
-        Assert.Equal(attack * 1.16f, Attack(), 0.51f);
+        Assert.Equal(attack * 1.36f, Attack(), 0.51f);
         _game.Board.RemoveBlessingFromBoard(0, 0);
         Assert.Equal(attack, Attack());
         Assert.DoesNotContain(_game.Save.Runtime.blessings, record => record.instanceId == sword.InstanceID);

@@ -24,7 +24,7 @@ public sealed class SecretRoomTests : IDisposable
         int floor = Progress.currentFloorInStage;
         (RoomType first, int encounter) = (Progress.preparedSecretRoomType, Progress.preparedSecretRoomEncounterId);
         Assert.Equal((true, 1), (SideRooms.Candidates.Contains(first), encounter));
-        Run.CurrentRoom!.KillAllEnemies(); // The hero is in one.
+        foreach (Enemy foe in Run.CurrentRoom!.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // The hero is in one, and every foe has it.
         _driver.StepUntil(() => Elevator is { IsOpen: true }, 10);
         _driver.Run(1);
         Run.RelocatePlayer(Run.ActivePlayer!, new(0, Elevator!.ThisGrid!.vector3Pos, "")); // Both were found.

@@ -177,10 +177,11 @@ public partial class RoomController : Component
     public void GenerateRoomContents()
     {
         if (Object.Get<RoomPlan>() is not { } plan || roomData is not { } room || GridRepository.Instance is not { } cells) return;
+        int floor = room.roomType is RoomType.CombatNoSecret or RoomType.CombatWithSecret ? room.floor + 1 : int.MaxValue;
         for (int y = 0; y < plan.Rows; y++)
             for (int x = 0; x < plan.Columns; x++)
                 if (cells.GetGridAt(room.GridContext, room.gridPosition + new Vector2Int(x, y)) is { } cell)
-                    foreach (Template tile in plan.TilesAt(x, y)) TileResolver.CreateObjectFromTile(tile, cell, this);
+                    foreach (Template tile in plan.TilesAt(x, y, floor)) TileResolver.CreateObjectFromTile(tile, cell, this);
         portals.Clear();
         Object.GetAllInChildren(portals, alsoInactive: true);
         _isDressed = false;

@@ -19,7 +19,7 @@ public sealed class PlayerIceMageTests
         ground.Run(0.5f);
         int before = near.CurrentHp;
         ground.Run(1);
-        Assert.Equal(16, before - near.CurrentHp);
+        Assert.Equal(12, before - near.CurrentHp);
         near.TeleportToGrid(ground[5, 1]);
         ground.Step();
         Assert.False(IsFrostbitten(near));
@@ -38,7 +38,7 @@ public sealed class PlayerIceMageTests
         ground.Release(hero, seconds: 0.6f);
         (int first, int next, int last) = (near.CurrentHp, second.CurrentHp, third.CurrentHp);
         ground.Press(Key.D, 8.2f);
-        Assert.InRange(first - near.CurrentHp, 15 * 8, 17 * 9);
+        Assert.InRange(first - near.CurrentHp, 12 * 8, 14 * 9);
         Assert.Equal((reach > 1, 0), (second.CurrentHp < next, last - third.CurrentHp));
         Assert.True(hero.StormStacks > 0);
     }

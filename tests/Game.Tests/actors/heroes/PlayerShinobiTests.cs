@@ -23,14 +23,14 @@ public sealed class PlayerShinobiTests
         ground.Release(hero, seconds: 0.25f);
         hero.Direction = Direction.Up;
         ground.Run(0.6f);
-        Assert.Equal([32, 32, 32], hits);
+        Assert.Equal([30, 30, 30], hits);
         Assert.Equal(10000, above.CurrentHp);
     }
 
     [Theory]
-    [InlineData(0, 45)]
-    [InlineData(1, 81)]
-    [InlineData(5, 86 + 43)]
+    [InlineData(0, 42)]
+    [InlineData(1, 76)]
+    [InlineData(5, 81 + 41)]
     public void A_shadow_mark_calls_a_great_shuriken_after_a_while(int level, int damage)
     {
         using GameDriver ground = Begin(out PlayerShinobi hero, level);

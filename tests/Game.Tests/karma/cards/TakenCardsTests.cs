@@ -31,15 +31,15 @@ public sealed class TakenCardsTests : IDisposable
         Assert.NotEqual(gained, paid);
         Assert.True(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
         Assert.False(Take("KarmaPositiveAttackBoostEffect_G3", "KarmaNegativeEnemyAttackBoostEffect_G2", floors: 2));
-        Assert.Equal(1.2f, _karma.EnemyAttackMultiplier, 0.001f);
+        Assert.Equal(1.55f, _karma.EnemyAttackMultiplier, 0.001f);
 
         _karma.AdvanceNegativeKarmaFloor(0, 0);
         _karma.AdvanceNegativeKarmaFloor(0, 1);
         _karma.AdvanceNegativeKarmaFloor(0, 1); // Entered twice.
-        Assert.Equal((1, 1.2f), (told, _karma.EnemyAttackMultiplier));
+        Assert.Equal((1, 1.55f), (told, _karma.EnemyAttackMultiplier));
         _karma.AdvanceNegativeKarmaFloor(1, 2);
         Assert.Equal((2, 1f, 0), (told, _karma.EnemyAttackMultiplier, _karma.Cards.Curses.Count));
-        Assert.Equal(5, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0])); // Every hero has one.
+        Assert.Equal(12, Hero.AttributeSystem!.GetCalculateStat(StatType.Attack) - int.Parse(before.Split(' ')[0])); // Every hero has one.
         Assert.Equal(2, _karma.Cards.Gains.Count);
     }
 

@@ -105,6 +105,7 @@ public sealed class KarmaChoicesTests : IDisposable
     public void Cards_come_back_when_the_chosen_one_fails()
     {
         KarmaPositiveEffect broken = new TakenCardsTests.BrokenGain { effectId = "broken" };
+        Play.currentPlayerType = PlayerType.Archer; // For the Warrior the first stage has cards of its own.
         Karma.cardCatalog = new() { groups = [new() { positives = [broken], negatives = Karma.cardCatalog!.GetAllNegatives() }], normalProfile = Karma.cardCatalog.normalProfile }; // Part of every game.
         Karma.AddKarmaProgress(10, save: true, emitEvent: true);
         Answer(_driver);

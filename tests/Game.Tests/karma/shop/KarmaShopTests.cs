@@ -37,13 +37,13 @@ public sealed class KarmaShopTests : IDisposable
         _driver.Run(0.1f);
         _driver.Click(Shop.slots[0]);
         _driver.Click(Shop.slots[0]);
-        Assert.Equal((5f, health * 1.1f), (Karma.CurrentKarmaPoints, Hero.MaxHp));
+        Assert.Equal((5f, health * 1.2f), (Karma.CurrentKarmaPoints, Hero.MaxHp));
         _driver.Click(Shop.reincarnateButton);
         _driver.StepUntil(() => !Shop.popup.Object.IsActive, maxSeconds: 2);
         Assert.True(IsPortalOpen);
 
         GoOut();
-        Assert.Equal((health * 1.1f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
+        Assert.Equal((health * 1.2f, 0f), (Hero.MaxHp, Karma.CurrentKarmaPoints));
         WakeUp(karma: 0);
         Assert.Equal((health, true), (Hero.MaxHp, IsPortalOpen));
         GoOut();
@@ -76,7 +76,7 @@ public sealed class KarmaShopTests : IDisposable
         }
         Run.OnStageClear();
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
-        Assert.Equal((health * 1.1f, 5 + 1, curses - 1), (Hero.MaxHp, ItemManager.Instance!.Gold, BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed))); // As above.
+        Assert.Equal((health * 1.2f, 5 + 1, curses - 1), (Hero.MaxHp, ItemManager.Instance!.Gold, BingoManager.Instance!.GetCursedSlots().Count(isCursed => isCursed))); // As above.
     }
 
     [Fact]
@@ -98,7 +98,7 @@ public sealed class KarmaShopTests : IDisposable
         // The server remembers it. It would have come along without a line as well.
         _driver.StepUntil(() => Save.Server.permanentLevels.Exists(known => known is { type: KarmaShopStatType.Hp, level: 1 }), maxSeconds: 5);
         GoOut();
-        Assert.Equal(health * 1.1f, Hero.MaxHp);
+        Assert.Equal(health * 1.2f, Hero.MaxHp);
     }
 
     [Fact]
@@ -172,7 +172,7 @@ public sealed class KarmaShopTests : IDisposable
     {
         Bought.karmaShopPermShield = 2;
         Karma.LoadFromRuntime(Hero);
-        int whole = (int)MathF.Round(Hero.MaxHp * 0.2f);
+        int whole = (int)MathF.Round(Hero.MaxHp * 0.4f);
         Assert.Equal(whole, Hero.CurrentShield);
         Hero.HealthSystem!.SetCurrentHealth(Hero.CurrentHp, whole - 10); // He stands in the camp.
         Karma.ReapplySessionShield(Hero, refillLayersToTarget: false);

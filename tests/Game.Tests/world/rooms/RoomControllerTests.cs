@@ -22,7 +22,7 @@ public sealed class RoomControllerTests : IDisposable
         int cleared = 0;
         room.onRoomCleared += () => cleared++;
         int foes = room.GetAliveEnemyCount();
-        Assert.InRange(foes, 4, 5);
+        Assert.InRange(foes, 2, 3);
         Assert.Equal((false, true, false), (room.IsCleared, room.HasLivingEnemies, way.IsOpen));
         foreach (Enemy foe in room.SpawnedEnemies.ToArray())
         {
@@ -78,7 +78,7 @@ public sealed class RoomControllerTests : IDisposable
     {
         _driver.Put<Player>("warrior", 1, 1);
         RoomController room = Enter(RoomType.CombatNoSecret);
-        room.KillAllEnemies();
+        foreach (Enemy foe in room.SpawnedEnemies.ToArray()) foe.HealthSystem!.ForceKill(); // Every foe has one.
         _driver.Run(4);
         Assert.True(room.IsCleared);
         Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));

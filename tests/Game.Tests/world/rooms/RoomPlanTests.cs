@@ -37,6 +37,20 @@ public sealed class RoomPlanTests
     }
 
     [Fact]
+    public void A_stage_begins_with_three_foes_and_no_traps_and_gets_fuller()
+    {
+        using GameDriver driver = GameDriver.Start();
+        RoomPlan[] plans = [.. driver.Manager<DataManager>().RoomDB!.allRooms.Where(room => room is { stageCode: 0, roomType: RoomType.CombatNoSecret or RoomType.CombatWithSecret })
+            .Select(room => room.prefab!.Get<RoomPlan>()!)]; // Every room of a run has them.
+        Assert.All(plans, plan => Assert.Equal((3, 0, 4), (Count<EnemySpawner>(plan, floor: 3), Count<Trap>(plan, floor: 3), Count<EnemySpawner>(plan, floor: 4))));
+        Assert.All(plans, plan => Assert.InRange(Count<EnemySpawner>(plan, floor: 7), 7, 20));
+        Assert.Contains(plans, plan => Count<Trap>(plan, floor: 4) > 0);
+
+        static int Count<T>(RoomPlan plan, int floor) where T : class =>
+            Enumerable.Range(0, plan.Rows * plan.Columns).Count(cell => plan.TilesAt(cell % plan.Columns, cell / plan.Columns, floor).Any(tile => tile.Get<T>() is not null));
+    }
+
+    [Fact]
     public void There_are_rooms_for_all_that_a_run_asks_for()
     {
         using GameDriver driver = GameDriver.Start();

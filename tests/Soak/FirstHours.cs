@@ -1,0 +1,302 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// New accounts play their first runs, one after another, until one has felled the boss: the hero is as strong as the game makes him,
+/// visits what he finds, and spends at home what he brought. A careless bot only strikes, a careful one seldom forgets to look.
+/// </summary>
+static class FirstHours
+{
+    const double LongestRoomSeconds = 240, LongestWaitSeconds = 120, CampSeconds = 20;
+    const int StepsBetweenLooks = 4;
+
+    /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
+    const int Looking = 90;
+
+    public static int Play(int accounts, int runs, int seed, bool isCareful)
+    {
+        var floors = new SortedDictionary<int, Figures>();
+        var (reached, rows, fellers) = (new List<List<int>>(), new List<Row>(), new SortedDictionary<string, int>(StringComparer.Ordinal));
+        int wrong = 0;
+        for (int account = 0; account < accounts; account++)
+        {
+            var best = new List<int>();
+            reached.Add(best);
+            try { PlayAccount(seed + account, best); }
+            catch (Exception problem)
+            {
+                wrong++;
+                Console.Error.WriteLine($"account {seed + account}: {(problem is TimeoutException ? problem.Message : problem)}");
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { accounts, runs, seed, isCareful, wrong, reached, fellers, floors, rows }));
+        return wrong == 0 ? 0 : 1;
+
+        void PlayAccount(int number, List<int> best)
+        {
+            var chance = new Random(number);
+            var wall = new RestedClock();
+            using GameDriver driver = GameDriver.Start("1.Game", seed: number, wallClock: wall);
+            GameManager game = driver.Find<GameManager>();
+            SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+            var shopper = new Shopper(driver, chance) { IsSensible = true };
+            Task entry = GuestEntry.SignInAsync();
+            Until(() => entry.IsCompleted && game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+            bool isCleared = false;
+            Duelist? walk = null;
+            for (int run = 0; run < runs && !isCleared; run++)
+            {
+                wall.Rest(TimeSpan.FromHours(5));
+                Task<bool> fed = driver.Find<UserCurrencyManager>().RefreshSatietyFromCloudAsync(showLoading: false);
+                Until(() => fed.IsCompleted, "the meal");
+                Until(EnterCamp, "the way into the camp");
+                VisitCamp();
+                Until(WalkToGate, "the way to the gate");
+                walk?.LetGo();
+                driver.Run(0.5f);
+                driver.Click(Popups.Get<StageListPopup>().enter);
+                Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
+                var row = new Row { Account = number, Run = run + 1 };
+                rows.Add(row);
+                Fight(row);
+                best.Add(isCleared ? 11 : row.Floor);
+                Until(GoHome, "the way home");
+                foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"account {number}, run {run + 1}: {error}");
+                wrong += driver.Log.Errors.Count;
+                driver.Log.Errors.Clear();
+                driver.Log.Warnings.Clear();
+            }
+
+            void VisitCamp()
+            {
+                var visitor = new Visitor(driver, chance) { IsSensible = true };
+                double latest = driver.Game.Clock.RealTime + CampSeconds;
+                var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer!), isCareful: false); // He stands in the camp.
+                for (int step = 0; driver.Game.Clock.RealTime < latest && game.CurrentRoom is { } room; step++, Step())
+                {
+                    if (UIManager.Instance?.CurrentOpenPopup is StageListPopup) UIManager.Instance.CurrentOpenPopup.Close();
+                    if (UIManager.Instance?.CurrentOpenPopup is not null)
+                    {
+                        walker.LetGo();
+                        visitor.Answer();
+                        continue;
+                    }
+                    if (game.InGamePlayPauseCheck()) continue;
+                    if (step % 30 == 0 && (walker.Goal = visitor.Goal(room, onlyAltars: true)) is null) break;
+                    walker.Step();
+                }
+                walker.LetGo();
+                driver.Run(0.5f);
+            }
+
+            void Fight(Row row)
+            {
+                var visitor = new Visitor(driver, chance) { IsSensible = true };
+                string feller = "?";
+                Player? known = null;
+                (int blows, double damage) = (0, 0);
+                Action<IDamageable?, DamageInfo> count = (_, hit) => (blows, damage) = (blows + 1, damage + hit.DamageAmount);
+                Action<DamageInfo> hear = hit => feller = hit.IsFromTrap ? "a trap" : hit.Attacker?.Get<Enemy>() is { } foe ? foe.enemyType.ToString() : hit.AttackData is { } attack ? attack.ToString() ?? "?" : "?";
+                while (game.CurrentState == GameManager.GameState.InRun && !IsResultOpen && !isCleared)
+                {
+                    RoomController room = game.CurrentRoom!; // A run has one.
+                    Player hero = game.ActivePlayer!; // As above.
+                    if (known != hero && hero is { HealthSystem: { } life, AttackSystem: { } attacks })
+                    {
+                        life.OnDamaged += hear;
+                        attacks.onNormalAttackHit += count;
+                    }
+                    known = hero;
+                    int floor = save.CurrentFloorInStage + 1;
+                    bool isBeside = (int)room.roomData!.roomType is >= 300 and < 400; // Built with it.
+                    if (!floors.TryGetValue(floor, out Figures? figures)) floors[floor] = figures = new();
+                    (double start, int health, int gold, int laid, int bought, int cards) = (driver.Game.Clock.RealTime, hero.CurrentHp, driver.Find<ItemManager>().Gold, visitor.Laid, visitor.Bought, save.ActiveRun.karmaOfferSnapshots.Count);
+                    row.Floor = floor;
+                    if (!isBeside)
+                    {
+                        figures.Entered++;
+                        figures.Attack += hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // Every hero has them.
+                        figures.MaxHealth += hero.MaxHp;
+                        figures.Health += health / (double)Math.Max(1, hero.MaxHp);
+                        figures.Foes += room.SpawnedEnemies.Count;
+                        figures.Kinds += room.SpawnedEnemies.Select(foe => foe.enemyType).Distinct().Count();
+                        if (room.Object.GetInChildren<BlessingAltarController>(alsoInactive: true) is not null) figures.Altars++;
+                        if (room.Object.GetInChildren<Chest>(alsoInactive: true) is not null) figures.Chests++;
+                    }
+                    else figures.SideRooms++;
+                    if (room.Object.GetInChildren<Npc_Zeriz>() is not null) (figures.Shops, row.Shops) = (figures.Shops + 1, row.Shops + 1);
+                    (int earned, int spent, int purse, int offered) = (0, 0, gold, cards);
+                    (blows, damage) = (0, 0);
+                    var watch = new WarningWatch(driver, hero);
+                    var fighter = new Duelist(driver, watch, isCareful, chance);
+                    visitor.Forget();
+                    bool hasLooked = chance.Next(2) == 0, isHelped = false;
+                    double look = 0;
+                    for (int step = 0; !isCleared && !IsResultOpen && (game.CurrentRoom == room || game.CurrentRoomPhase == GameManager.RoomPhase.None); step++)
+                    {
+                        double now = driver.Game.Clock.RealTime;
+                        Step();
+                        int held = driver.Find<ItemManager>().Gold;
+                        if (held > purse) earned += held - purse;
+                        else spent += purse - held;
+                        purse = held;
+                        offered = Math.Max(offered, save.ActiveRun.karmaOfferSnapshots.Count); // The result forgets them.
+                        if (hero.CurrentHp < health) figures.Lost += Math.Min(1, (health - hero.CurrentHp) / (double)Math.Max(1, hero.MaxHp));
+                        health = hero.CurrentHp;
+                        if (now > start + LongestRoomSeconds && !isHelped)
+                        {
+                            isHelped = true;
+                            figures.Stuck++;
+                            room.KillAllEnemies();
+                        }
+                        if (now > start + LongestRoomSeconds * 1.5) throw new TimeoutException($"{room.roomData?.PrefabName} on floor {floor}: no way out, hero on {hero.ThisGrid}, cleared={room.IsCleared}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+                        if (Popups.Get<ResurrectPopupUI>() is { IsOpen: true } question)
+                        {
+                            fighter.LetGo();
+                            driver.Click(question.GiveUpButton);
+                            continue;
+                        }
+                        if (step % StepsBetweenLooks == 0) watch.Step();
+                        if (UIManager.Instance?.CurrentOpenPopup is not null || KarmaManager.InstanceOrNone is { Choices.IsAsking: true })
+                        {
+                            fighter.LetGo();
+                            visitor.Answer();
+                            continue;
+                        }
+                        if (game.InGamePlayPauseCheck()) continue;
+                        if (now > look) (look, fighter.IsCareful) = (now + 1, isCareful && chance.Next(100) < Looking);
+                        if (room.IsCleared && step % 30 == 0)
+                        {
+                            if (!hasLooked) Stages.BreakIn(room);
+                            hasLooked = true;
+                            fighter.Goal = visitor.Goal(room) ?? Stages.Exit(room);
+                        }
+                        fighter.Step();
+                    }
+                    fighter.LetGo();
+                    isCleared = IsResultOpen && hero is { IsDie: false, CurrentHp: > 0 };
+                    if (IsResultOpen && !isCleared)
+                    {
+                        figures.Fell++;
+                        row.Feller = feller;
+                        fellers[$"{floor:00} {feller}"] = fellers.GetValueOrDefault($"{floor:00} {feller}") + 1;
+                    }
+                    figures.Seconds += driver.Game.Clock.RealTime - start;
+                    (figures.Earned, figures.Spent, row.Earned, row.Spent) = (figures.Earned + earned, figures.Spent + spent, row.Earned + earned, row.Spent + spent);
+                    (figures.Laid, figures.Bought, row.Laid, row.Bought) = (figures.Laid + visitor.Laid - laid, figures.Bought + visitor.Bought - bought, row.Laid + visitor.Laid - laid, row.Bought + visitor.Bought - bought);
+                    figures.Cards += offered - cards;
+                    (figures.Blows, figures.Damage) = (figures.Blows + blows, figures.Damage + damage);
+                    row.Attack = hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
+                    row.Seconds += driver.Game.Clock.RealTime - start;
+                }
+                row.IsWon = isCleared;
+            }
+
+            void WalkUp()
+            {
+                if (game.InGamePlayPauseCheck()) return;
+                driver.KeyDown(Key.W);
+                Step();
+                driver.KeyUp(Key.W);
+            }
+
+            bool EnterCamp()
+            {
+                if (!shopper.Step()) return false;
+                if (game.CurrentRoom?.roomData?.roomType == RoomType.Lobby) return !game.InGamePlayPauseCheck();
+                WalkUp();
+                return false;
+            }
+
+            bool WalkToGate()
+            {
+                if (UIManager.Instance?.CurrentOpenPopup is StageListPopup { IsOpen: true }) return true;
+                if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaShopPopup) popup.Close();
+                if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
+                if (game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room } && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }
+                    && GridRepository.Instance?.GetGridAt(gate.x, gate.y - 1) is { } before && hero.ThisGrid != before)
+                {
+                    walk ??= new(driver, new WarningWatch(driver, hero), isCareful: false);
+                    walk.Goal = before;
+                    walk.Step();
+                }
+                else
+                {
+                    walk?.LetGo();
+                    WalkUp();
+                }
+                return false;
+            }
+
+            bool GoHome()
+            {
+                walk = null;
+                ResultPanel? result = driver.Find<TransitionCanvasManager>().resultPanel;
+                foreach (Button? confirm in new[] { result?.victoryConfirmButton, result?.defeatConfirmButton })
+                    if (confirm is { Object.IsActive: true, isPressable: true }) driver.Click(confirm);
+                return game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !driver.Find<TransitionCanvasManager>().IsCovered;
+            }
+
+            void Until(Func<bool> happened, string where)
+            {
+                for (double latest = driver.Game.Clock.RealTime + LongestWaitSeconds; !happened(); Step())
+                    if (driver.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, hero on {game.ActivePlayer?.ThisGrid} in {game.CurrentRoom?.roomData?.PrefabName}, {game.CurrentState}, transition={game.onTransition}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+            }
+
+            void Step()
+            {
+                driver.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+        }
+    }
+
+    static bool IsResultOpen => TransitionCanvasManager.Instance?.IsResultPanelVisible() == true;
+
+    /// <summary>Of all visits to one floor.</summary>
+    sealed class Figures
+    {
+        public int Entered { get; set; }
+        public int Fell { get; set; }
+        public int Stuck { get; set; }
+        public double Seconds { get; set; }
+        public double Attack { get; set; }
+        public double MaxHealth { get; set; }
+
+        /// <summary>Plain ones that hit, critical or not, and what they did together.</summary>
+        public int Blows { get; set; }
+        public double Damage { get; set; }
+
+        /// <summary>Parts of it that he came with, and lost here.</summary>
+        public double Health { get; set; }
+        public double Lost { get; set; }
+        public int Foes { get; set; }
+        public int Kinds { get; set; }
+        public int Altars { get; set; }
+        public int Chests { get; set; }
+        public int Cards { get; set; }
+        public int SideRooms { get; set; }
+        public int Shops { get; set; }
+        public int Laid { get; set; }
+        public int Bought { get; set; }
+        public int Earned { get; set; }
+        public int Spent { get; set; }
+    }
+
+    sealed class Row
+    {
+        public int Account { get; set; }
+        public int Run { get; set; }
+        public int Floor { get; set; }
+        public bool IsWon { get; set; }
+        public string Feller { get; set; } = "";
+        public double Seconds { get; set; }
+        public double Attack { get; set; }
+        public int Laid { get; set; }
+        public int Shops { get; set; }
+        public int Bought { get; set; }
+        public int Earned { get; set; }
+        public int Spent { get; set; }
+    }
+}
