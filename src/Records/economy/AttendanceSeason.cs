@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>A gift for each day on which somebody comes. A day that he misses costs him nothing: the next gift waits. After the last one it begins anew.</summary>
-[Folder("attendance")]
+[Folder("gifts")]
 public sealed class AttendanceSeason : ContentRecord, IChecked
 {
     /// <summary>The board shown first has the highest.</summary>

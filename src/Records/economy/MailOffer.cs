@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>A mail that every player gets once. Its name is for good: who renames it sends it again.</summary>
-[Folder("mails", Many = true)]
+[Folder("mail", Many = true)]
 public sealed class MailOffer : ContentRecord, IChecked
 {
     /// <summary>In every language that the game speaks. The first one is for all others.</summary>
