@@ -82,6 +82,7 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
+        EquipmentManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
     }
 
