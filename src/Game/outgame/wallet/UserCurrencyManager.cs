@@ -7,7 +7,7 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
-    const int DailyAdEntries = 1;
+    public const int DailyAdEntries = 1;
 
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety = 50;
@@ -164,6 +164,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         "rootKey" => server.dailyEventModeAdRootKeyCount,
         _ => 0,
     };
+
+    /// <summary>As another call has told it. False when it tells nothing.</summary>
+    /// <param name="mode">The name of a <see cref="GameModeType"/>.</param>
+    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) => Keys.TakeAdvertisementEntries(mode, countAfter);
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
         EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && GetEventModeAdEntryCountForKeyType(keyType) < DailyAdEntries;
