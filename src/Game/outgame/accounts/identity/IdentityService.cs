@@ -16,11 +16,16 @@ public sealed class IdentityService(IFiles files)
     /// <summary>A token that ends on its way to the server would cost a second try.</summary>
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15), _reserve = TimeSpan.FromMinutes(5);
 
-    readonly SafeFile _file = new(files, "identity.json");
-    Keys? _keys;
+    readonly IdentityKeys _keys = new(files);
     IdentityUser? _user;
     string? _server, _token;
     TimeSpan _tokenEnds;
+
+    /// <summary>There is a new proof of who plays.</summary>
+    public event Action? IdTokenChanged;
+
+    /// <summary>Somebody has signed in or out.</summary>
+    public event Action? StateChanged;
 
     /// <summary>Null until the server has given him an account. Each server has its own.</summary>
     public IdentityUser? CurrentUser
@@ -28,12 +33,18 @@ public sealed class IdentityService(IFiles files)
         get
         {
             string server = BackendEndpoints.FunctionsBaseUrl;
-            if (server == _server) return _user;
-            (_server, _user, _token) = (server, null, null);
-            if (Find(server) is { uid.Length: > 0 } key) _user = new IdentityUser(key.uid, forceRefresh => TokenAsync(key, forceRefresh));
+            if (server != _server)
+            {
+                Forget();
+                _server = server;
+                // Each start is a sign-in, and only who was made in this one is new.
+                if (_keys.Current(server) is { uid.Length: > 0 } key) _user = MakeUser(key, new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1)));
+            }
             return _user;
         }
     }
+
+    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
     /// <exception cref="BackendCallException">The server can't be reached.</exception>
     /// <exception cref="BackendApiException">The server refused.</exception>
@@ -41,63 +52,70 @@ public sealed class IdentityService(IFiles files)
     {
         if (CurrentUser is { } known) return known;
         string server = BackendEndpoints.FunctionsBaseUrl;
-        Key? key = Find(server);
-        if (key is null)
-        {
-            // On the disk before it is sent: if the answer is lost, asking again must not make a second account.
-            _keys!.keys.Add(key = new Key { server = server, secret = Convert.ToHexString(RandomNumberGenerator.GetBytes(32)) }); // Find has read them.
-            Save();
-        }
+        IdentityKey key = _keys.Current(server) ?? _keys.Add(server, Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
         IdentitySignInResponse answer = await Ask(key, ct);
-        if (key.uid != answer.uid)
-        {
-            key.uid = answer.uid;
-            Save();
-        }
-        _server = null;
-        IdentityUser user = CurrentUser ?? throw new BackendCallException(Function, 0, "The server was changed meanwhile.");
+        if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
+        // Two may have asked at once.
+        if (CurrentUser is { } sooner) return sooner;
+        DateTimeOffset now = Now;
+        _keys.Name(key, answer.uid, now);
+        _user = MakeUser(key, new(now, now));
         Remember(answer);
-        return user;
+        StateChanged?.Invoke();
+        return _user;
     }
 
-    async Task<string?> TokenAsync(Key key, bool forceRefresh)
+    /// <summary>Somebody who has played on this device before. Null when it has lost his key.</summary>
+    /// <inheritdoc cref="SignInAnonymouslyAsync"/>
+    public async Task<IdentityUser?> SignInAgainAsync(string uid, CancellationToken ct)
     {
-        if (!forceRefresh && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart + _reserve) return known;
-        string? server = _server;
+        string server = BackendEndpoints.FunctionsBaseUrl;
+        IdentityKey? key = _keys.Find(server, uid);
+        // One whose name was not on the disk yet when the file was damaged.
+        foreach (IdentityKey unnamed in key is null ? _keys.Unnamed(server) : [])
+        {
+            _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
+            if (unnamed.uid == uid) key = unnamed;
+        }
+        if (key is null || BackendEndpoints.FunctionsBaseUrl != server) return null;
+        _keys.Choose(key);
+        _server = null;
+        StateChanged?.Invoke();
+        return CurrentUser;
+    }
+
+    /// <summary>His key stays, or his account would be lost.</summary>
+    public void SignOut()
+    {
+        if (CurrentUser is null) return;
+        _keys.Leave(BackendEndpoints.FunctionsBaseUrl);
+        Forget();
+        StateChanged?.Invoke();
+    }
+
+    IdentityUser MakeUser(IdentityKey key, SignInTimes times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh)) { Metadata = times };
+
+    async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
+    {
+        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart + _reserve) return known;
+        IdentityUser? asked = _user;
         IdentitySignInResponse answer = await Ask(key, CancellationToken.None);
-        if (server == _server) Remember(answer);
+        if (asked == _user) Remember(answer);
         return answer.idToken;
     }
 
-    void Remember(IdentitySignInResponse answer) => (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+    void Remember(IdentitySignInResponse answer)
+    {
+        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+        IdTokenChanged?.Invoke();
+    }
 
-    static async Task<IdentitySignInResponse> Ask(Key key, CancellationToken ct)
+    void Forget() => (_user, _token) = (null, null);
+
+    static async Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct)
     {
         string body = Game.Own<WireJson>().Write(new IdentitySignInRequest { secret = key.secret }), url = $"{key.server}/{Function}";
         ServerReply reply = await Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") }, _timeout, ct);
         return FirebaseHttpClient.ParseEnvelope<IdentitySignInResponse>(Function, reply.Status, reply.Text);
-    }
-
-    Key? Find(string server)
-    {
-        _keys ??= _file.Read(Game.Own<WireJson>().Read<Keys>) ?? new Keys();
-        return _keys.keys.Find(key => key.server == server);
-    }
-
-    /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
-    void Save()
-    {
-        try { _file.Write(Game.Own<WireJson>().Write(_keys)); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[auth] {_file.Name} could not be written", problem); }
-    }
-
-    sealed class Keys
-    {
-        public List<Key> keys = [];
-    }
-
-    sealed class Key
-    {
-        public string server = "", secret = "", uid = "";
     }
 }
