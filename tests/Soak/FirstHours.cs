@@ -14,8 +14,10 @@ static class FirstHours
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
 
-    public static int Play(int accounts, int runs, int seed, bool isCareful)
+    [Trial("--first-hours", "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the hero is, what he meets and who fells him")]
+    public static int Play(int accounts, int runs, int seed = 1, bool careless = false)
     {
+        bool isCareful = !careless;
         var floors = new SortedDictionary<int, Figures>();
         var (reached, rows, fellers) = (new List<List<int>>(), new List<Row>(), new SortedDictionary<string, int>(StringComparer.Ordinal));
         int wrong = 0;
@@ -41,8 +43,8 @@ static class FirstHours
             GameManager game = driver.Find<GameManager>();
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             var shopper = new Shopper(driver, chance) { IsSensible = true };
-            Task entry = GuestEntry.SignInAsync();
-            Until(() => entry.IsCompleted && game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+            driver.SignIn();
+            Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
             bool isCleared = false;
             Duelist? walk = null;
             for (int run = 0; run < runs && !isCleared; run++)

@@ -11,7 +11,8 @@ static class Loops
 {
     const double LongestRoomSeconds = 300;
 
-    public static int Play(int runs, int seed)
+    [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
+    public static int Play(int runs, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();
@@ -23,8 +24,7 @@ static class Loops
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
         GameManager game = driver.Find<GameManager>();
         var shopper = new Shopper(driver, chance);
-        Task entry = GuestEntry.SignInAsync();
-        while (!entry.IsCompleted) Step();
+        driver.SignIn();
         Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
         for (int run = 0; run < runs; run++)
             try

@@ -11,6 +11,7 @@ static class PurchaseKills
 {
     const int Karma = 25;
 
+    [Trial("--purchase-kills", "cuts the power while somebody buys there, and looks whether he has paid for what he has")]
     public static async Task<int> Run(int kills)
     {
         var (chance, files) = (new Random(11), new ForgetfulFiles());
@@ -21,7 +22,7 @@ static class PurchaseKills
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             KarmaManager karma = driver.Find<KarmaManager>();
             driver.Server.IsCut = true;
-            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("soak", static _ => Task.FromResult<string?>(null)) });
+            driver.SignIn("soak");
             try
             {
                 // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the karma that he had left.

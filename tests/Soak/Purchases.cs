@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// Out into a run, home again, and to Hazel's counter. What was bought there must be felt in the next run and not in the one after,
@@ -13,7 +12,8 @@ static class Purchases
 
     static readonly IReadOnlyList<KarmaShopStatType> _stats = [.. Enum.GetValues<KarmaShopStatType>().Where(static stat => stat != KarmaShopStatType.None)];
 
-    public static int Play(int runs, int seed)
+    [Trial("--purchases", "goes out that often and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it")]
+    public static int Play(int runs, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();
@@ -26,8 +26,8 @@ static class Purchases
         int lowest = 0, changes = 0;
         karma.OnKarmaChanged += level => lowest = Math.Min(lowest, level);
         karma.OnShopStateChanged += () => changes++;
-        Task entry = GuestEntry.SignInAsync();
-        Until(() => entry.IsCompleted && IsIn(GameManager.GameState.Camp), "the start");
+        driver.SignIn();
+        Until(() => IsIn(GameManager.GameState.Camp), "the start");
         float health = game.ActivePlayer!.MaxHp, attack = Stat(StatType.Attack); // He stands in the camp.
         int[] bought = new int[_stats.Count];
         for (int run = 0; run < runs; run++)

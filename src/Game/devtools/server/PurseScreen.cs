@@ -7,7 +7,7 @@ using OutGame.Backend;
 public sealed class PurseScreen : Component
 {
     const float LookSeconds = 0.5f;
-    const int RunCost = 10, Seeds = 50, Gems = 20;
+    const int Seeds = 50, Gems = 20;
 
     public required Box rows;
     public required Text waiting;
@@ -67,6 +67,6 @@ public sealed class PurseScreen : Component
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Purse?.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
+        Purse?.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
     }
 }

@@ -7,8 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
-    const int DailyAdEntries = 1;
-
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety = 50;
     public float satietyRegenMinutes = 5;
@@ -19,6 +17,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public KeyPurse Keys { get; }
     public SatietyPurse Stamina { get; }
 
+    static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
 
     public int StarGem => Server?.starGem ?? 0;
@@ -31,6 +30,12 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 
     public event Action<int>? OnStarGemChanged, OnStarSeedChanged, OnGrindstoneChanged, OnPhantasmStoneChanged;
     public event Action<int>? OnGoldenKeyChanged, OnDimensionKeyChanged, OnRootKeyChanged, OnSatietyChanged;
+
+    protected override void Created()
+    {
+        base.Created();
+        if (IsAlive) (baseSatiety, satietyRegenMinutes) = (Rules.stamina.most, Rules.stamina.secondsForOne / 60f);
+    }
 
     /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
     public void RefreshCurrencyUI()
@@ -166,5 +171,5 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     };
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
-        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && GetEventModeAdEntryCountForKeyType(keyType) < DailyAdEntries;
+        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && GetEventModeAdEntryCountForKeyType(keyType) < Rules.eventAdEntriesADay;
 }
