@@ -84,6 +84,7 @@ sealed class Desktop : IDisposable
         await GuestEntry.SignInAsync();
         EquipmentManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
+        await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }
 
     void Begun()

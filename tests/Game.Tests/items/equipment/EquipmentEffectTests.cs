@@ -165,7 +165,8 @@ public sealed class EquipmentEffectTests : IDisposable
         Strike(isCritical: false);
         Strike(isCritical: false);
         Strike(isCritical: false);
-        Assert.Equal(([true, false, true, true, false], 2), (hits, _flashed.Count));
+        Assert.Equal([true, false, true, true, false], hits);
+        Assert.Equal(2, _flashed.Count);
     }
 
     [Fact]
