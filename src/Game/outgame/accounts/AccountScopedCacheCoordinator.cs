@@ -19,6 +19,7 @@ public static class AccountScopedCacheCoordinator
         MailService.ClearAccountScopedCache();
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
+        ShopManager.ClearAccountScopedCache();
     }
 
     sealed class Boundary

@@ -25,7 +25,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Spend(string? keyType, int amount, bool showLoading)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0 && Take(await PurseCalls.Ask("SpendKey", () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading), asked);
+        return amount > 0 && Take(await PaymentKeys.Pay("SpendKey", $"{keyType}:{amount}", PurseCalls.NewKey, key => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend", key), CancellationToken.None), showLoading), asked);
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
@@ -86,11 +86,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)])
             if (isNews(name)) Write(server, name, UntoldChanges.AddTo(told, name));
         if (!string.IsNullOrEmpty(answer.lastKeyRefillDate)) server.lastKeyRefillDate = answer.lastKeyRefillDate;
-        if (!string.IsNullOrEmpty(answer.lastEventModeAdEntryDate))
-        {
-            (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
-            (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
-        }
+        (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
+        (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
         Tell();
     }
 

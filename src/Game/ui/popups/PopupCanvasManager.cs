@@ -72,7 +72,6 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public void OpenStoneUI() { }
     public void OpenQuestPopup() { }
     public void OpenCharacterSelectPopup() { }
-    public void OpenSatietyChargePopup() { }
     public void OpenDimensionSummonPopup(DimensionBannerData banner) { }
 
     public void OpenBlessRearrange()

@@ -39,7 +39,7 @@ public sealed class EventModeDataTests : IDisposable
     public void Members_need_no_advertisement()
     {
         Assert.Equal((false, true), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
-        _shop.AdRemovalExpiry = 253_402_300_799;
+        _shop.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
         Assert.Equal((true, false), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
         Assert.Equal(("dimensionKey", ""), (EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic), EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)));
     }
@@ -101,7 +101,7 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(5, true, true, 99, 1, false)] // Four times is the most.
     public void And_need_memberships(int times, bool hasBoost, bool hasAdRemoval, int keys, int unit, bool canEnter)
     {
-        (_shop.GoldenGoblinExpiry, _shop.AdRemovalExpiry) = (hasBoost ? long.MaxValue : 0, hasAdRemoval ? long.MaxValue : 0);
+        _shop.ApplyMembershipCache(hasAdRemoval ? long.MaxValue : 0, null, hasBoost ? long.MaxValue : 0, null);
         Assert.Equal(canEnter, SpecialDungeonEntryMultiplier.CanEnterWithMultiplier(times, keys, GameModeType.Stardust, unit));
     }
 
