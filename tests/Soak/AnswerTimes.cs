@@ -25,13 +25,14 @@ sealed class AnswerTimes : IDisposable
     }
 
     /// <param name="family">The scene that shows it.</param>
-    public static int Measure(int seconds, string family)
+    [Trial("--answers", "measures what a step costs with all blessings of a family at once, and whether they come to rest")]
+    public static int Measure(int seconds, string scene = "scene-blessings-blows")
     {
         bool isFine = true;
         for (int grade = 0; grade <= BlessInstance.HighestGrade; grade += BlessInstance.HighestGrade)
         {
-            using var answers = new AnswerTimes(family, grade);
-            isFine &= answers.Run(family, grade, seconds);
+            using var answers = new AnswerTimes(scene, grade);
+            isFine &= answers.Run(scene, grade, seconds);
         }
         return isFine ? 0 : 1;
     }

@@ -6,7 +6,8 @@ static class Bargains
 {
     const double LongestRoomSeconds = 240;
 
-    public static int Play(int runs, int seed)
+    [Trial("--bargains", "plays stages twice, with a bot that takes any karma card and one that takes none, and compares how far they get")]
+    public static int Play(int runs, int seed = 1)
     {
         Side taking = new(), skipping = new();
         for (int run = 0; run < runs; run++)
@@ -19,7 +20,8 @@ static class Bargains
     }
 
     /// <summary>Each gain by itself, from the first room on, beside no card at all.</summary>
-    public static int CompareGains(int runs, int seed)
+    [Trial("--gains", "plays stages with each gain of a karma card alone, and compares how far a bot gets with it")]
+    public static int CompareGains(int runs, int seed = 1)
     {
         string[] names;
         using (GameDriver driver = GameDriver.Start("ground")) names = [.. driver.Content.All<KarmaPositiveEffect>().Select(gain => gain.Name)];

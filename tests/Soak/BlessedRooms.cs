@@ -10,7 +10,8 @@ static class BlessedRooms
 {
     const double SecondsBetweenGifts = 0.5, LongestVisit = 15, SecondsToRest = 8;
 
-    public static int Run(int rooms, int seed)
+    [Trial("--blessed-rooms", "lets it win and lose blessings there, ends each game, and looks what the next one remembers and what stays behind")]
+    public static int Run(int rooms, int seed = 1)
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();

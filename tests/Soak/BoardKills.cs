@@ -9,6 +9,7 @@ static class BoardKills
 {
     const int Blessings = 5;
 
+    [Trial("--board-kills", "kills a game that changes its board, and looks for half a change each time")]
     public static int Run(int times)
     {
         string folder = Directory.CreateTempSubdirectory("soak-boards-").FullName;
@@ -27,6 +28,7 @@ static class BoardKills
         return half + older;
     }
 
+    [Trial("--board", "is the game that --board-kills kills")]
     public static int ChangeUntilKilled(string folder)
     {
         using GameDriver driver = GameDriver.Start("ground", files: new FolderFiles(folder));

@@ -8,6 +8,7 @@ static class BoardTimes
 
     static readonly SpriteList _sprites = new();
 
+    [Trial("--board", "measures how long the board takes to open and four lines to burst, and what it allocates at rest")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("board");

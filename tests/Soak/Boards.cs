@@ -30,7 +30,8 @@ sealed class Boards : IDisposable
     static BingoManager Board => BingoManager.Instance ?? throw new InvalidOperationException("There is no board.");
     static BlessManager Blessings => BlessManager.Instance ?? throw new InvalidOperationException("Nobody gives blessings.");
 
-    public static int Play(int changes, int seed)
+    [Trial("--boards", "changes boards of both sizes that often, and compares the hero with one built anew from the save")]
+    public static int Play(int changes, int seed = 1)
     {
         (int differences, int restarts) = (0, 0);
         (List<double> milliseconds, List<double> bytes) = ([], []);

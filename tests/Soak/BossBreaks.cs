@@ -32,7 +32,8 @@ sealed class BossBreaks
     static RoomController Room => Manager.CurrentRoom!; // As above.
 
     /// <param name="only">Left out, all stages that the scene of the bosses shows.</param>
-    public static int Run(int times, int seed, StageType? only = null)
+    [Trial("--boss-breaks", "breaks off fights with each boss, or that of one stage, at any moment of his skills, looks what he leaves behind, and measures steps")]
+    public static int Run(int times, int seed = 1, StageType? only = null)
     {
         int wrong = 0;
         foreach (StageType stage in only is { } one ? [one] : Stages())

@@ -9,6 +9,7 @@ static class BossFights
     static readonly StageType[] _stages = [StageType.Prison, StageType.Sewer, StageType.Library, StageType.Kitchen, StageType.Cethedral, StageType.FadedRoyalCapital, StageType.Gate, StageType.GoldenGhoul, StageType.Harbor, StageType.Training, StageType.ClockTower, StageType.Garden, StageType.ForbiddenForest, StageType.WhiteNightSnowfield, StageType.RedCanyon, StageType.BorderBlockade, StageType.Stardust, StageType.DesolateMausoleum];
 
     /// <param name="only">Left out, all that have one.</param>
+    [Trial("--bosses", "lets a careful and a careless bot fight each boss, or that of one stage, and measures time, warnings and steps")]
     public static int Run(int times, StageType? only = null)
     {
         var results = new List<object>();

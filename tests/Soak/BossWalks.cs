@@ -7,7 +7,8 @@ static class BossWalks
     const int MostSteps = 2000;
     static readonly GameModeType[] _modes = [GameModeType.GoldenGhoul, GameModeType.Stardust, GameModeType.BorderBlockade];
 
-    public static int Run(int walks, int seed)
+    [Trial("--walks", "lets a bot wander towards bosses who are held back, and looks whether each comes out")]
+    public static int Run(int walks, int seed = 1)
     {
         var wrong = new List<string>();
         var steps = new List<double>();

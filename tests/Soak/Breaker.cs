@@ -20,7 +20,10 @@ sealed class Breaker(int seed)
     int _finished, _lost, _damaged, _cuts, _endless;
     double _played;
 
-    public int Run(double minutes)
+    [Trial("--break", "tries to break whatever the content holds, with damaged files, power cuts, a jumping clock and random input")]
+    public static int Run(double minutes, int seed = 1) => new Breaker(seed).Run(minutes);
+
+    int Run(double minutes)
     {
         long start = Stopwatch.GetTimestamp();
         string[] screens = FindAll();

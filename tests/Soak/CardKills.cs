@@ -9,6 +9,7 @@ static class CardKills
 {
     const int LastLevel = 10;
 
+    [Trial("--card-kills", "cuts the power around a choice of karma cards, and looks whether each level was answered once")]
     public static int Run(int kills)
     {
         var (chance, files, shown) = (new Random(7), new ForgetfulFiles(), new Dictionary<string, string>());

@@ -4,6 +4,7 @@ using Engine;
 /// <summary>What the longest step costs when karma levels are reached in the middle of a fight, while their cards are seen, and when one is taken: the first time, and later ones.</summary>
 static class CardTimes
 {
+    [Trial("--cards", "measures how long the choice of karma cards takes to open, and what its longest step costs")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("stage");

@@ -10,6 +10,7 @@ static class ChargeTimes
     /// <summary>What these let go of flies and burns on, and goes on leaving damage numbers.</summary>
     static readonly IReadOnlyList<string> _loud = ["poison-mist", "tomato-festival", "tentacle-transmutation", "mini-black-hole"];
 
+    [Trial("--charge", "measures what a step costs while a hero with all blessings that build up charges beside forty foes")]
     public static int Measure(int seconds)
     {
         Console.WriteLine(JsonSerializer.Serialize(new

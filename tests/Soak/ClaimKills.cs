@@ -17,7 +17,8 @@ static class ClaimKills
 
     static readonly IReadOnlyList<string> _claims = ["gameMailClaimMail", "dailyClaimReward", "gameShopExecuteExchange", "walletUseChocolate"];
 
-    public static async Task<int> Run(int kills)
+    [Trial("--claims", "takes, exchanges and eats 10,000 times on a line that loses, delays, doubles and refuses, kills the game meanwhile, and compares what device and server count")]
+    public static async Task<int> Run(int kills = 250)
     {
         string folder = Directory.CreateTempSubdirectory("soak-content-").FullName;
         await using GameServer server = await GameServer.Start(new() { Content = ReadContent(folder, mails: (kills / Players + 2) * ChangesEach) });
@@ -77,6 +78,7 @@ static class ClaimKills
         return new(killed, made, bites, lost, wrong);
     }
 
+    [Trial("--take", "is the game that --claims kills")]
     public static int TakeUntilKilled(string folder, Uri server, int seed)
     {
         var chance = new Random(seed);

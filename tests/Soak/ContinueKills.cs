@@ -11,7 +11,8 @@ static class ContinueKills
 {
     const double LongestPlaySeconds = 40, LongestWaitSeconds = 120;
 
-    public static int Run(int kills, int seed)
+    [Trial("--continues", "cuts the power in runs, and looks whether each goes on once, as the disk has it")]
+    public static int Run(int kills, int seed = 1)
     {
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         var server = new OwnServer(wall);

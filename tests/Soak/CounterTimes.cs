@@ -5,6 +5,7 @@ using OutGame.Auth;
 /// <summary>What the longest step costs when Hazel's counter opens, and when something is bought there: the first time, and later ones.</summary>
 static class CounterTimes
 {
+    [Trial("--counter", "measures what it costs when Hazel's counter opens, and when something is bought there")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("1.Game");

@@ -14,7 +14,8 @@ static class Counts
         ["decimal-system", "demolition-expert", "gas-mask", "glass-tome", "heavy-belt", "learning-device", "fortress", "acceleration-coil", "thick-meat"];
     static readonly IReadOnlyList<StatType> _strengths = [StatType.Hp, StatType.Attack, StatType.CriticalRate, StatType.CriticalDamage];
 
-    public static int Run(int times, int seed)
+    [Trial("--counts", "lets blessings count for a while, closes the game, and looks whether every count goes on and the hero is as strong")]
+    public static int Run(int times, int seed = 1)
     {
         var wrong = new List<string>();
         int counted = 0, compared = 0;

@@ -8,7 +8,8 @@ static class CrowdTimes
     const int Foes = 40, Arrows = 200, WarmUpSeconds = 10;
 
     /// <param name="hasGains">The hero has every gain of a karma card that lasts, and strikes.</param>
-    public static int Measure(int seconds, bool hasGains = false)
+    [Trial("--crowd", "measures what a step costs with forty enemies and two hundred arrows, and once they are calm; with gains the hero has all that karma cards give")]
+    public static int Measure(int seconds, bool gains = false)
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(13, 13);
         Player hero = driver.Put<Player>("warrior", 6, 6);
@@ -30,12 +31,12 @@ static class CrowdTimes
             damageRate = 0, behaviorModule = new ProjectileBehaviorModule { isPierce = true }, behaviorDuration = Arrows / 2f / Clock.StepsPerSecond, behaviorSpeed = 6,
             visualData = driver.Content.Get<AttackData>("arrow").visualData,
         };
-        if (hasGains)
+        if (gains)
             foreach (KarmaPositiveEffect gain in driver.Content.All<KarmaPositiveEffect>().Where(gain => gain.ReapplyOnRespawn)) gain.Copy().Reapply(hero); // Taken anew, one opens the board, and play stands still.
         int shots = 0;
         StepTimes fight = StepTimes.Measure(driver.Game, seconds, WarmUpSeconds, () =>
         {
-            if (hasGains && shots % Clock.StepsPerSecond == 0) hero.AttackSystem!.GenerateAttack(hero.normalAttack, hero); // As above.
+            if (gains && shots % Clock.StepsPerSecond == 0) hero.AttackSystem!.GenerateAttack(hero.normalAttack, hero); // As above.
             for (int i = 0; i < 2; i++, shots++)
             {
                 var place = new Vector3(shots % 12, shots * 5 % 13, 0);

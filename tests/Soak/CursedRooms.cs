@@ -9,7 +9,8 @@ static class CursedRooms
     const int MostCurses = 5, RoomsToWarmUp = 20, PictureMilliseconds = 16, CalmSteps = 240;
     const float LongestSeconds = 240, SecondsToCalm = 4;
 
-    public static int Run(int rooms, int seed)
+    [Trial("--cursed-rooms", "lets it clear rooms, each under some curses, and measures steps")]
+    public static int Run(int rooms, int seed = 1)
     {
         var wrong = new List<string>();
         var milliseconds = new List<double>();

@@ -14,8 +14,10 @@ static class FirstHours
     /// <summary>So many of a hundred seconds the careful one looks where he stands.</summary>
     const int Looking = 90;
 
-    public static int Play(int accounts, int runs, int seed, bool isCareful)
+    [Trial("--first-hours", "lets new accounts play up to that many runs until one has won, and tells floor by floor how strong the hero is, what he meets and who fells him")]
+    public static int Play(int accounts, int runs, int seed = 1, bool careless = false)
     {
+        bool isCareful = !careless;
         var floors = new SortedDictionary<int, Figures>();
         var (reached, rows, fellers) = (new List<List<int>>(), new List<Row>(), new SortedDictionary<string, int>(StringComparer.Ordinal));
         int wrong = 0;

@@ -30,7 +30,8 @@ sealed class FlightCuts : IDisposable
         BringCaster();
     }
 
-    public static int Run(int flights, int seed)
+    [Trial("--flight-cuts", "throws weapons, takes away their target, caster or room at any moment, and looks what is left")]
+    public static int Run(int flights, int seed = 1)
     {
         using var cuts = new FlightCuts(seed);
         for (int i = 0; i < flights; i += AtOnce) cuts.Round();

@@ -7,6 +7,7 @@ static class FlightTimes
 {
     const int Foes = 40, Flights = 200, Side = 13, WarmUpSeconds = 10;
 
+    [Trial("--flights", "measures what two hundred weapons in the air add to a step among forty foes, kind by kind")]
     public static int Measure(int seconds)
     {
         // Sounds end only while somebody mixes them.

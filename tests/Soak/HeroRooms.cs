@@ -8,6 +8,7 @@ static class HeroRooms
     const double LongestSeconds = 240;
 
     /// <param name="only">Left out, all of them. The Warrior is there anyway, to be compared with.</param>
+    [Trial("--heroes", "lets a bot fight through the same rooms with each hero, or only with NAME,NAME, and compares time and deaths with the Warrior's")]
     public static int Run(int rooms, string[]? only = null)
     {
         string[] heroes = ["warrior", .. (only ?? [.. Enum.GetValues<PlayerType>().Where(HeroRecords.IsHero).Select(type => type.ToString().ToLowerInvariant())]).Where(name => name != "warrior")];

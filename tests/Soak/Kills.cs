@@ -5,6 +5,7 @@ using Engine;
 /// <summary>A game that saves without pause and is killed at random moments. Each restart must find a whole save, never older than the last one that was finished.</summary>
 static class Kills
 {
+    [Trial("--kills", "kills a game that saves without pause, and looks for its save each time")]
     public static int Run(int times)
     {
         string folder = Directory.CreateTempSubdirectory("soak-kills-").FullName;
@@ -33,6 +34,7 @@ static class Kills
         return lost + older + setAside == 0 ? 0 : 1;
     }
 
+    [Trial("--save", "is the game that --kills kills")]
     public static int SaveUntilKilled(string folder)
     {
         using Game game = Start(folder, out SaveLoadDataManager save);

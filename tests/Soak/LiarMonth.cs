@@ -5,6 +5,7 @@ using Server;
 /// <summary>Many lies for each run, through many days.</summary>
 static class LiarMonth
 {
+    [Trial("--liar", "lets a liar and an honest bot play through the same days, and compares what they own")]
     public static async Task<int> Run(int days)
     {
         long start = Stopwatch.GetTimestamp();

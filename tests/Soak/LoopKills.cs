@@ -11,6 +11,7 @@ static class LoopKills
 {
     const int Reward = 500;
 
+    [Trial("--loop-kills", "cuts the power between the camp and the end of a run, and looks what the account still has")]
     public static int Run(int kills)
     {
         var (chance, wall, files) = (new Random(5), new RestedClock(), new ForgetfulFiles());

@@ -11,7 +11,8 @@ static class Loops
 {
     const double LongestRoomSeconds = 300;
 
-    public static int Play(int runs, int seed)
+    [Trial("--loops", "lets a bot play runs in a row, from the camp through each result and back")]
+    public static int Play(int runs, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

@@ -16,6 +16,7 @@ static class LootKills
 
     const int Players = 4, ChangesEach = 40;
 
+    [Trial("--loot-kills", "finds and uses things on a bad line, kills the game meanwhile, and compares what device and server count")]
     public static async Task<int> Run(int kills)
     {
         Content content = ServerContent.Read();
@@ -46,6 +47,7 @@ static class LootKills
         return new(killed, all, lost, setAside, Found(all), onDevice, onServer);
     }
 
+    [Trial("--find", "is the game that --loot-kills kills")]
     public static int FindUntilKilled(string folder, Uri server, int seed)
     {
         var chance = new Random(seed);

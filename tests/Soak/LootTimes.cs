@@ -7,6 +7,7 @@ static class LootTimes
 {
     const int Lying = 200, Heap = 50, WarmUpSeconds = 5, Bursts = 40;
 
+    [Trial("--loot", "measures what two hundred things on the ground cost, and fifty coins that burst out at once")]
     public static int Measure(int seconds)
     {
         using GameDriver driver = GameDriver.Start("ground").LayFloor(20, 20);

@@ -13,6 +13,7 @@ static class OfflineWeek
 {
     const int Changes = 2000, Tries = 500, Gems = 1_000_000;
 
+    [Trial("--offline", "plays a week without a line, with 2,000 changes, and measures the game while the server learns of them")]
     public static async Task<int> Run()
     {
         Content content = ServerContent.Read();

@@ -13,7 +13,8 @@ static class PanelStops
 
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D, Key.Enter, Key.Space, Key.Tab, Key.N];
 
-    public static int Run(int times, int seed)
+    [Trial("--panel", "opens and closes the developer panel at that many moments of play, and looks whether all goes on as it was")]
+    public static int Run(int times, int seed = 1)
     {
         var wrong = new List<string>();
         var dice = new Random(seed);

@@ -9,6 +9,7 @@ static class PanelTimes
 
     static readonly SpriteList _sprites = new();
 
+    [Trial("--panel", "measures how long each page of the developer panel takes to open and to scroll, and the game while it is closed")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("stage", isDeveloper: true);

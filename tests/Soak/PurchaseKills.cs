@@ -11,6 +11,7 @@ static class PurchaseKills
 {
     const int Karma = 25;
 
+    [Trial("--purchase-kills", "cuts the power while somebody buys there, and looks whether he has paid for what he has")]
     public static async Task<int> Run(int kills)
     {
         var (chance, files) = (new Random(11), new ForgetfulFiles());

@@ -13,7 +13,8 @@ static class Purchases
 
     static readonly IReadOnlyList<KarmaShopStatType> _stats = [.. Enum.GetValues<KarmaShopStatType>().Where(static stat => stat != KarmaShopStatType.None)];
 
-    public static int Play(int runs, int seed)
+    [Trial("--purchases", "goes out that often and spends the karma at Hazel's counter in between, and looks whether each run has what was bought for it")]
+    public static int Play(int runs, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

@@ -13,7 +13,8 @@ static class QueueKills
 {
     const int Players = 4, Gems = 1_000_000, ChangesEach = 40;
 
-    public static async Task<int> Run(int kills)
+    [Trial("--queue", "spends 10,000 gems on a bad line, kills the game meanwhile, and compares what device and server count")]
+    public static async Task<int> Run(int kills = 250)
     {
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["StarGem"] = Gems;
@@ -43,6 +44,7 @@ static class QueueKills
         return books;
     }
 
+    [Trial("--spend", "is the game that --queue kills")]
     public static int SpendUntilKilled(string folder, Uri server, int seed)
     {
         var chance = new Random(seed);

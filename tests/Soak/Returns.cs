@@ -10,7 +10,8 @@ static class Returns
 {
     const double LongestSeconds = 200;
 
-    public static int Play(int returns, int seed)
+    [Trial("--returns", "ends runs in every way there is, disturbs the way home, and looks whether the hero stands in the camp and walks")]
+    public static int Play(int returns, int seed = 1)
     {
         var chance = new Random(seed);
         var wall = new RestedClock();

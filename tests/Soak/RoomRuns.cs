@@ -3,7 +3,8 @@ using System.Text.Json;
 /// <summary>Many <see cref="RoomFights"/> in a row.</summary>
 static class RoomRuns
 {
-    public static int Run(int rooms, int seed)
+    [Trial("--rooms", "lets a bot fight for that many rooms, ends the game in the middle of each, and looks whether a new one goes on")]
+    public static int Run(int rooms, int seed = 1)
     {
         var milliseconds = new List<double>();
         var wrong = new List<string>();

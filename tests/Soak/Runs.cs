@@ -8,7 +8,8 @@ static class Runs
     const double LongestSeconds = 300;
     const int Heroes = 5;
 
-    public static int Play(int runs, int seed)
+    [Trial("--runs", "lets a bot play them")]
+    public static int Play(int runs, int seed = 1)
     {
         var milliseconds = new List<double>();
         var bytes = new List<double>();

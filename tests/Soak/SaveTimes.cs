@@ -5,6 +5,7 @@ using Engine;
 /// <summary>How long saving keeps the game's thread from going on, from the first save of a process to the last.</summary>
 static class SaveTimes
 {
+    [Trial("--saves", "measures how long late-game saves keep the game waiting")]
     public static int Run(int saves)
     {
         string folder = Directory.CreateTempSubdirectory("soak-saves-").FullName;
@@ -21,6 +22,7 @@ static class SaveTimes
         return measured.ExitCode;
     }
 
+    [Trial("--saves-of", "is the game that --saves measures")]
     public static int Measure(string folder, int saves)
     {
         using Game game = Kills.Start(folder, out SaveLoadDataManager save);

@@ -9,6 +9,7 @@ static class ScreenTimes
 
     static readonly SpriteList _sprites = new();
 
+    [Trial("--screens", "measures how long popups and a long list keep the game waiting when they are first opened")]
     public static int Measure()
     {
         using GameDriver driver = GameDriver.Start("dim");

@@ -11,6 +11,7 @@ static class ServerKills
 {
     const int Players = 8;
 
+    [Trial("--server-kills", "kills a server that is being asked, and looks for all that it had answered")]
     public static async Task<int> Run(int times)
     {
         string folder = Directory.CreateTempSubdirectory("soak-server-").FullName;
@@ -60,6 +61,7 @@ static class ServerKills
         }
     }
 
+    [Trial("--serve", "is the server that --server-kills kills")]
     public static async Task<int> ServeUntilKilled(string file)
     {
         await using GameServer server = await GameServer.Start(new() { File = file, Functions = [typeof(ServerKills).Assembly] });

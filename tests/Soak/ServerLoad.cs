@@ -9,6 +9,7 @@ static class ServerLoad
 {
     const int Players = 64, WarmUpSeconds = 3, Seconds = 10;
 
+    [Trial("--load", "lets 64 players play on a server without pause, and measures how long they wait")]
     public static async Task<int> Run()
     {
         string folder = Directory.CreateTempSubdirectory("soak-load-").FullName;

@@ -11,6 +11,7 @@ static class ShopStops
     const int Gold = 100, MostStops = 4, StepsToOpen = 12;
     const float LongestSeconds = 6;
 
+    [Trial("--shop-stops", "cuts the power while a hero buys, and looks whether goods, gold and blessings are as in an undisturbed shop")]
     public static int Run(int stops)
     {
         var chance = new Random(42);

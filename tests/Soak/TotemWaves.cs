@@ -4,7 +4,8 @@ using Engine;
 /// <summary>Calls waves out of totems and marks, and calls them off at any moment in any way. Nothing of them may be left behind.</summary>
 static class TotemWaves
 {
-    public static int Run(int waves, int seed)
+    [Trial("--totems", "calls waves out of totems and calls them off at any moment, and looks what is left of them")]
+    public static int Run(int waves, int seed = 1)
     {
         var wrong = new List<string>();
         var ends = new Dictionary<string, int>();

@@ -11,7 +11,8 @@ static class Touches
     const int Burst = 50, Fingers = 3;
     static readonly Key[] _keys = [Key.W, Key.A, Key.S, Key.D];
 
-    public static int Run(int touches, int seed)
+    [Trial("--touches", "touches the screen at random, and looks whether a direction is still held or the hero locked")]
+    public static int Run(int touches, int seed = 1)
     {
         var wrong = new List<string>();
         int rooms = 0, popups = 0, heroes = 0;

@@ -12,6 +12,7 @@ static class TreasureStops
 
     static readonly IReadOnlyList<string> _treasures = ["chest", "golden-chest", "special-chest", "altar"];
 
+    [Trial("--treasures", "cuts the power while a hero opens chests and altars, and looks whether he has what an undisturbed one has")]
     public static int Run(int treasures)
     {
         var chance = new Random(29);

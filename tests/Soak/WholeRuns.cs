@@ -17,13 +17,14 @@ static class WholeRuns
     static readonly PlayerType[] _heroes = [.. Enum.GetValues<PlayerType>().Where(HeroRecords.IsHero)];
 
     /// <param name="only">Chapter and difficulty, as far as they matter.</param>
-    /// <param name="isOnlyBoss">All floors before his are passed by.</param>
-    public static int Play(int runs, int seed, string? only = null, bool isOnlyBoss = false)
+    /// <param name="bosses">All floors before his are passed by.</param>
+    [Trial("--whole-runs", "lets a bot play them with everything in them, stage by stage and hero by hero, and tells where they end; only \"main_001 Normal\", or only the bosses' floors")]
+    public static int Play(int runs, int seed = 1, string? only = null, bool bosses = false)
     {
         var (chance, files, times) = (new Random(seed), new ForgetfulFiles(), new Spread());
         var floors = new SortedDictionary<(string Stage, int Floor), Figures>();
         var (heroes, layouts) = (new SortedDictionary<string, Figures>(StringComparer.Ordinal), new SortedDictionary<string, Figures>(StringComparer.Ordinal));
-        var (blessings, gains, curses, bosses, noted) = (new Tally(), new Tally(), new Tally(), new Tally(), new HashSet<string>());
+        var (blessings, gains, curses, met, noted) = (new Tally(), new Tally(), new Tally(), new Tally(), new HashSet<string>());
         var megabytes = new List<double>();
         var wrong = new List<string>();
         int closed = 0, finished = 0, slow = 0, laid = 0, bought = 0;
@@ -59,7 +60,7 @@ static class WholeRuns
         Console.WriteLine(JsonSerializer.Serialize(new
         {
             runs, seed, finished, closed, laid, bought, wrong = wrong.Count, floors = all, stages = floors.GroupBy(one => one.Key.Stage).ToDictionary(group => group.Key, group => group.ToDictionary(one => one.Key.Floor + 1, one => one.Value)), heroes,
-            rooms = layouts, roomsNeverSeen = content.All<RoomDatabase>().SelectMany(one => one.allRooms).Select(one => one.PrefabNameForSave).Where(name => !layouts.ContainsKey(name)).Distinct(), blessings, blessingsNeverSeen = never, gains, curses, bosses,
+            rooms = layouts, roomsNeverSeen = content.All<RoomDatabase>().SelectMany(one => one.allRooms).Select(one => one.PrefabNameForSave).Where(name => !layouts.ContainsKey(name)).Distinct(), blessings, blessingsNeverSeen = never, gains, curses, bosses = met,
             gainsNeverSeen = content.All<KarmaPositiveEffect>().Where(one => !one.isRetired && !gains.ContainsKey(one.EffectId)).Select(one => one.EffectId), cursesNeverSeen = content.All<KarmaNegativeEffect>().Where(one => !curses.ContainsKey(one.EffectId)).Select(one => one.EffectId),
             stepMilliseconds = new { median = times.At(0.5), of99In100 = times.At(0.99), most = times.Most, over16 = slow }, megabytes,
         }));
@@ -112,14 +113,14 @@ static class WholeRuns
             // As whoever comes out of the camp, where an altar and Hazel's counter wait.
             SaveLoadDataManager.InventoryRuntime purse = driver.Find<SaveLoadDataManager>().Runtime.inventory;
             (purse.gold, purse.keys, purse.pickaxes) = (Gold, Keys, Pickaxes);
-            for (int gift = 0; gift < BlessingsOfCamp + (isOnlyBoss ? BlessingsOfFloors : 0); gift++) WonBlessing.Lay(driver, chance);
+            for (int gift = 0; gift < BlessingsOfCamp + (bosses ? BlessingsOfFloors : 0); gift++) WonBlessing.Lay(driver, chance);
             double begun = driver.Game.Clock.RealTime;
             var visitor = new Visitor(driver, chance);
             RoomController? known = null;
             (int falls, bool isNew, float ownAttack) = (0, true, 0);
             string stage = driver.Find<SaveLoadDataManager>().CurrentStage.ToString();
             Figures ofHero = Known(heroes, hero.ToString());
-            while (isOnlyBoss && !game.IsCurrentFloorFinalContentFloor())
+            while (bosses && !game.IsCurrentFloorFinalContentFloor())
             {
                 RoomController left = game.CurrentRoom!; // Each phase has one.
                 game.MoveToNextFloor();
@@ -150,7 +151,7 @@ static class WholeRuns
                 }
                 if (ownAttack == 0) ownAttack = player.AttackDamage;
                 Figures figures = isBeside ? new() : Known(floors, (stage, floor));
-                if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) bosses.Add(boss.enemyType.ToString());
+                if (room.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault() is { } boss) met.Add(boss.enemyType.ToString());
                 (int before, double entered) = (falls, driver.Game.Clock.RealTime);
                 Cross(room, player, visitor, figures, ref falls, $"{room.roomData?.PrefabName} on floor {floor + 1} of {stage}");
                 figures.Entered++;

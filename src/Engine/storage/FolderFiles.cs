@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Runtime.InteropServices;
 
 namespace Engine;
@@ -6,10 +7,12 @@ namespace Engine;
 public sealed partial class FolderFiles : IFiles
 {
     readonly string _folder;
+    // Each folder keeps its own names.
+    readonly ConcurrentDictionary<string, bool> _changedFolders = [];
 
     public FolderFiles(string folder)
     {
-        _folder = folder;
+        _folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
         Directory.CreateDirectory(folder);
     }
 
@@ -24,7 +27,7 @@ public sealed partial class FolderFiles : IFiles
     public void Write(string name, ReadOnlySpan<byte> content)
     {
         string file = Full(name);
-        Directory.CreateDirectory(Path.GetDirectoryName(file) ?? _folder);
+        Directory.CreateDirectory(NoteFolder(file));
         using var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.None, 1);
         try { stream.Write(content); }
         // What .NET makes of a limit on the size of files.
@@ -32,11 +35,15 @@ public sealed partial class FolderFiles : IFiles
         stream.Flush(flushToDisk: true);
     }
 
-    public void Move(string from, string to) => Patiently(() =>
+    public void Move(string from, string to)
     {
-        File.Move(Full(from), Full(to), overwrite: true);
-        return true;
-    });
+        Patiently(() =>
+        {
+            File.Move(Full(from), Full(to), overwrite: true);
+            return true;
+        });
+        NoteFolder(Full(to));
+    }
 
     public void Delete(string name)
     {
@@ -51,10 +58,24 @@ public sealed partial class FolderFiles : IFiles
     {
         // Windows keeps the names of a journalled disk by itself and opens no folders.
         if (OperatingSystem.IsWindows()) return;
-        int folder = Open(_folder, 0);
-        if (folder < 0) return;
-        Sync(folder);
-        Close(folder);
+        foreach (string changed in _changedFolders.Keys)
+            if (_changedFolders.TryRemove(changed, out _)) Flush(changed);
+        Flush(_folder);
+    }
+
+    static void Flush(string folder)
+    {
+        int opened = Open(folder, 0);
+        if (opened < 0) return;
+        Sync(opened);
+        Close(opened);
+    }
+
+    string NoteFolder(string file)
+    {
+        string folder = Path.GetDirectoryName(file) ?? _folder;
+        if (folder != _folder) _changedFolders[folder] = true;
+        return folder;
     }
 
     /// <summary>Virus scanners and backups hold on to a new file for a moment. A save must not be given up for that.</summary>

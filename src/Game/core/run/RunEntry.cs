@@ -4,11 +4,13 @@ using Engine;
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
 {
-    public const int Price = 10;
     const float HoldSeconds = 1, MusicSeconds = 0.5f;
 
     /// <summary>The run that the gate was paid for. Another one costs again.</summary>
     string? _paidRun;
+
+    /// <summary>In satiety, for the usual reward.</summary>
+    public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
 
     /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">So many times the price, and the reward.</param>

@@ -1,22 +1,51 @@
 using Engine;
+using OutGame.Backend;
 
-/// <summary>A list whose tabs show what else may stand in its place.</summary>
+/// <summary>A list that asks the server, with buttons that pay. Its tabs make the server quick, slow, empty, unwilling or absent.</summary>
 public sealed class PlaygroundList : PopupUI
 {
+    const int Gems = 20;
+    const float SlowSeconds = 3, MessageSeconds = 1.5f;
+
     public required Tabs tabs;
-    public required Box rows;
+    public required Rows offers;
     public required Faces faces;
+    public required PayButton pay;
+
+    static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
         base.Created();
-        tabs.Chosen += tab => Show((Face)tab);
-        tabs.Choose(0);
+        tabs.Chosen += tab => Ask((Face)tab);
+        pay.WhenPressed(static () => new WalletMutateCurrencyRequest { currency = "StarGem", delta = -Gems, reason = "playground" }, BackendClients.Wallet.MutateCurrencyAsync, Take);
     }
 
-    void Show(Face face)
+    protected override void Enabled()
     {
-        rows.Object.IsOn = face == Face.None;
-        faces.Show(face);
+        base.Enabled();
+        tabs.Choose(0);
+        Ask(Face.None);
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        Trouble(Face.None);
+    }
+
+    void Ask(Face face)
+    {
+        Trouble(face);
+        faces.Ask(offers, static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct), answer => face == Face.Empty ? [] : answer.pages?.SelectMany(PlaygroundOffer.Of).ToList(),
+            (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) => row.Show(offer.Cost, offer.Gain, faces.AskAgain));
+    }
+
+    static void Trouble(Face face) => (Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (face == Face.Waiting ? SlowSeconds : 0, face == Face.Failed, face == Face.Offline);
+
+    static void Take(WalletMutateCurrencyResponse answer)
+    {
+        UserCurrencyManager.Instance?.ApplyWalletBalancesResponse(answer);
+        PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds);
     }
 }

@@ -7,7 +7,7 @@ using OutGame.Backend;
 public sealed class PurseScreen : Component
 {
     const float LookSeconds = 0.5f;
-    const int RunCost = 10, Seeds = 50, Gems = 20;
+    const int Seeds = 50, Gems = 20;
 
     public required Box rows;
     public required Text waiting;
@@ -26,7 +26,7 @@ public sealed class PurseScreen : Component
         earn.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
         spend.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
         unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
-        eat.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunCost);
+        eat.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
         // Who has to watch them is no member.
         ads.Changed += isSet =>
         {
@@ -76,6 +76,6 @@ public sealed class PurseScreen : Component
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
         save.ResetRunProgress(saveNow: false, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
-        Purse?.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
+        Purse?.TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "purse_screen", false, 1, 1);
     }
 }

@@ -35,7 +35,7 @@ public sealed class Memberships(ShopManager shop)
     /// <summary>At once, before the server is asked. A second one replaces the end of the first.</summary>
     public void Buy(string? product)
     {
-        if (Game.Of<Content>().Get<Economy>(Economy.ResourceName).memberships.Find(one => one.product == product) is { } bought)
+        if (UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } bought)
         {
             long end = bought.days > 0 ? NowSeconds + bought.days * DailyResetPolicy.DayMs / 1000 : ForEver;
             Take(Of(Membership.AdRemoval), Of(Membership.Fullness), Of(Membership.GoldenGoblin), Of(Membership.Mining));

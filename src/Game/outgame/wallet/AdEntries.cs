@@ -7,7 +7,7 @@ public sealed class AdEntries(UserCurrencyManager purse)
     const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
-    static int MostADay => Game.Of<Content>().Get<Economy>(Economy.ResourceName).eventAdEntriesADay;
+    static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
 
     public int CountOf(string? keyType) => Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : OutboundCheck.NormalizeKeyType(keyType) switch
     {

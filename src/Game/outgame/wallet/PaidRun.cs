@@ -18,7 +18,7 @@ sealed class PaidRun
         foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(Save?.Identity.Owner))
             if (item.type == QueueItemType.WalletSpendSatiety && OutboundExecution.Payload<DurableOutboundQueue.WalletSpendSatietyPayload>(item) is { } said && said.clientRunId == run.runId) return said.amount;
         // Once the server knows the run, it has a beginning.
-        return run.runStartedAtTicks <= 0 ? 0 : (Game.Find<Content>()?.All<Economy>().FirstOrDefault()?.stamina.runCost ?? 0) * Math.Max(1, run.runRewardMultiplier);
+        return run.runStartedAtTicks <= 0 ? 0 : RunEntry.Price * Math.Max(1, run.runRewardMultiplier);
     }
 
     /// <summary>False when there is no run that could be paid for.</summary>

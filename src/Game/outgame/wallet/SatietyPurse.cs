@@ -32,7 +32,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     }
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
-    static StaminaRules Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina;
+    static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
 
     /// <summary>A run can be refused without asking the server: it would refuse it too.</summary>
     public bool IsKnownShortage(int cost) => cost > 0 && Save is { } save && save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;

@@ -103,7 +103,7 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
         Store.Flush();
     }
 
-    static GainRule RuleOf(string source) => Game.Of<Content>().Get<Economy>(Economy.ResourceName).gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
+    static GainRule RuleOf(string source) => UserCurrencyManager.Rules.gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
 
     sealed class Note
     {

@@ -22,6 +22,8 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public SatietyRefills Refills { get; }
     public ShopPurchases Purchases { get; }
 
+    /// <summary>Prices and limits, as the server knows them too.</summary>
+    public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
 
     public int StarGem => Server?.starGem ?? 0;
@@ -214,7 +216,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     {
         base.Created();
         if (!IsAlive) return;
-        StaminaRules rules = Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina;
+        StaminaRules rules = Rules.stamina;
         (baseSatiety, fullnessBonusSatiety, satietyRegenMinutes) = (rules.most, rules.mostWithFullness, rules.secondsForOne / 60f);
         Game.Application.Paused += Keep;
         Game.Application.Quitting += KeepAll;

@@ -1,4 +1,6 @@
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 
 /// <summary>What a screen shows in the place of its list.</summary>
 public enum Face
@@ -11,17 +13,52 @@ public enum Face
     Offline,
 }
 
-/// <summary>Shows one face at a time, so that a screen is never blank without a word.</summary>
+/// <summary>
+/// Asks the server for a screen, and shows one face at a time, so that it is never blank without a word. An answer that comes late
+/// is dropped: after the next question, for another account, or once the screen has closed.
+/// </summary>
 public sealed class Faces : Component
 {
+    /// <summary>A wheel that is gone at once would only flicker. And somebody signs in while the game starts.</summary>
+    const float WheelAfterSeconds = 0.35f, SignInSeconds = 5;
+
     public required Box waiting, empty, broken;
     public required Text why;
     public required Button retry;
 
-    /// <summary>The player asks again after a failure.</summary>
-    public event Action? Retried;
+    Func<int, Task>? _ask;
+    Action<bool>? _reveal;
+    int _question, _account;
+    bool _isWaiting, _isSent;
+    double _askedAt;
 
     public Face Shown { get; private set; }
+
+    /// <summary>Fills a list with what the server answers.</summary>
+    /// <param name="call">A line of a client, such as `BackendClients.Quests.GetAsync`.</param>
+    public void Ask<TAnswer, TRow, T>(Rows list, Func<CancellationToken, Task<TAnswer>> call, Func<TAnswer, IReadOnlyList<T>?> records, Action<TRow, T> fill) where TRow : class =>
+        Begin(call, answer => Fill(list, records(answer), fill), isSeen => { if (!isSeen) list.Show([], fill); });
+
+    /// <summary>For what is no list.</summary>
+    /// <param name="content">Seen only once there is an answer.</param>
+    /// <param name="show">Writes the answer into the screen. When that has nothing to tell, it calls <see cref="Show"/> with <see cref="Face.Empty"/>.</param>
+    public void Ask<TAnswer>(Component content, Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show) => Begin(call, show, isSeen => content.Object.IsOn = isSeen);
+
+    /// <summary>The same once more, such as after a purchase. What is there stays until the answer comes.</summary>
+    public void AskAgain()
+    {
+        if (_ask is null) return;
+        _question++;
+        (_account, _isWaiting, _isSent, _askedAt) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false, Clock.RealTime);
+        if (Shown != Face.None) ShowWaiting();
+    }
+
+    /// <summary>For lists that are filled in another way, or anew by a tab or a search.</summary>
+    public void Fill<TRow, T>(Rows list, IReadOnlyList<T>? records, Action<TRow, T> fill) where TRow : class
+    {
+        list.Show(records ?? [], fill);
+        Show(list.Count == 0 ? Face.Empty : Face.None);
+    }
 
     public void Show(Face face)
     {
@@ -30,7 +67,70 @@ public sealed class Faces : Component
         empty.Object.IsOn = face == Face.Empty;
         broken.Object.IsOn = face is Face.Failed or Face.Offline;
         if (broken.Object.IsOn) why.Show(face == Face.Offline ? "UI_InternetConnectionRequired" : "popup.failed");
+        _reveal?.Invoke(face == Face.None);
     }
 
-    protected override void Created() => retry.Authored += () => Retried?.Invoke();
+    protected override void Created() => retry.Authored += AskAgain;
+
+    protected override void Update()
+    {
+        if (_ask is null) return;
+        if (_account != AccountScopedCacheCoordinator.CurrentGeneration)
+        {
+            // What stands there is somebody else's.
+            Show(Face.Waiting);
+            AskAgain();
+        }
+        if (!_isWaiting) return;
+        if (!_isSent && (AuthRuntimeContext.Instance.HasSession || Clock.IsRealOver(_askedAt + SignInSeconds)))
+        {
+            _isSent = true;
+            _ask(_question).Watch("asking for a screen");
+        }
+        waiting.Object.IsOn = Clock.IsRealOver(_askedAt + WheelAfterSeconds);
+    }
+
+    /// <summary>An answer on its way is for nobody now. Opened again, the screen asks anew.</summary>
+    protected override void Disabled()
+    {
+        _question++;
+        _isSent = false;
+    }
+
+    void Begin<TAnswer>(Func<CancellationToken, Task<TAnswer>> call, Action<TAnswer> show, Action<bool> reveal)
+    {
+        _reveal = reveal;
+        _ask = async question =>
+        {
+            Face problem = Face.Failed;
+            string? refusal = null;
+            try
+            {
+                TAnswer answer = await call(Lifetime);
+                if (question != _question) return;
+                refusal = Refusals.In(answer);
+                if (refusal is null)
+                {
+                    _isWaiting = false;
+                    Show(Face.None);
+                    show(answer);
+                    return;
+                }
+            }
+            catch (BackendApiException refused) { refusal = refused.Code; }
+            catch (BackendCallException lost) { problem = lost.IsAnswered ? Face.Failed : Face.Offline; }
+            if (question != _question) return;
+            _isWaiting = false;
+            Show(problem);
+            if (refusal is not null && Refusals.Find(refusal) is { } sentence) why.Show(sentence);
+        };
+        Show(Face.Waiting);
+        AskAgain();
+    }
+
+    void ShowWaiting()
+    {
+        Show(Face.Waiting);
+        waiting.Object.IsOn = false;
+    }
 }

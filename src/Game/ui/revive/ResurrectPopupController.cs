@@ -7,7 +7,6 @@ using OutGame.Backend;
 /// </summary>
 public sealed class ResurrectPopupController : Component
 {
-    public const int GEM_REVIVE_COST = 90;
     public const float AD_REVIVE_HP_RATIO = 0.1f, GEM_REVIVE_HP_RATIO = 0.2f, AD_REVIVE_INVULN_SEC = 2, GEM_REVIVE_INVULN_SEC = 2;
 
     const float MessageSeconds = 2, CellsOfLight = ReviveBlast.RESURRECTION_AREA_GRID_RADIUS * 2 + 2;
@@ -25,6 +24,8 @@ public sealed class ResurrectPopupController : Component
 
     static Player? Fallen => GameManager.Instance?.ActivePlayer is { IsDie: false } hero ? hero : null;
     static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+
+    public static int GEM_REVIVE_COST => Game.Of<Content>().Get<Economy>(Economy.ResourceName).revivePrice;
 
     public void Open()
     {

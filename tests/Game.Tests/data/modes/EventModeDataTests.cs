@@ -3,21 +3,20 @@ using Xunit;
 
 public sealed class EventModeDataTests : IDisposable
 {
-    readonly SavedGame _game = new SavedGame().Load();
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly ShopManager _shop;
 
     public EventModeDataTests()
     {
-        var managers = new SceneObject("Managers");
-        managers.Add<UserCurrencyManager>();
-        _shop = managers.Add<ShopManager>();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _shop = _driver.Find<ShopManager>();
         (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (0, 0, 0);
         Server.lastEventModeAdEntryDate = DailyResetPolicy.DayKey();
     }
 
-    ServerAuthorityData Server => _game.Save.Server;
+    ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _driver.Dispose();
 
     [Theory]
     [InlineData(GameModeType.Classic, 0, 0, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
@@ -55,7 +54,7 @@ public sealed class EventModeDataTests : IDisposable
     public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
     {
         (Server.highestClassicChallengeCleared, Server.highestGoldenGhoulCleared) = (3, 12);
-        ProgressSave progress = _game.Save.ActiveRun.progress;
+        ProgressSave progress = _driver.Find<SaveLoadDataManager>().ActiveRun.progress;
         (progress.gameMode, progress.selectedEventModeLevel) = (mode, selected);
         Assert.Equal(level, EventModeData.GetModeLevel(mode));
         progress.gameMode = GameModeType.Normal;

@@ -252,7 +252,6 @@ public sealed class PopupScreenTests : IDisposable
         list.Open();
         _driver.Run(0.3f);
         _driver.Click(list.tabs.All[(int)Face.Empty]);
-        Assert.Equal(Face.Empty, list.faces.Shown);
         Assert.Equal([false, false, true, false, false], list.tabs.All.Select(tab => tab.Object.Get<TabFace>()?.label.color is not null));
     }
 

@@ -44,7 +44,7 @@ public sealed class SatietyChargePopupController : Component
         if (view.ChocolateUseButton is { } chocolate) chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
         if (view.PreservedFoodUseButton is { } preserved) preserved.Clicked += OnPreservedFoodUseClicked;
         if (view.CloseButton is { } close) close.Clicked += OnCloseClicked;
-        view.ShowGains(SatietyRefills.ForAd.gives, SatietyRefills.ForGems.gives, Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.ofChocolate, SatietyRefills.ForPreservedFood.gives);
+        view.ShowGains(SatietyRefills.ForAd.gives, SatietyRefills.ForGems.gives, UserCurrencyManager.Rules.stamina.ofChocolate, SatietyRefills.ForPreservedFood.gives);
     }
 
     protected override void Enabled()

@@ -1,0 +1,37 @@
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+
+/// <summary>The board, what lies beside it, and what is told of a blessing.</summary>
+public sealed partial class PopupCanvasManager
+{
+    public required BlessingInfoVisController blessingInfoVisController;
+
+    public BlessBingoPopupController blessBingoPopupController =>
+        GetPopup<BlessBingoPopup>().Object.Get<BlessBingoPopupController>() ?? throw new InvalidOperationException("The board has nobody who leads it.");
+
+    public BlessInventoryController blessInventoryController =>
+        GetPopup<BlessInventoryPopup>().Object.Get<BlessInventoryController>() ?? throw new InvalidOperationException("The inventory has nobody who leads it.");
+
+    public void ShowBlessingUnlockedBanner(Picture? blessingIcon, string unlockInfoKey, float displaySeconds, params object[] formatArgs) => banners.blessingUnlockBanner.Show(blessingIcon, unlockInfoKey, displaySeconds, formatArgs);
+
+    public void OpenBlessRearrange()
+    {
+        if (GameManager.Instance?.GetCharacterByIndex(0) is { } hero) GetPopup<BlessRearrangePopup>().Object.Get<BlessRearrangeController>()?.Open(hero);
+    }
+
+    /// <summary>Not of one that karma still hides.</summary>
+    public void ShowBlessInfoPopup(BlessInstance bless, Vector2 screenPosition)
+    {
+        if (bless.HiddenUntilPlacement) return;
+        Sfx.Play(SfxId.UI_BingoInfoPopup);
+        BlessInfoPopup details = GetPopup<BlessInfoPopup>();
+        details.Prepare(bless, screenPosition);
+        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
+        details.MoveToFrontUnder(covers?.IsResultPanelVisible() == true ? covers.Object : UIManager.Instance?.CurrentOpenPopup?.Object.Parent);
+        details.Open();
+    }
+
+    /// <summary>The result of a run has gone, and with it the canvas that the details lay on.</summary>
+    public void ReparentBlessInfoBackIfOnTransition() => FindPopup<BlessInfoPopup>()?.RestoreHomeParent();
+}

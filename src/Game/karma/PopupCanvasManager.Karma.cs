@@ -1,0 +1,47 @@
+using Audio.BGM;
+using Audio.SFX;
+
+/// <summary>Cards, and what Hazel sells.</summary>
+public sealed partial class PopupCanvasManager
+{
+    /// <summary>Null as long as no karma level was reached.</summary>
+    public KarmaSelectUI? karmaSelectPopup => FindPopup<KarmaSelectUI>();
+
+    public void ShowKarmaInfoMessage(float displaySeconds) => banners.karmaInfoPopup.Show(displaySeconds);
+
+    /// <summary>Each page ends with the way past the cards.</summary>
+    /// <param name="onComplete">Once it has closed, or at once when nothing can be opened.</param>
+    public void OpenKarmaSelectPopup(Action? onComplete, IEnumerable<KarmaChoiceUIController.KarmaChoiceData>? initialChoices,
+        Action<Action<List<KarmaChoiceUIController.KarmaChoiceData>>>? rerollProvider, Action<KarmaChoiceUIController.KarmaChoiceData>? onChoiceConfirmed, int? level = null)
+    {
+        if (UIManager.Instance is not { } stack)
+        {
+            onComplete?.Invoke();
+            return;
+        }
+        KarmaSelectUI popup = GetPopup<KarmaSelectUI>();
+        popup.Prepare(onComplete, KarmaManager.BuildKarmaChoicesWithSkip(initialChoices),
+            rerollProvider is null ? null : deliver => rerollProvider(next => deliver(KarmaManager.BuildKarmaChoicesWithSkip(next))), onChoiceConfirmed, level);
+        Sfx.PlayUI(SfxId.UI_KarmaLevelUpOpen);
+        stack.OpenPopup(popup);
+    }
+
+    public void OpenKarmaShop()
+    {
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.VisitKarmaShop, 1);
+        GetPopup<KarmaShopPopup>().Object.Get<KarmaUIController>()?.Open();
+    }
+
+    /// <summary>What was arranged there counts, and the way on opens for whoever may go.</summary>
+    public void CloseKarmaShop()
+    {
+        FindPopup<KarmaShopPopup>()?.Close();
+        FindPopup<BlessRearrangePopup>()?.Object.Get<BlessRearrangeController>()?.Close();
+        Npc_Hazel.ResetOpenedShopThisVisitForAllInScene();
+        if (GameManager.Instance is not { } game) return;
+        if (game.CurrentRoom?.roomData?.roomType != RoomType.KarmaShop) Bgm.Raise(BgmEvent.EnterCamp);
+        if (Game.Scenes.Find<KarmaShopPortal>() is not { } portal) return;
+        if (game.ShouldUnlockKarmaShopPortal()) portal.Unlock();
+        else portal.Lock();
+    }
+}

@@ -1,0 +1,103 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// On a button that pays or claims. It is locked while the server thinks, tells in one sentence why something was refused, and
+/// however often it is pressed and whatever is lost on the way, nobody pays twice.
+/// </summary>
+public sealed class PayButton : Component
+{
+    /// <summary>Of the lock: the second tap of a quick finger is no second purchase.</summary>
+    const float ShortestSeconds = 0.4f;
+    const float WheelAfterSeconds = 0.35f, WheelScale = 0.5f, MessageSeconds = 2.5f;
+
+    /// <summary>What stands on the button. The wheel takes its place.</summary>
+    public Box? label;
+
+    Func<Task>? _pay;
+    Payment? _payment;
+    Group? _lock;
+    SceneObject? _wheel;
+    double _pressedAt = double.NegativeInfinity;
+
+    /// <summary>The server hasn't answered the last press.</summary>
+    public bool IsWaiting => _payment is { IsUnderWay: true };
+
+    /// <summary>What a press does, in place of what it did before.</summary>
+    /// <param name="wish">Asked for at the press. Its `idempotencyKey` is filled in.</param>
+    /// <param name="call">A line of a client, such as `BackendClients.Mail.ClaimAsync`.</param>
+    /// <param name="granted">Takes over what has changed. Also after the screen has closed: it is paid.</param>
+    /// <param name="refused">Gets the reason. True when it has answered it itself, such as by opening a shop.</param>
+    public void WhenPressed<TRequest, TAnswer>(Func<TRequest> wish, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused = null) where TRequest : class
+    {
+        // A cell of a list may show another offer now.
+        _payment = null;
+        _pay = () => Pay(wish(), call, granted, refused);
+    }
+
+    protected override void Created()
+    {
+        // The screen may lock its button for reasons of its own.
+        _lock = Object.Get<Group>() ?? Object.Add(new Group());
+        if (Object.Get<Button>() is not { } button) throw new InvalidOperationException($"{this} is on no button.");
+        button.Authored += () => _pay?.Invoke().Watch("paying");
+    }
+
+    protected override void Update()
+    {
+        _lock!.isLocked = IsWaiting || !Clock.IsRealOver(_pressedAt + ShortestSeconds); // Created made it.
+        bool turns = IsWaiting && Clock.IsRealOver(_pressedAt + WheelAfterSeconds);
+        if (turns == _wheel is { IsOn: true }) return;
+        if (_wheel is null)
+        {
+            _wheel = Game.Of<Content>().Get<Template>("wheel").Copy(Object);
+            _wheel.LocalScale = new(WheelScale);
+        }
+        _wheel.IsOn = turns;
+        if (label is not null) label.Object.IsOn = !turns;
+    }
+
+    async Task Pay<TRequest, TAnswer>(TRequest request, Func<TRequest, CancellationToken, Task<TAnswer>> call, Action<TAnswer> granted, Func<string, bool>? refused) where TRequest : class
+    {
+        Payments all = Game.Own<Payments>();
+        Payment payment = all.Open(request);
+        (_payment, _pressedAt) = (payment, Clock.RealTime);
+        // Pressed elsewhere a moment ago.
+        if (payment.IsUnderWay) return;
+        payment.IsUnderWay = true;
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        string? refusal;
+        try
+        {
+            // What he has just earned or taken must be counted before he can spend it.
+            await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
+            TAnswer answer = await call(request, CancellationToken.None);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            refusal = Refusals.In(answer);
+            if (refusal is null)
+            {
+                all.Close(payment);
+                payment.IsUnderWay = false;
+                granted(answer);
+                return;
+            }
+        }
+        catch (BackendApiException problem) { refusal = problem.Code; }
+        catch (BackendCallException)
+        {
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            // It may have been taken all the same.
+            RewardSettlement.RecoverAuthority(RewardSettlement.ReplayRecoveryDomains);
+            Tell(Refusals.Unanswered);
+            return;
+        }
+        finally { payment.IsUnderWay = false; }
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        // The screen has offered what the server finds too dear.
+        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
+        if (refused?.Invoke(refusal) != true) Tell(Refusals.Find(refusal) ?? Refusals.Other);
+    }
+
+    static void Tell(string sentence) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(sentence, MessageSeconds);
+}

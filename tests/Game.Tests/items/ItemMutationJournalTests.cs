@@ -1,0 +1,81 @@
+using System.Text;
+using Engine;
+using OutGame.Auth;
+using Xunit;
+
+public sealed class ItemMutationJournalTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    readonly GameDriver _driver;
+
+    public ItemMutationJournalTests() => _driver = GameDriver.Start("dim", files: _files);
+
+    string TheFile => _files.Names().Single(static name => name.StartsWith("item_mutations/", StringComparison.Ordinal) && name.EndsWith(".json", StringComparison.Ordinal));
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_record_waits_for_its_account_until_it_is_settled()
+    {
+        Assert.False(ItemMutationJournal.TryRead(ItemMutationJournal.Capture(), "a", out Note? _));
+        Assert.False(ItemMutationJournal.TryWrite(ItemMutationJournal.Capture(), "a", new Note()));
+        ItemMutationJournal.Scope first = SignIn("first");
+        Assert.True(first.IsCurrent && ItemMutationJournal.TryRead(first, "a", out Note? none) && none is null);
+        Assert.True(ItemMutationJournal.TryWrite(first, "a", new Note { text = "검", kind = ItemRarity.Rare }));
+        Assert.Matches("^item_mutations/[0-9A-F]{64}\\.json$", TheFile);
+        Assert.Equal("""{"text":"검","kind":2}""", Encoding.UTF8.GetString(_files.Read(TheFile)!)); // It was just named.
+
+        ItemMutationJournal.Scope[] others = [SignIn("second"), first with { Channel = "qa" }];
+        Assert.All(others, other => Assert.True(ItemMutationJournal.TryRead(other, "a", out Note? foreign) && foreign is null));
+        Assert.True(ItemMutationJournal.TryRead(first, "b", out Note? unasked) && unasked is null);
+
+        ItemMutationJournal.Scope again = SignIn("first");
+        Assert.False(first.IsCurrent);
+        // Half a write that a kill has left.
+        _files.Write(TheFile + ".tmp", "{\"te"u8);
+        Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? found) && found?.text == "검");
+        Assert.True(ItemMutationJournal.TryWrite<Note>(again, "a", null));
+        Assert.Equal("null", Encoding.UTF8.GetString(_files.Read(TheFile)!)); // As above.
+        Assert.True(ItemMutationJournal.TryRead(again, "a", out Note? settled) && settled is null);
+    }
+
+    [Theory, InlineData("{\"text\":"), InlineData("{\"text\":\"\",\"kind\":0}"), InlineData("")]
+    public void A_damaged_record_is_set_aside_and_holds_nothing_up(string damaged)
+    {
+        ItemMutationJournal.Scope scope = SignIn("first");
+        Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "x" }));
+        string file = TheFile;
+        _files.Write(file, Encoding.UTF8.GetBytes(damaged));
+        Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? none, static note => note.text.Length > 0) && none is null);
+        Assert.Equal(damaged, Encoding.UTF8.GetString(_files.Read(file + ".broken-1")!)); // Nothing is thrown away.
+        Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "y" }));
+        Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? next) && next?.text == "y");
+    }
+
+    [Fact]
+    public void A_tired_disk_is_asked_again()
+    {
+        ItemMutationJournal.Scope scope = SignIn("first");
+        Assert.True(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "x" }));
+        _files.Unreadable = TheFile;
+        Assert.False(ItemMutationJournal.TryRead(scope, "a", out Note? _));
+        _files.Unreadable = null;
+        _files.CallsLeft = 1;
+        Assert.False(ItemMutationJournal.TryWrite(scope, "a", new Note { text = "y" }));
+        _files.CallsLeft = int.MaxValue;
+        Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? found) && found?.text == "x");
+    }
+
+    static ItemMutationJournal.Scope SignIn(string uid)
+    {
+        AuthRuntimeContext.Instance.SetSession(new AuthResult { FirebaseUser = new IdentityUser(uid, _ => Task.FromResult<string?>("token")) });
+        AccountScopedCacheCoordinator.ClearAll();
+        return ItemMutationJournal.Capture();
+    }
+
+    sealed class Note
+    {
+        public string text = "";
+        public ItemRarity kind;
+    }
+}

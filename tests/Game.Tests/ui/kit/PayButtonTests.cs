@@ -1,0 +1,79 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class PayButtonTests : IDisposable
+{
+    const int AtFirst = 300, Price = 20;
+
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly PlaygroundList _list;
+
+    public PayButtonTests()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _list = Popups.Open<PlaygroundList>();
+        _driver.Run(0.5f);
+    }
+
+    Component Pay => _list.pay;
+    string Told => _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2 is { IsShowing: true, messageText: { } text } ? text.Value : "";
+
+    /// <summary>As the server counts them.</summary>
+    long Gems => _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(entry => entry.currency == "StarGem").amount; // The real server tells all.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void However_often_it_is_pressed_he_pays_once()
+    {
+        _driver.Server.DelaySeconds = 2;
+        for (int i = 0; i < 5; i++) _driver.Click(Pay);
+        _driver.Run(1);
+        Assert.True(_list.pay.IsWaiting);
+        _driver.Click(Pay);
+        _driver.Run(2);
+        Assert.Equal((false, "You have paid 20 star gems.", AtFirst - Price), (_list.pay.IsWaiting, Told, _driver.Find<UserCurrencyManager>().StarGem));
+
+        // The second tap of a quick finger, while the first was answered at once.
+        _driver.Server.DelaySeconds = 0;
+        _driver.Click(Pay);
+        _driver.Click(Pay);
+        _driver.Run(1);
+        Assert.Equal(AtFirst - 2 * Price, Gems);
+        _driver.Click(Pay);
+        _driver.Run(1);
+        Assert.Equal(AtFirst - 3 * Price, Gems);
+    }
+
+    [Fact]
+    public void A_lost_answer_is_no_second_payment()
+    {
+        const float LongestCallSeconds = 16;
+        _driver.Server.Troubled = ["gameWalletMutateCurrency"];
+        _driver.Server.LostAnswers = 1;
+        _driver.Click(Pay);
+        _driver.Run(LongestCallSeconds);
+        Assert.Equal((AtFirst - Price, "The server doesn't answer. Press again: you will pay only once."), (Gems, Told));
+        _driver.Click(Pay);
+        _driver.Run(1);
+        Assert.Equal((AtFirst - Price, "You have paid 20 star gems."), (Gems, Told));
+        _driver.Click(Pay);
+        _driver.Run(1);
+        Assert.Equal(AtFirst - 2 * Price, Gems);
+    }
+
+    [Fact]
+    public void Each_refusal_is_one_plain_sentence()
+    {
+        _driver.Click(_list.offers.Object.GetInChildren<PayButton>()!); // Fragments are needed for it, and nobody begins with any.
+        _driver.Run(0.5f);
+        Assert.Equal("You don't have enough for that.", Told);
+        _driver.Server.IsRefusing = true;
+        _driver.Click(Pay);
+        _driver.Run(0.5f);
+        Assert.Equal("That isn't possible now. You have paid nothing.", Told);
+    }
+}

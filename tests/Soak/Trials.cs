@@ -1,0 +1,45 @@
+using System.ComponentModel;
+using System.Reflection;
+
+/// <summary>All that Soak can do, found by what each trial says of itself.</summary>
+static class Trials
+{
+    public static async Task<int> Run(string[] words)
+    {
+        (MethodInfo Method, TrialAttribute Asked)[] all = [.. typeof(Trials).Assembly.GetTypes()
+            .SelectMany(type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly))
+            .Select(method => (Method: method, Asked: method.GetCustomAttribute<TrialAttribute>()!)) // Looked at next.
+            .Where(trial => trial.Asked is not null)
+            .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal)];
+        foreach ((MethodInfo method, _) in all.Where(trial => trial.Asked.Name == words.FirstOrDefault()))
+            if (Fill(method.GetParameters(), words[1..]) is { } values)
+                return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) is Task<int> task ? await task : 1;
+        foreach ((MethodInfo method, TrialAttribute asked) in all)
+            Console.Error.WriteLine($"{asked.Name}{string.Concat(method.GetParameters().Select(Usage))}\n        {asked.About}");
+        return 2;
+    }
+
+    static string Usage(ParameterInfo one) => one switch
+    {
+        { HasDefaultValue: false } => $" {one.Name!.ToUpperInvariant()}", // Only what a method returns has no name.
+        { ParameterType: var type } when type == typeof(bool) => $" [--{one.Name}]",
+        _ => $" [--{one.Name} {one.DefaultValue ?? "..."}]",
+    };
+
+    /// <summary>Null when the words are for another trial of that name, or for none.</summary>
+    static object?[]? Fill(ParameterInfo[] parameters, string[] words)
+    {
+        object?[] values = [.. parameters.Select(one => one.HasDefaultValue ? one.DefaultValue : null)];
+        for (int at = 0, next = 0; at < words.Length; at++)
+        {
+            bool isNamed = words[at].StartsWith("--", StringComparison.Ordinal);
+            int place = isNamed ? Array.FindIndex(parameters, one => $"--{one.Name}" == words[at]) : next++;
+            if (place < 0 || place >= parameters.Length) return null;
+            Type type = parameters[place].ParameterType;
+            if (isNamed && type == typeof(bool)) values[place] = true;
+            else if (isNamed && ++at == words.Length) return null;
+            else values[place] = type == typeof(string[]) ? words[at].Split(',') : TypeDescriptor.GetConverter(type).ConvertFromInvariantString(words[at]);
+        }
+        return parameters.Where((one, place) => !one.HasDefaultValue && values[place] is null).Any() ? null : values;
+    }
+}
