@@ -60,6 +60,10 @@ public sealed class GameServer : IAsyncDisposable
         return true;
     });
 
+    /// <summary>From now on every game is told this at its start, on all hosts.</summary>
+    /// <exception cref="Engine.WireJsonException">Games couldn't read it.</exception>
+    public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
+
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {

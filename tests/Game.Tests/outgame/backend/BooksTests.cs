@@ -9,8 +9,7 @@ public sealed class BooksTests : IDisposable
 
     public BooksTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
     }
 
     static IWalletBackendClient Wallet => BackendClients.Wallet;

@@ -12,8 +12,7 @@ public sealed class PurseTests : IDisposable
 
     public PurseTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
