@@ -22,6 +22,9 @@ public sealed class GameDriver : IDisposable
         return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });
 
+    /// <summary>For tests that need no whole game.</summary>
+    public static Content SharedContent => _shared.Value.Content;
+
     readonly GameParts _parts;
     readonly bool _stepsSound;
     readonly ServerConnection _connection;
