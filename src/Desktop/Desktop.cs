@@ -83,6 +83,7 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
+        await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }
 
     void Begun()

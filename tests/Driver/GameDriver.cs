@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>
@@ -20,6 +21,9 @@ public sealed class GameDriver : IDisposable
         if (content.Mistakes.Count > 0) throw new InvalidOperationException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
         return (pictures, sounds, content, new Fonts(Path.Combine(folder, "fonts")));
     });
+
+    /// <summary>For tests that need no whole game.</summary>
+    public static Content SharedContent => _shared.Value.Content;
 
     readonly GameParts _parts;
     readonly bool _stepsSound;
@@ -197,6 +201,17 @@ public sealed class GameDriver : IDisposable
 
     public void Drag(Component element, Component onto, float restSeconds = 0) => Drag(PlaceOf(element), PlaceOf(onto), restSeconds: restSeconds);
 
+    /// <summary>The row that shows that record of a list, which is scrolled there first.</summary>
+    public T RowOf<T>(Rows list, int record) where T : Component
+    {
+        if (record >= list.Count) throw new ArgumentOutOfRangeException(nameof(record), $"{list} has {list.Count} records.");
+        list.GoTo(record);
+        Step();
+        var rows = new List<T>();
+        list.Object.GetAllInChildren(rows);
+        return rows.First(row => list.RecordOf(row.Object) == record);
+    }
+
     /// <summary>Turns the wheel over it; lists go down with negative notches.</summary>
     public void Scroll(Component element, float notches)
     {
@@ -234,6 +249,16 @@ public sealed class GameDriver : IDisposable
         _parts.Http.Dispose();
         if (Log.Errors.Count > 0) throw new InvalidOperationException(string.Join("\n", Log.Errors));
     }
+
+    /// <summary>As whoever plays for the first time on this device, or goes on there: the server knows him from then on.</summary>
+    public void SignIn()
+    {
+        Task entry = GuestEntry.SignInAsync();
+        StepUntil(() => entry.IsCompleted, maxSeconds: 40);
+    }
+
+    /// <summary>As somebody whom only the game knows, for tests that answer in place of the server or cut the line.</summary>
+    public void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
 
     /// <summary>What the server answers, or whatever else is awaited.</summary>
     public T Ask<T>(Func<CancellationToken, Task<T>> call)

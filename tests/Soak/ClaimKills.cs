@@ -39,12 +39,12 @@ static class ClaimKills
             Directory.CreateDirectory(Path.GetDirectoryName(copy)!); // It lies in a folder.
             File.Copy(path, copy);
         }
-        foreach (string subject in (string[])["mails", "attendance", "exchange"]) foreach (string path in Directory.GetFiles(Path.Combine(folder, subject))) File.Delete(path);
-        File.WriteAllText(Path.Combine(folder, "mails", "soak.json"), "{" + string.Join(",", Enumerable.Range(0, mails).Select(mail =>
+        foreach (string subject in (string[])["mail", "gifts", "exchange"]) foreach (string path in Directory.GetFiles(Path.Combine(folder, subject))) File.Delete(path);
+        File.WriteAllText(Path.Combine(folder, "mail", "soak.json"), "{" + string.Join(",", Enumerable.Range(0, mails).Select(mail =>
             $$"""
             "m{{mail}}": { "texts": [{ "language": "en" }], "gifts": [{ "item": "StarGem", "count": {{OfMail}} }{{(mail % MailsForChocolate == 0 ? $$""", { "item": "TimedChocolate", "count": {{ChocolatesOfMail}} }""" : "")}}] }
             """)) + "}");
-        for (int season = 0; season < Seasons; season++) File.WriteAllText(Path.Combine(folder, "attendance", $"s{season}.json"), $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }""");
+        for (int season = 0; season < Seasons; season++) File.WriteAllText(Path.Combine(folder, "gifts", $"s{season}.json"), $$"""{ "days": [{ "item": "StarGem", "count": {{OfDay}} }, { "item": "StarGem", "count": {{OfDay}} }] }""");
         File.WriteAllText(Path.Combine(folder, "exchange", "soak.json"),
             $$"""
             { "paidWith": "UniversalFragment", "offers": [

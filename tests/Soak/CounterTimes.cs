@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>What the longest step costs when Hazel's counter opens, and when something is bought there: the first time, and later ones.</summary>
 static class CounterTimes
@@ -10,8 +9,8 @@ static class CounterTimes
     {
         using GameDriver driver = GameDriver.Start("1.Game");
         GameManager game = driver.Find<GameManager>();
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted && !game.InGamePlayPauseCheck(), 20);
+        driver.SignIn();
+        driver.StepUntil(() => !game.InGamePlayPauseCheck(), 20);
         driver.Find<KarmaManager>().AddKarmaShopPointsDirect(20, save: true, emitEvent: true);
         game.Waking.Come(hasFallen: false);
         // Until the HUD was drawn, as it is beside her.

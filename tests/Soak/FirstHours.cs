@@ -43,8 +43,8 @@ static class FirstHours
             GameManager game = driver.Find<GameManager>();
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             var shopper = new Shopper(driver, chance) { IsSensible = true };
-            Task entry = GuestEntry.SignInAsync();
-            Until(() => entry.IsCompleted && game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
+            driver.SignIn();
+            Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
             bool isCleared = false;
             Duelist? walk = null;
             for (int run = 0; run < runs && !isCleared; run++)

@@ -24,8 +24,7 @@ static class Loops
         using GameDriver driver = GameDriver.Start("1.Game", seed: seed, wallClock: wall);
         GameManager game = driver.Find<GameManager>();
         var shopper = new Shopper(driver, chance);
-        Task entry = GuestEntry.SignInAsync();
-        while (!entry.IsCompleted) Step();
+        driver.SignIn();
         Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false }, "the start");
         for (int run = 0; run < runs; run++)
             try

@@ -22,7 +22,7 @@ static class PurchaseKills
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             KarmaManager karma = driver.Find<KarmaManager>();
             driver.Server.IsCut = true;
-            AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("soak", static _ => Task.FromResult<string?>(null)) });
+            driver.SignIn("soak");
             try
             {
                 // Read before it is loaded: whoever closes the game at her counter begins in the camp, without the karma that he had left.

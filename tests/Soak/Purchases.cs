@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Engine;
-using OutGame.Auth;
 
 /// <summary>
 /// Out into a run, home again, and to Hazel's counter. What was bought there must be felt in the next run and not in the one after,
@@ -27,8 +26,8 @@ static class Purchases
         int lowest = 0, changes = 0;
         karma.OnKarmaChanged += level => lowest = Math.Min(lowest, level);
         karma.OnShopStateChanged += () => changes++;
-        Task entry = GuestEntry.SignInAsync();
-        Until(() => entry.IsCompleted && IsIn(GameManager.GameState.Camp), "the start");
+        driver.SignIn();
+        Until(() => IsIn(GameManager.GameState.Camp), "the start");
         float health = game.ActivePlayer!.MaxHp, attack = Stat(StatType.Attack); // He stands in the camp.
         int[] bought = new int[_stats.Count];
         for (int run = 0; run < runs; run++)

@@ -23,8 +23,8 @@ static class Returns
         CampArrivalFlowManager queue = driver.Find<CampArrivalFlowManager>();
         TransitionCanvasManager covers = driver.Find<TransitionCanvasManager>();
         var trouble = new Trouble(driver, chance);
-        Task entry = GuestEntry.SignInAsync();
-        Until(() => entry.IsCompleted && IsHome(), "the start");
+        driver.SignIn();
+        Until(() => IsHome(), "the start");
         for (int i = 0; i < returns; i++)
         {
             string road = "";

@@ -22,6 +22,9 @@ public sealed class Input
 
     public event Action<int, Vector2>? PointerDown, PointerMoved, PointerUp;
 
+    /// <summary>Each press of a key by itself, also one beside others that do the same, and the second one within a step. <see cref="Time"/> says when.</summary>
+    public event Action<Key>? KeyPressed;
+
     /// <summary>The system took the pointer away: what it held is let go, and nothing was clicked. <see cref="PointerUp"/> follows.</summary>
     public event Action<int>? PointerLost;
 
@@ -35,6 +38,8 @@ public sealed class Input
 
     /// <summary>Fingers on the screen; a mouse whose button is down counts as one.</summary>
     public int PointersDown => _pressed.Count;
+
+    public bool IsTouched => _pressed.Count > (_pressed.ContainsKey(InputEvent.Mouse) ? 1 : 0);
 
     /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
     public double Time { get; private set; }
@@ -193,9 +198,14 @@ public sealed class Input
 
     void Press(Key key, double time)
     {
-        if (_keyListener is not null) _keyListener.Tell(key, "input");
+        if (_keyListener is not null)
+        {
+            _keyListener.Tell(key, "input");
+            return;
+        }
+        KeyPressed.Tell(key, "input");
         // The press that brings a listener is not heard by anybody after it.
-        else for (int i = 0; i < _actions.Count && _keyListener is null; i++) _actions[i].Press(key, time);
+        for (int i = 0; i < _actions.Count && _keyListener is null; i++) _actions[i].Press(key, time);
     }
 
     void Release(Key key)

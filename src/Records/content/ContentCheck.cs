@@ -22,7 +22,12 @@ public sealed class ContentCheck
         if (!isRight) Mistake($"{name}: expected {expected}, found {(field is null ? "nothing" : string.Create(null, $"{field}"))}", name);
     }
 
-    public void Mistake(string text, string field = "") => _file.Mistake(_node.Part(field) ?? _node, text);
+    /// <param name="index">Of the element that is wrong, where the field is a list.</param>
+    public void Mistake(string text, string field = "", int index = -1)
+    {
+        ContentNode at = _node.Part(field) ?? _node;
+        _file.Mistake((uint)index < (uint)at.Parts.Count ? at.Parts[index] : at, text);
+    }
 
     /// <summary>For what looks odd but can be played. The game starts all the same.</summary>
     public void Warn(string text, string field = "") => _file.Warn(_node.Part(field) ?? _node, text);

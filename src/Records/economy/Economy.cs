@@ -25,6 +25,9 @@ public sealed class Economy : ContentRecord, IChecked
 
     /// <summary>How long a device may play without a line and have all of it counted.</summary>
     public int longestOfflineDays = 7;
+    /// <summary>Modes that aren't here cost nothing.</summary>
+    public List<ModeEntry> modeEntries = [];
+    public List<ClassicCheckpoint> classicCheckpoints = [];
     public int eventAdEntriesADay = 1;
     public int adRevivesADay = 50;
 

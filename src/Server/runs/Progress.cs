@@ -11,7 +11,7 @@ static class Progress
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
         bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
-        return new()
+        var answer = new SaveSnapshotResponse
         {
             etag = journey.Tag, updatedAtUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture), initialized = true, hasRestorableState = hasPlayed,
             serverFields = new()
@@ -23,9 +23,10 @@ static class Progress
                 campaignProgress = Campaign.Of(account), hasCampaignProgress = true, hasServerProgress = true,
                 astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel, hasAstraAcknowledgedMilestoneTotalLevel = true,
                 epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible, hasEpicEquipLimitedPackageEligible = true,
-                challengeBestFloors = modes.challengeBestFloors, hasChallengeBestFloors = true,
             },
         };
+        ModeProgress.Tell(account, answer.serverFields);
+        return answer;
     }
 
     /// <summary>The server knows it from the clears. Only a developer's device knows better.</summary>
@@ -68,10 +69,14 @@ static class Progress
         new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq, blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds) };
 }
 
-/// <summary>What a device tells of the special modes.</summary>
+/// <summary>The special modes, as they were won here and as a device tells of them.</summary>
 sealed class SpecialModes
 {
     public int astraAcknowledgedMilestoneTotalLevel;
     public bool epicEquipLimitedPackageEligible;
     public List<SaveSnapshotChallengeBestFloorEntry> challengeBestFloors = [];
+
+    /// <summary>Levels that were won; 0 for none.</summary>
+    public int highestClassic, highestGoldenGhoul, highestStardust;
+    public List<SaveSnapshotClassicCheckpointClaimEntry> classicCheckpoints = [];
 }

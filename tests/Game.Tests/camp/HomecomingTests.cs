@@ -10,8 +10,8 @@ public sealed class HomecomingTests : IDisposable
 
     public HomecomingTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        _driver.SignIn();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }
 
     static GameManager Run => GameManager.Instance!; // Part of every game.

@@ -66,9 +66,9 @@ public sealed class ItemMutationJournalTests : IDisposable
         Assert.True(ItemMutationJournal.TryRead(scope, "a", out Note? found) && found?.text == "x");
     }
 
-    static ItemMutationJournal.Scope SignIn(string uid)
+    ItemMutationJournal.Scope SignIn(string uid)
     {
-        AuthRuntimeContext.Instance.SetSession(new AuthResult { FirebaseUser = new IdentityUser(uid, _ => Task.FromResult<string?>("token")) });
+        _driver.SignIn(uid);
         AccountScopedCacheCoordinator.ClearAll();
         return ItemMutationJournal.Capture();
     }

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -9,8 +8,8 @@ public sealed class LessonRecordsTests : IDisposable
 
     public LessonRecordsTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted && !Play.InGamePlayPauseCheck(), 15);
+        _driver.SignIn();
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), 15);
     }
 
     GameManager Play => _driver.Find<GameManager>();

@@ -37,7 +37,7 @@ static class SoundBake
     static string ProgramText(string root, SearchOption depth) =>
         string.Concat(Directory.GetFiles(Path.Combine(root, "tools", "Baker", "sounds"), "*.cs", depth).Order(StringComparer.Ordinal).Select(File.ReadAllText));
 
-    static string Repository()
+    internal static string Repository()
     {
         for (string? folder = Directory.GetCurrentDirectory(); folder is not null; folder = Path.GetDirectoryName(folder))
             if (Directory.Exists(Path.Combine(folder, "content", "sounds"))) return folder;

@@ -50,7 +50,7 @@ public sealed class BestFloors(SaveLoadDataManager save)
         return isCleared ? Math.Max(claimed, EventModeData.ClassicCheckpointFullClearFloor) : claimed;
     }
 
-    public bool HasUnpaid(int level) => EventModeData.ClassicCheckpointFloors[^1] > PaidThrough(level);
+    public bool HasUnpaid(int level) => EventModeData.ClassicCheckpointFullClearFloor > PaidThrough(level);
 
     public void SetPaidThrough(int level, int floor)
     {

@@ -24,13 +24,12 @@ public static partial class EventModeData
         public bool HasCost => costType != ResourceCostType.None;
     }
 
-    public static ModeCost GetCostForMode(GameModeType mode) => mode switch
+    public static ModeCost GetCostForMode(GameModeType mode) => Rules?.modeEntries.Find(entry => entry.mode == mode) is not { } entry ? default : new(entry.key switch
     {
-        GameModeType.GoldenGhoul => new(ResourceCostType.GoldenKeyOnly, 1, 0),
-        GameModeType.Stardust => new(ResourceCostType.RootKeyOnly, 1, 0),
-        GameModeType.BorderBlockade => new(ResourceCostType.DimensionKeyOnly, 1, 0),
-        _ => default,
-    };
+        "goldenKey" => ResourceCostType.GoldenKeyOnly,
+        "rootKey" => ResourceCostType.RootKeyOnly,
+        _ => ResourceCostType.DimensionKeyOnly,
+    }, entry.keys, 0);
 
     /// <summary>What the server calls the keys of a mode; empty for modes without any.</summary>
     public static string GetFirebaseKeyTypeForMode(GameModeType mode) => mode switch

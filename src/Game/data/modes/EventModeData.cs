@@ -1,4 +1,5 @@
 using System.Collections.Immutable;
+using Engine;
 
 /// <summary>What the special modes have in common. Their prices and levels stand in files of their own.</summary>
 public static partial class EventModeData
@@ -10,8 +11,11 @@ public static partial class EventModeData
     public const int ClassicCheckpointFullClearFloor = 40;
     public const int DailyKeyRefillAmount = 3;
 
-    public static ImmutableArray<int> ClassicCheckpointFloors { get; } = [10, 20, 30, 40];
+    public static ImmutableArray<int> ClassicCheckpointFloors => [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.floor) ?? []];
 
     /// <summary>In star gems, one for each checkpoint.</summary>
-    public static ImmutableArray<int> ClassicCheckpointRewards { get; } = [100, 100, 100, 300];
+    public static ImmutableArray<int> ClassicCheckpointRewards => [.. Rules?.classicCheckpoints.Select(static checkpoint => checkpoint.starGems) ?? []];
+
+    /// <summary>The server has the same ones.</summary>
+    static Economy? Rules => Game.Find<Content>()?.All<Economy>().FirstOrDefault();
 }

@@ -5,20 +5,15 @@ using Engine;
 public static class SpecialDungeonEntryMultiplier
 {
     public const int MinRewardMultiplier = 1;
-    public const int MaxRewardMultiplier = 4;
-    public const int X4KeyCostBeforeDailyAdSlot = 3;
-    public const int X4KeyCostAfterDailyAdSlot = 4;
+    public const int MaxRewardMultiplier = ModeEntry.HighestMultiplier;
+    public const int X4KeyCostBeforeDailyAdSlot = ModeEntry.KeysWithAdvertisement;
+    public const int X4KeyCostAfterDailyAdSlot = ModeEntry.KeysWithoutAdvertisement;
 
     public static bool SupportsX4AdSlotPricing(GameModeType mode) => mode is GameModeType.GoldenGhoul or GameModeType.Stardust;
 
     public static bool HasDailyAdSlotConsumedForMode(GameModeType mode) => AdEntriesToday(mode) > 0;
 
-    /// <summary>Multipliers above the highest cost what that one does; none of them can be entered.</summary>
-    public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode)
-    {
-        if (rewardMultiplier < MaxRewardMultiplier) return Math.Max(MinRewardMultiplier, rewardMultiplier);
-        return HasDailyAdSlotConsumedForMode(mode) ? X4KeyCostAfterDailyAdSlot : X4KeyCostBeforeDailyAdSlot;
-    }
+    public static int GetKeyCostForRewardMultiplier(int rewardMultiplier, GameModeType mode) => ModeEntry.TimesThePrice(rewardMultiplier, HasDailyAdSlotConsumedForMode(mode));
 
     public static bool HasBoostMembership() => ShopManager.Instance is { IsGoldenGoblinActive: true };
     public static bool HasAdRemovalMembership() => ShopManager.Instance is { IsAdRemovalActive: true };

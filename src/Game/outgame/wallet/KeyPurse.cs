@@ -79,6 +79,21 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         Tell();
     }
 
+    /// <inheritdoc cref="UserCurrencyManager.ApplyAuthoritativeEventModeAdEntryCount"/>
+    public bool TakeAdvertisementEntries(string? mode, int count)
+    {
+        if (count < 0 || Save is not { Server: var server } || !Enum.TryParse(mode, out GameModeType known) || EventModeData.GetFirebaseKeyTypeForMode(known) is not { Length: > 0 } key) return false;
+        string today = DailyResetPolicy.DayKey();
+        if (server.lastEventModeAdEntryDate != today) server.dailyEventModeAdGoldenKeyCount = server.dailyEventModeAdDimensionKeyCount = server.dailyEventModeAdRootKeyCount = 0;
+        count = Math.Min(count, UserCurrencyManager.Rules.eventAdEntriesADay);
+        if (key == Golden) server.dailyEventModeAdGoldenKeyCount = count;
+        else if (key == Dimension) server.dailyEventModeAdDimensionKeyCount = count;
+        else server.dailyEventModeAdRootKeyCount = count;
+        server.lastEventModeAdEntryDate = today;
+        Save.SaveAccountSoon();
+        return true;
+    }
+
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
         if (Save is not { } save) return;

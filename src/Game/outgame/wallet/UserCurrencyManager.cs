@@ -17,7 +17,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public KeyPurse Keys { get; }
     public SatietyPurse Stamina { get; }
 
-    static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
+    internal static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
 
     public int StarGem => Server?.starGem ?? 0;
@@ -169,6 +169,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         "rootKey" => server.dailyEventModeAdRootKeyCount,
         _ => 0,
     };
+
+    /// <summary>As another call has told it. False when it tells nothing.</summary>
+    /// <param name="mode">The name of a <see cref="GameModeType"/>.</param>
+    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) => Keys.TakeAdvertisementEntries(mode, countAfter);
 
     public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
         EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && GetEventModeAdEntryCountForKeyType(keyType) < Rules.eventAdEntriesADay;

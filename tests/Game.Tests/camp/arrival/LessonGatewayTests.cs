@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 public sealed class LessonGatewayTests : IDisposable
@@ -12,11 +11,7 @@ public sealed class LessonGatewayTests : IDisposable
 
     public LessonGatewayTests()
     {
-        _driver.Ask(async _ =>
-        {
-            await GuestEntry.SignInAsync();
-            return true;
-        });
+        _driver.SignIn();
         _driver.StepUntil(() => Play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
         Covers.EnsureFadeCover();
     }

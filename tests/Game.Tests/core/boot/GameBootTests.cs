@@ -93,8 +93,8 @@ public sealed class GameBootTests
     GameDriver Start()
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _disk);
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted && Run is { CurrentRoom: not null, onTransition: false }, maxSeconds: 10);
+        driver.SignIn();
+        driver.StepUntil(() => Run is { CurrentRoom: not null, onTransition: false }, maxSeconds: 10);
         return driver;
     }
 

@@ -10,8 +10,8 @@ public sealed class CharacterPracticeTests : IDisposable
     public CharacterPracticeTests()
     {
         _driver = GameDriver.Start("1.Game", files: _files);
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted && !Play.InGamePlayPauseCheck(), maxSeconds: 15);
+        _driver.SignIn();
+        _driver.StepUntil(() => !Play.InGamePlayPauseCheck(), maxSeconds: 15);
     }
 
     static GameManager Play => GameManager.Instance!; // Part of every game.

@@ -147,8 +147,7 @@ public sealed class InterruptedRunTests : IDisposable
     GameDriver Start()
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        driver.SignIn();
         return driver;
     }
 }

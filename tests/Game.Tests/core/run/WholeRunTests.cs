@@ -13,8 +13,7 @@ public sealed class WholeRunTests : IDisposable
     {
         _driver = GameDriver.Start("1.Game", server: _server);
         Save.InitializeFromLocal();
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
         _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
     }

@@ -8,6 +8,7 @@ public sealed class EventModeDataTests : IDisposable
 
     public EventModeDataTests()
     {
+        _game.Game.Add(GameDriver.SharedContent);
         var managers = new SceneObject("Managers");
         managers.Add<UserCurrencyManager>();
         _shop = managers.Add<ShopManager>();

@@ -32,15 +32,14 @@ public sealed class PlaygroundShopTests : IDisposable
     [Fact]
     public void A_cell_dropped_on_another_changes_places_with_it()
     {
-        PlaygroundGoods coin = Cells[0], key = Cells[7];
+        PlaygroundGoods coin = _driver.RowOf<PlaygroundGoods>(Shop.goods, 0), key = _driver.RowOf<PlaygroundGoods>(Shop.goods, 7);
         (Picture? one, Picture? other) = (coin.icon.picture, key.icon.picture);
         Assert.NotEqual(one, other);
         _driver.Drag(coin, key, restSeconds: 0.4f);
         Assert.Equal((other, one), (coin.icon.picture, key.icon.picture));
         _driver.Drag(Middle(coin), Middle(coin) + new Vector2(0, 500));
         Assert.NotEqual(0, First);
-        Shop.goods.GoTo(0);
-        Assert.Equal((other, one), (Cells[0].icon.picture, Cells[7].icon.picture));
+        Assert.Equal((other, one), (_driver.RowOf<PlaygroundGoods>(Shop.goods, 0).icon.picture, _driver.RowOf<PlaygroundGoods>(Shop.goods, 7).icon.picture));
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using Xunit;
 
 public sealed class ServerScreenTests : IDisposable
@@ -9,8 +8,7 @@ public sealed class ServerScreenTests : IDisposable
 
     public ServerScreenTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _screen = _driver.Open<ServerScreen>();
         _driver.StepUntil(() => _screen.offers.Count > 0, maxSeconds: 5);
     }

@@ -12,8 +12,7 @@ public sealed class AccountGainsTests : IDisposable
 
     public AccountGainsTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         var save = _driver.Find<SaveLoadDataManager>();
         (_save, _bag) = (save.Server, _driver.Find<ItemManager>());
         // Nothing can be found outside a run.
@@ -99,7 +98,7 @@ public sealed class AccountGainsTests : IDisposable
     {
         _driver.Server.IsCut = true;
         Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) });
+        _driver.SignIn("another");
         Assert.True(_bag.Gains.Give(ItemIDType.Chocolate, 1, "daily", "day 3"));
         Assert.Equal(2, _save.chocolate);
     }

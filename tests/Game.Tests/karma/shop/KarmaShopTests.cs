@@ -234,8 +234,8 @@ public sealed class KarmaShopTests : IDisposable
     GameDriver Start()
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files);
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted && !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        driver.SignIn();
+        driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         return driver;
     }
 

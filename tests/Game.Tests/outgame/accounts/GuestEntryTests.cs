@@ -14,9 +14,9 @@ public sealed class GuestEntryTests
         {
             // The first answer is lost on its way, and there still is only one account.
             driver.Server.LostAnswers = 1;
-            Enter(driver);
+            driver.SignIn();
             uid = Uid!; // It was waited for.
-            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser", Calls(driver));
+            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet", Calls(driver));
             Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
             Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
@@ -28,7 +28,7 @@ public sealed class GuestEntryTests
             Assert.Equal(uid, Uid);
             driver.Run(1);
             driver.Server.IsCut = false;
-            driver.StepUntil(() => Calls(driver).EndsWith("gameAuthBootstrapUser"), maxSeconds: 5);
+            driver.StepUntil(() => Calls(driver).Contains("gameAuthBootstrapUser"), maxSeconds: 5);
         }
     }
 
@@ -36,7 +36,7 @@ public sealed class GuestEntryTests
     public void What_arrives_twice_counts_once()
     {
         using GameDriver driver = GameDriver.Start("dim");
-        Enter(driver);
+        driver.SignIn();
         driver.Server.IsDouble = true;
         string current = driver.Ask(BackendClients.Auth.GetTermsConfigAsync).currentTermsVersion;
         Assert.Equal(("1", "1"), (current, driver.Ask(ct => BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = current, acceptedPrivacyVersion = "1" }, ct)).acceptedTermsVersion));
@@ -50,21 +50,15 @@ public sealed class GuestEntryTests
     {
         var server = new OwnServer();
         using GameDriver driver = GameDriver.Start("dim", server: server);
-        Enter(driver);
+        driver.SignIn();
         Assert.Equal((true, false), (ReleaseChannelContext.IsResolved, CheatSettings.EnableCheatMenu));
         driver.Ask(async ct => { await server.MarkDeveloper(Uid!); return await BackendClients.Auth.SetMyReleaseChannelAsync(ct); }); // He has just come in.
         ReleaseChannelContext.Clear();
-        Enter(driver);
+        driver.SignIn();
         Assert.Equal(("dev", true), (ReleaseChannelContext.Channel, CheatSettings.EnableCheatMenu));
     }
 
     static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
-
-    static void Enter(GameDriver driver)
-    {
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 40);
-    }
 
     static string Calls(GameDriver driver) => string.Join(' ', driver.Server.Calls.Select(call => call.Function));
 }

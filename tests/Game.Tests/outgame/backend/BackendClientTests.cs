@@ -145,7 +145,7 @@ public sealed class BackendClientTests : IDisposable
     [Fact]
     public void What_the_server_does_not_do_yet_it_says()
     {
-        _driver.Ask(Game.Of<IdentityService>().SignInAnonymouslyAsync);
+        _driver.SignIn();
         Assert.Equal("NOT_FOUND", Assert.Throws<BackendApiException>(() => _driver.Ask(BackendClients.Stone.GetStateAsync)).Code);
         Assert.Null(_driver.Ask(ct => BackendClients.BorderBlockade.GetActiveEventsAsync(null, ct)));
     }

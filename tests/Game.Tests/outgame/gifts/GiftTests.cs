@@ -12,8 +12,7 @@ public sealed class GiftTests : IDisposable
 
     public GiftTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _purse = _driver.Find<UserCurrencyManager>();
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));

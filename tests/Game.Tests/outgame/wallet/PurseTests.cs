@@ -12,8 +12,7 @@ public sealed class PurseTests : IDisposable
 
     public PurseTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
         _driver.Ask(_ => _purse.SyncBalancesAsync(silent: true));
@@ -123,7 +122,7 @@ public sealed class PurseTests : IDisposable
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
-        Assert.Equal((1, 0, 30, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+        Assert.Equal((1, 3, 30, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -15,7 +14,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
     {
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         FirebaseHttpClient.SetInstanceForTests(_server);
-        SignIn("a");
+        _driver.SignIn("a");
         TimedChocolateService.Changed += () => _told++;
     }
 
@@ -41,7 +40,7 @@ public sealed class TimedChocolateServiceTests : IDisposable
         Assert.Equal(("b×1", 7, 31, 3, false), (Batches, _driver.Find<SaveLoadDataManager>().Server.chocolate, _driver.Find<UserCurrencyManager>().Satiety, _told, TimedChocolateService.HasPendingRequest));
         Assert.Matches("""^{"count":1,"mode":"batch","batchId":"b","idempotencyKey":"chocolate:[0-9a-f]{32}"}$""", _server.Requests.Single(request => request.Function == "walletUseChocolate").Body);
 
-        SignIn("b");
+        _driver.SignIn("b");
         Assert.Equal((0, 0), (TimedChocolateService.Count, TimedChocolateService.NowMs));
     }
 
@@ -128,8 +127,6 @@ public sealed class TimedChocolateServiceTests : IDisposable
     [InlineData(3_599_999, "59 minutes remaining")]
     [InlineData(7_199_999, "1 hours remaining")]
     public void The_time_left_is_told_roughly(long milliseconds, string told) => Assert.Equal(told, TimedChocolateService.FormatRemaining(milliseconds));
-
-    static void SignIn(string uid) => AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
 
     static void Tell(long now, params (string Id, int Count, long Expires)[] batches) => TimedChocolateService.ApplyInventoryResponse(new()
     {

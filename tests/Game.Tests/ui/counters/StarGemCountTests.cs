@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -12,7 +11,7 @@ public sealed class StarGemCountTests : IDisposable
     public StarGemCountTests()
     {
         _driver.Find<SaveLoadDataManager>().Server.starGem = 300;
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.SignIn("a");
         _driver.Server.IsCut = true;
         _purse = _driver.Find<UserCurrencyManager>();
         _gems = _driver.Open<StarGemCount>();

@@ -115,7 +115,7 @@ public sealed class ReviveTests : IDisposable
     public void A_gift_whose_answer_is_late_pays_for_the_way_back()
     {
         _save.Server.starGem = 0;
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.SignIn("a");
         _driver.Server.IsCut = true;
         _server.Meanwhile = () => _server.Answer(_server.Requests[^1].Function == "gameMailClaimMail"
             ? """{"ok":true,"rewards":[{"itemId":"StarGem","count":100,"channel":"wallet","finalCount":100}]}"""

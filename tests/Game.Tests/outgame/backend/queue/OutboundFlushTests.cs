@@ -1,6 +1,5 @@
 using System.Text;
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -144,7 +143,7 @@ public sealed class OutboundFlushTests : IDisposable
         DurableOutboundQueue.TryFlushAsync("b", TestContext.Current.CancellationToken);
         _driver.Run(1);
         Assert.Single(DurableOutboundQueue.SnapshotForUid("b"));
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("b", _ => Task.FromResult<string?>("b")) });
+        _driver.SignIn("b");
         Flush("b");
         Assert.Empty(DurableOutboundQueue.SnapshotForUid("b"));
     }
@@ -205,7 +204,7 @@ public sealed class OutboundFlushTests : IDisposable
         // Tests say themselves when something is sent.
         driver.Find<OutboundWatch>().Object.Remove(driver.Find<OutboundWatch>());
         FirebaseHttpClient.SetInstanceForTests(_server);
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        driver.SignIn("a");
         return driver;
     }
 

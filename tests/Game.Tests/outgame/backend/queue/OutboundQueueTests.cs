@@ -66,8 +66,7 @@ public sealed class OutboundQueueTests
     {
         GameDriver driver = GameDriver.Start("dim", files: _disk);
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        Task entry = GuestEntry.SignInAsync();
-        driver.StepUntil(() => entry.IsCompleted, maxSeconds: 40);
+        driver.SignIn();
         return driver;
     }
 

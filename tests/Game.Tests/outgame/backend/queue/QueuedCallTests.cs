@@ -17,7 +17,7 @@ public sealed class QueuedCallTests : IDisposable
         _save = _driver.Find<SaveLoadDataManager>();
         _save.InitializeFromLocal();
         FirebaseHttpClient.SetInstanceForTests(_server);
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.SignIn("a");
     }
 
     public void Dispose() => _driver.Dispose();

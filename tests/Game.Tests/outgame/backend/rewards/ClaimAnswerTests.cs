@@ -195,10 +195,10 @@ public sealed class ClaimAnswerTests : IDisposable
 
     static QueueItem Claim(QueueItemType type, string payload = "{}") => new() { uid = "a", type = type, idempotencyKey = "k", payloadJson = payload };
 
-    static void SignIn(string uid)
+    void SignIn(string uid)
     {
         if (AuthRuntimeContext.Instance.FirebaseUid is not null) AccountScopedCacheCoordinator.ClearAll();
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new(uid, _ => Task.FromResult<string?>(uid)) });
+        _driver.SignIn(uid);
     }
 
     /// <summary>Also the game itself sends what waits, whenever it looks there: each answer is prepared before.</summary>

@@ -118,7 +118,7 @@ public sealed class ClaimPendingOverlayTests : IDisposable
         GameDriver driver = GameDriver.Start("dim", files: _disk);
         driver.Server.IsCut = true;
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        driver.SignIn("a");
         ClaimPendingOverlay.OnChanged += () => _told++;
         return driver;
     }

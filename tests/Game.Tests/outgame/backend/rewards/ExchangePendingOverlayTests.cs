@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -17,7 +16,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         FirebaseHttpClient.SetInstanceForTests(_server);
         _server.Until = _answered.Task;
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.SignIn("a");
     }
 
     /// <summary>The cost that is set aside, what will come, and how often it is on its way.</summary>

@@ -18,7 +18,7 @@ public sealed class RewardSettlementTests : IDisposable
         save.InitializeFromLocal();
         _save = save.Server;
         FirebaseHttpClient.SetInstanceForTests(_server);
-        AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = new("a", _ => Task.FromResult<string?>("a")) });
+        _driver.SignIn("a");
         _server.Usual = Granted;
     }
 

@@ -1,0 +1,15 @@
+/// <summary>Special modes: the way in, and all ways out.</summary>
+public partial class GameManager
+{
+    public SpecialModeEntry ModeEntry => field ??= new(this);
+
+    /// <summary>Ask it before the player pays.</summary>
+    /// <param name="failureMessage">What he reads otherwise.</param>
+    public bool CanStartSpecialModeFromLobby(GameModeType mode, out string failureMessage) => ModeEntry.CanStart(mode, out failureMessage);
+
+    /// <summary>Once it is paid. False, and nothing has changed, when it can't begin now.</summary>
+    /// <param name="selectedLevel">Below 1 for the highest that is open.</param>
+    /// <param name="consumedKeyType">What was paid, for modes that the game pays by itself; empty for nothing.</param>
+    public bool TryStartSpecialModeFromLobby(GameModeType mode, int rewardMultiplier, int selectedLevel, string? consumedKeyType, int consumedKeyAmount) =>
+        ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
+}

@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>How hard a song is played.</summary>
+public sealed class MoonCollectDifficulty : IChecked
+{
+    public const int MaxLevel = 5;
+
+    public int level = 1;
+    public string title = "";
+    public MoonCollectRhythmChart? chart;
+    /// <summary>So long the hero can't strike again.</summary>
+    public float attackDurationSeconds = 0.42f;
+
+    /// <exception cref="InvalidOperationException">It can't be played.</exception>
+    public void ValidateOrThrow()
+    {
+        if (level is < 1 or > MaxLevel || chart is null || string.IsNullOrWhiteSpace(title)) throw new InvalidOperationException("달모으기 난이도/채보 연결 누락");
+        chart.ValidateOrThrow();
+        if (!(attackDurationSeconds > 0 && float.IsFinite(attackDurationSeconds))) throw new InvalidOperationException("달모으기 난이도 공격 간격 설정 오류");
+        for (int i = 1; i < chart.notes.Length; i++)
+            if (chart.TimeAtBeat(chart.notes[i].hitBeat) - chart.TimeAtBeat(chart.notes[i - 1].hitBeat) < attackDurationSeconds)
+                throw new InvalidOperationException($"난이도 {level}: {i}번 노트의 간격이 공격 회복 시간보다 짧습니다.");
+    }
+
+    public void Check(ContentCheck check)
+    {
+        try { ValidateOrThrow(); }
+        catch (InvalidOperationException problem) { check.Mistake(problem.Message, nameof(chart)); }
+    }
+}

@@ -1,0 +1,6 @@
+/// <summary>Charts to the battle music of a place, one for each level.</summary>
+public sealed class MoonCollectThemeCharts
+{
+    public StageType theme;
+    public MoonCollectRhythmChart[] charts = [];
+}

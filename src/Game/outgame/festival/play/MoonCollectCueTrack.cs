@@ -1,0 +1,93 @@
+using Engine;
+
+/// <summary>Lets one short sound be heard at many moments of a song, each planned ahead on the audio clock, so that no slow picture shifts it.</summary>
+public sealed class MoonCollectCueTrack
+{
+    const double LookAheadSeconds = 0.35;
+    /// <summary>Times that differ by less are the same moment.</summary>
+    const double Same = 1e-6;
+
+    readonly SoundMixer _mixer = Game.Of<SoundMixer>();
+    readonly SoundSource[] _sources;
+    readonly SoundClip _clip;
+    readonly float[] _times;
+    readonly bool[] _cancelled;
+    // For each source: its cue or -1, and from when to when it is taken.
+    readonly int[] _events;
+    readonly double[] _starts, _ends;
+    int _next;
+    bool _enabledBefore, _hasToldOfTooFew;
+
+    /// <param name="times">Seconds of the song, in their order.</param>
+    public MoonCollectCueTrack(SoundSource[] sources, SoundClip clip, float[] times)
+    {
+        (_sources, _clip, _times) = (sources, clip, times);
+        (_cancelled, _events, _starts, _ends) = (new bool[times.Length], new int[sources.Length], new double[sources.Length], new double[sources.Length]);
+        Reset(-1);
+    }
+
+    public int ScheduledCount { get; private set; }
+    public int DroppedLateCount { get; private set; }
+
+    /// <summary>Goes on from there; a cue at that very moment is still heard.</summary>
+    public void Reset(double songTime)
+    {
+        for (int i = 0; i < _sources.Length; i++)
+        {
+            _sources[i].Stop();
+            Free(i);
+        }
+        int at = Array.BinarySearch(_times, (float)songTime);
+        _next = at >= 0 ? at : ~at;
+    }
+
+    /// <summary>One that can be heard already plays on.</summary>
+    public void Cancel(int index)
+    {
+        _cancelled[index] = true;
+        // What the mixer has filled in will sound, and could only be torn off.
+        double begun = Math.Max(_mixer.Time, _mixer.FilledSeconds);
+        for (int i = 0; i < _sources.Length; i++)
+        {
+            if (_events[i] != index || _starts[i] <= begun) continue;
+            _sources[i].Stop();
+            Free(i);
+        }
+    }
+
+    /// <param name="dspStart">The audio time at which the song began.</param>
+    public void Update(double songTime, double dspStart, bool enabled, float volume, bool muted)
+    {
+        if (enabled != _enabledBefore) Reset(songTime);
+        _enabledBefore = enabled;
+        foreach (SoundSource source in _sources) source.Volume = muted ? 0 : volume;
+        if (!enabled) return;
+        double now = _mixer.Time;
+        for (; _next < _times.Length && _times[_next] <= songTime + LookAheadSeconds; _next++)
+        {
+            if (_cancelled[_next]) continue;
+            double start = _times[_next] + dspStart;
+            if (now > start + Same || !Schedule(_next, start, now)) DroppedLateCount++;
+        }
+    }
+
+    bool Schedule(int cue, double start, double now)
+    {
+        int free = 0;
+        while (free < _sources.Length && _ends[free] > now) free++;
+        if (free == _sources.Length)
+        {
+            // A play without a click is worth more than none.
+            if (!_hasToldOfTooFew) Log.Warning("[MoonCollectPlay] 달모으기 안내음 예약 채널 부족");
+            _hasToldOfTooFew = true;
+            return false;
+        }
+        _sources[free].Clip = _clip;
+        _sources[free].PlayAt(start);
+        (_events[free], _starts[free], _ends[free]) = (cue, start, start + _clip.Seconds);
+        ScheduledCount++;
+        return true;
+    }
+
+    void Free(int source) => (_events[source], _starts[source], _ends[source]) = (-1, double.NegativeInfinity, double.NegativeInfinity);
+}

@@ -1,0 +1,108 @@
+/// <summary>
+/// How much later than the beat a player presses, measured by three sets of beats, one a second. What came by chance is left out, and
+/// who taps without any rhythm is told so.
+/// </summary>
+public sealed class MoonCollectCalibrationTrial
+{
+    public const double BeatIntervalSeconds = 1, CaptureWindowSeconds = 0.48;
+    public const int MaxOffsetMs = 450, PreparationBeats = 4, SetCount = 3, RestBeats = 2;
+
+    /// <summary>Beyond the window only by what rounding adds.</summary>
+    const double LargestErrorMs = CaptureWindowSeconds * 1000 + 0.001;
+    // Three times the usual spread, as the median of the distances tells it.
+    const double LeastOutlierMs = 60, OutlierSpreads = 4.4478;
+    const double LargestSetDifferenceMs = 100, LargestDeviationMs = 80;
+    const int RoundedToMs = 5;
+
+    readonly bool[] _recorded;
+    readonly double[] _errors;
+
+    public MoonCollectCalibrationTrial(int beats)
+    {
+        if (beats is not (4 or 8)) throw new ArgumentOutOfRangeException(nameof(beats));
+        BeatsPerSet = beats;
+        (_recorded, _errors) = (new bool[SetCount * beats], new double[SetCount * beats]);
+    }
+
+    public int BeatsPerSet { get; }
+    public int Count { get; private set; }
+    public int AcceptedCount { get; private set; }
+    public double MeanMs { get; private set; }
+    public double DeviationMs { get; private set; }
+    public int Expected => _errors.Length;
+    public int Required => 2 * Expected / 3;
+
+    /// <summary>On which beat that note falls.</summary>
+    public int HitBeat(int note) => PreparationBeats + note + RestBeats * (note / BeatsPerSet);
+
+    public int SamplesInSet(int set) => _recorded.AsSpan(set * BeatsPerSet, BeatsPerSet).Count(true);
+
+    /// <param name="errorMs">Positive when the press was late.</param>
+    public bool Record(int note, double errorMs)
+    {
+        if ((uint)note >= (uint)Expected || _recorded[note] || !(Math.Abs(errorMs) <= LargestErrorMs)) return false;
+        (_recorded[note], _errors[note]) = (true, errorMs);
+        Count++;
+        return true;
+    }
+
+    /// <param name="milliseconds">What to take off each press.</param>
+    /// <param name="reason">Why there is no result, or how good it is.</param>
+    public bool TryResult(out int milliseconds, out string reason)
+    {
+        milliseconds = 0;
+        (MeanMs, DeviationMs, AcceptedCount) = (0, 0, 0);
+        if (Count < Required) return Fail($"측정 부족 · {Count}/{Expected}회 (최소 {Required}회)", out reason);
+
+        double[] known = [.. _errors.Where((_, note) => _recorded[note])];
+        double median = Median(known), threshold = Math.Max(LeastOutlierMs, Median([.. known.Select(error => Math.Abs(error - median))]) * OutlierSpreads);
+        Span<int> counts = stackalloc int[SetCount];
+        Span<double> sums = stackalloc double[SetCount];
+        double squares = 0;
+        for (int note = 0; note < Expected; note++)
+        {
+            if (!_recorded[note] || Math.Abs(_errors[note] - median) > threshold) continue;
+            AcceptedCount++;
+            squares += _errors[note] * _errors[note];
+            counts[note / BeatsPerSet]++;
+            sums[note / BeatsPerSet] += _errors[note];
+        }
+        if (AcceptedCount < Required) return Fail($"안정된 입력 부족 · {AcceptedCount}/{Expected}회 (최소 {Required}회)", out reason);
+
+        MeanMs = (sums[0] + sums[1] + sums[2]) / AcceptedCount;
+        DeviationMs = Math.Sqrt(Math.Max(0, squares / AcceptedCount - MeanMs * MeanMs));
+        if (!IsRegular(counts, sums)) return Fail("박자가 아직 불규칙해요 · 다시 측정해 주세요", out reason);
+        if (Math.Abs(MeanMs) > MaxOffsetMs) return Fail($"±{MaxOffsetMs}ms 범위를 넘었어요 · 다시 측정해 주세요", out reason);
+        milliseconds = RoundedToMs * (int)Math.Round(MeanMs / RoundedToMs, MidpointRounding.AwayFromZero);
+        reason = $"유효 {AcceptedCount}/{Expected}회 · 평균 {MeanMs:+0;-0;0}ms";
+        return true;
+    }
+
+    bool IsRegular(ReadOnlySpan<int> counts, ReadOnlySpan<double> sums)
+    {
+        int sets = 0;
+        double least = double.MaxValue, most = double.MinValue;
+        for (int set = 0; set < SetCount; set++)
+        {
+            // A set of which little is left says nothing.
+            if (counts[set] < BeatsPerSet / 2) continue;
+            sets++;
+            least = Math.Min(least, sums[set] / counts[set]);
+            most = Math.Max(most, sums[set] / counts[set]);
+        }
+        return sets >= 2 && most - least <= LargestSetDifferenceMs && DeviationMs <= LargestDeviationMs;
+    }
+
+    static double Median(double[] values)
+    {
+        Array.Sort(values);
+        int middle = values.Length / 2;
+        return values.Length % 2 == 1 ? values[middle] : (values[middle - 1] + values[middle]) / 2;
+    }
+
+    static bool Fail(string why, out string reason)
+    {
+        reason = why;
+        return false;
+    }
+}

@@ -1,0 +1,125 @@
+namespace Server;
+
+/// <summary>Pays for special modes, and gives back what was paid for those that were lost. Each entry ends once.</summary>
+sealed class EventEntries
+{
+    public const string GivenBack = "ERR_ATTEMPT_REFUNDED", Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
+
+    const string NoSuchMode = "ERR_INVALID_MODE", Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID";
+    const int Remembered = 100, LongestId = 100;
+
+    public List<EventEntry> entries = [];
+
+    public EventEntry? Find(string id) => entries.Find(entry => entry.id == id);
+
+    /// <summary>Only the names that the game has: a number would be read as a mode too.</summary>
+    public static GameModeType? ModeOf(string name) => Enum.TryParse(name, out GameModeType mode) && $"{mode}" == name ? mode : null;
+
+    [Function("gameRunBeginPaidEventEntry", "attemptId", Again = nameof(TellAgain))]
+    static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
+    {
+        EventEntries own = account.Get<EventEntries>();
+        Purse purse = Purse.Of(account);
+        AdvertisementCounts advertisements = AdvertisementCounts.Of(account);
+        if (own.Find(asked.attemptId) is { } known) return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
+        if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price) return Refuse(NoSuchMode);
+        int multiplier = asked.entryViaDailyAdSlot ? 1 : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier), used = advertisements.entries.GetValueOrDefault(price.key);
+        if (asked.level < 1 || asked.level > ModeProgress.HighestOpen(account, price.mode)) return Refuse(Locked);
+        if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay)) return Refuse(Used);
+        int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
+        // The player has read another one.
+        if (asked.expectedEntryCostType != price.key || asked.expectedEntryCostAmount != keys) return Refuse(OtherPrice);
+        if (purse[price.key] < keys) return Refuse(NotEnough);
+        purse.Add(price.key, -keys);
+        bool isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
+        if (isCheaper || asked.entryViaDailyAdSlot) advertisements.entries[price.key] = used + 1;
+        EventEntry entry = own.Open(account, new()
+        {
+            id = asked.attemptId, mode = price.mode, level = asked.level, multiplier = multiplier, key = price.key, keys = keys, isForAdvertisement = asked.entryViaDailyAdSlot, reservedDay = isCheaper ? account.Day : "",
+        });
+        return Tell(account, new()
+        {
+            ok = true, attemptId = entry.id, mode = asked.mode, level = entry.level, rewardMultiplier = multiplier, appVersion = asked.appVersion, serverKstDate = account.Day,
+            entryAuthorized = true, charged = keys > 0, entryViaDailyAdSlot = entry.isForAdvertisement, entryDailyAdSlotReserved = isCheaper,
+            entryCostType = price.key, entryCostAmount = keys, refundKeyType = price.key, refundAmount = entry.Refund,
+        }, price.key);
+
+        RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) => Tell(account, new() { error = error, attemptId = asked.attemptId, mode = asked.mode, terminal = isForGood }, price: null);
+    }
+
+    /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
+    [Function("runBeginEventAttempt", "attemptId")]
+    static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
+    {
+        if (ModeOf(asked.mode) is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode)) throw new RefusedException("INVALID_ARGUMENT", NotPaid);
+        EventEntries own = account.Get<EventEntries>();
+        if (own.Find(asked.attemptId) is null) own.Open(account, new() { id = asked.attemptId, mode = mode, level = Math.Clamp(asked.level, 1, ModeProgress.HighestOpen(account, mode)) });
+        return new() { ok = true, attemptId = asked.attemptId };
+    }
+
+    [Function("gameRunRefundPaidEventEntry", "attemptId", Again = nameof(TellRefundAgain))]
+    static RunRefundEventAttemptV2Response GiveBack(Account account, RunRefundEventAttemptV2Request asked)
+    {
+        EventEntries own = account.Get<EventEntries>();
+        EventEntry? entry = own.Find(asked.attemptId);
+        var answer = new RunRefundEventAttemptV2Response { ok = true, attemptId = asked.attemptId, terminal = true, serverKstDate = account.Day };
+        if (entry is null)
+        {
+            // Its payment may come later, and then it must find the door closed.
+            own.Open(account, new() { id = asked.attemptId, state = EntryState.NeverPaid });
+            answer.status = "cancelledBeforeCharge";
+            return answer;
+        }
+        answer.mode = $"{entry.mode}";
+        if (entry.state != EntryState.Open || entry.key.Length == 0)
+        {
+            (answer.ok, answer.status, answer.error) = (false, "notRefundable", entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED");
+            return answer;
+        }
+        entry.state = EntryState.Refunded;
+        Purse.Of(account).Add(entry.key, entry.Refund);
+        (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = ("refunded", true, entry.key, entry.Refund);
+        AdvertisementCounts advertisements = AdvertisementCounts.Of(account);
+        if (answer.entryDailyAdSlotReleased = entry.reservedDay == account.Day) advertisements.entries[entry.key] = Math.Max(0, advertisements.entries.GetValueOrDefault(entry.key) - 1);
+        return TellRefundAgain(account, answer);
+    }
+
+    /// <summary>What was bought since then counts too.</summary>
+    static RunBeginEventAttemptV2Response TellAgain(Account account, RunBeginEventAttemptV2Response first)
+    {
+        // Whoever asks so late would play for nothing.
+        if (account.Get<EventEntries>().Find(first.attemptId) is not { state: EntryState.Open }) (first.ok, first.entryAuthorized, first.charged, first.terminal, first.error) = (false, false, false, true, GivenBack);
+        return Tell(account, first, first.entryCostType);
+    }
+
+    static RunBeginEventAttemptV2Response Tell(Account account, RunBeginEventAttemptV2Response answer, string? price)
+    {
+        answer.keyBalances = Keys(account);
+        if (price is not null) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(price);
+        return answer;
+    }
+
+    static RunRefundEventAttemptV2Response TellRefundAgain(Account account, RunRefundEventAttemptV2Response answer)
+    {
+        answer.keyBalances = Keys(account);
+        if (answer.rewardKeyType.Length > 0) answer.dailyEventModeAdEntryCountAfter = AdvertisementCounts.Of(account).entries.GetValueOrDefault(answer.rewardKeyType);
+        return answer;
+    }
+
+    static EventAttemptKeyBalancesDto Keys(Account account)
+    {
+        Purse purse = Purse.Of(account);
+        return new() { goldenKey = purse[Purse.GoldenKey], dimensionKey = purse[Purse.DimensionKey], rootKey = purse[Purse.RootKey] };
+    }
+
+    /// <summary>Those that can still pay are kept longest.</summary>
+    EventEntry Open(Account account, EventEntry entry)
+    {
+        if (entry.id.Length is 0 or > LongestId) throw new RefusedException("INVALID_ARGUMENT", "An entry needs its name.");
+        // From now on the account has time to play.
+        Journey.Of(account);
+        entries.Add(entry);
+        if (entries.Count > Remembered) entries.Remove(entries.Find(old => old.state != EntryState.Open) ?? entries.Find(old => old.keys == 0) ?? entries[0]);
+        return entry;
+    }
+}

@@ -1,0 +1,30 @@
+namespace Server;
+
+/// <summary>One way into a special mode. What it cost and what it can pay follows from this alone, whatever a device says.</summary>
+sealed class EventEntry
+{
+    public string id = "";
+    public GameModeType mode;
+    public int level = 1, multiplier = 1;
+    /// <summary>Empty when it costs nothing.</summary>
+    public string key = "";
+    public int keys;
+    public bool isForAdvertisement;
+    /// <summary>Whose advertisement made it cheaper, until it is won or given back.</summary>
+    public string reservedDay = "";
+    public EntryState state;
+    /// <summary>Floors that were paid.</summary>
+    public int floors;
+
+    /// <summary>Who has watched an advertisement has paid too.</summary>
+    public int Refund => isForAdvertisement ? 1 : keys;
+}
+
+enum EntryState
+{
+    Open,
+    Won,
+    Refunded,
+    /// <summary>It was given up before it could be paid. Its payment may still be on the way.</summary>
+    NeverPaid,
+}

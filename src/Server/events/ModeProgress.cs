@@ -1,0 +1,56 @@
+namespace Server;
+
+/// <summary>How far an account came in the special modes.</summary>
+static class ModeProgress
+{
+    /// <summary>The level above the highest one that was won.</summary>
+    public static int HighestOpen(Account account, GameModeType mode) => Math.Min(Won(account.Get<SpecialModes>(), mode) + 1, HighestOf(account, mode));
+
+    public static void Win(Account account, GameModeType mode, int level)
+    {
+        SpecialModes modes = account.Get<SpecialModes>();
+        if (Won(modes, mode) >= level) return;
+        if (mode == GameModeType.Classic) modes.highestClassic = level;
+        else if (mode == GameModeType.GoldenGhoul) modes.highestGoldenGhoul = level;
+        else if (mode == GameModeType.Stardust) modes.highestStardust = level;
+        Journey.Of(account).version++;
+    }
+
+    /// <summary>Raises the floor up to which a level of the old challenge has paid.</summary>
+    /// <returns>The star gems for what wasn't paid yet.</returns>
+    public static int TakeCheckpoints(Account account, int level, int floor)
+    {
+        SpecialModes modes = account.Get<SpecialModes>();
+        SaveSnapshotClassicCheckpointClaimEntry? known = modes.classicCheckpoints.Find(one => one.challengeLevel == level);
+        if (known is null) modes.classicCheckpoints.Add(known = new() { challengeLevel = level });
+        int before = known.claimedThroughFloor;
+        known.claimedThroughFloor = Math.Max(before, floor);
+        Journey.Of(account).version++;
+        return account.Economy.classicCheckpoints.Where(one => one.floor > before && one.floor <= floor).Sum(one => one.starGems);
+    }
+
+    public static void Tell(Account account, SaveSnapshotServerFields fields)
+    {
+        SpecialModes modes = account.Get<SpecialModes>();
+        (fields.highestGoldenGhoulCleared, fields.goldenGhoulRewardLevel) = (modes.highestGoldenGhoul, HighestOpen(account, GameModeType.GoldenGhoul));
+        (fields.highestClassicChallengeCleared, fields.classicChallengeLevel) = (modes.highestClassic, HighestOpen(account, GameModeType.Classic));
+        (fields.highestStardustCleared, fields.stardustLevel) = (modes.highestStardust, HighestOpen(account, GameModeType.Stardust));
+        fields.hasHighestGoldenGhoulCleared = fields.hasGoldenGhoulRewardLevel = fields.hasHighestClassicChallengeCleared = fields.hasClassicChallengeLevel = fields.hasHighestStardustCleared = fields.hasStardustLevel = true;
+        (fields.classicCheckpointClaimedThrough, fields.hasClassicCheckpointClaimedThrough) = (modes.classicCheckpoints, true);
+        (fields.challengeBestFloors, fields.hasChallengeBestFloors) = (modes.challengeBestFloors, true);
+    }
+
+    public static List<StageReward> Rewards(Account account, GameModeType mode, int level) => LevelsOf(account, mode).Find(row => row.level == level)?.clearRewards ?? [];
+
+    static int HighestOf(Account account, GameModeType mode) => Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
+
+    static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode)?.rows ?? [];
+
+    static int Won(SpecialModes modes, GameModeType mode) => mode switch
+    {
+        GameModeType.Classic => modes.highestClassic,
+        GameModeType.GoldenGhoul => modes.highestGoldenGhoul,
+        GameModeType.Stardust => modes.highestStardust,
+        _ => 0,
+    };
+}

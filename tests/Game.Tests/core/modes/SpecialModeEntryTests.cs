@@ -1,0 +1,38 @@
+using Engine;
+using Xunit;
+
+public sealed class SpecialModeEntryTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_paid_entry_leads_out_of_the_camp_with_nothing_but_the_hero()
+    {
+        Assert.Equal((true, ""), (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.GoldenGhoul, out string failure), failure));
+        _game.Enter(GameModeType.GoldenGhoul, level: 1, multiplier: 2);
+        SaveLoadDataManager save = ModeGame.Save;
+        Assert.Equal((1, GameModeType.GoldenGhoul, 1, "goldenKey", 2), (save.Server.goldenKey, save.CurrentGameMode, save.Progress.selectedEventModeLevel, save.Progress.pendingEventRefundKeyType, save.Progress.pendingEventRefundKeyAmount));
+        Assert.StartsWith("run_special_GoldenGhoul_1_", save.ActiveRun.runId);
+        Assert.Equal((2, 5, 3, 10, 1), (save.ActiveRun.runRewardMultiplier, save.Runtime.inventory.gold, save.Runtime.inventory.keys, save.Runtime.inventory.pickaxes, ModeGame.Run.ModeEntry.PendingMultiplier));
+        Assert.NotNull(ModeGame.Run.Home.LeftBehind);
+        Assert.Equal(save.Progress.currentEventAttemptId, EventAttemptPendingStore.CurrentV2RunAttempt()?.attemptId);
+        Assert.Equal((false, "캠프에서만 이벤트 모드를 시작할 수 있습니다."), (ModeGame.Run.CanStartSpecialModeFromLobby(GameModeType.Stardust, out failure), failure));
+    }
+
+    [Theory]
+    [InlineData(GameModeType.Classic, 5, 16)]
+    [InlineData(GameModeType.BorderBlockade, 0, 9)]
+    [InlineData(GameModeType.TrialOfBlasphemer, -1, 9)]
+    [InlineData(GameModeType.IcePuzzle, -1, 9)]
+    [InlineData(GameModeType.Sokoban, -1, 9)]
+    public void Free_modes_begin_too_each_with_its_own_board(GameModeType mode, int curses, int slots)
+    {
+        _game.Enter(mode);
+        bool[] cursed = BingoManager.Instance!.GetCursedSlots(); // Part of every game.
+        Assert.Equal(slots, cursed.Length);
+        if (curses >= 0) Assert.Equal(curses, cursed.Count(isCursed => isCursed));
+        Assert.Equal(3, ModeGame.Save.Server.goldenKey);
+    }
+}

@@ -1,0 +1,80 @@
+using Engine;
+using Xunit;
+using Store = EventAttemptPendingStore;
+
+public sealed class EventAttemptPendingStoreTests : IDisposable
+{
+    const string Ghoul = nameof(GameModeType.GoldenGhoul);
+
+    readonly ModeGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_lost_answer_costs_nothing_and_the_second_try_is_the_same_entry()
+    {
+        Store.PendingEventAttempt first = Wish();
+        _game.Driver.Server.LostAnswers = 1;
+        Assert.Equal(Store.V2BeginDisposition.RetryRequired, _game.Driver.Ask(_ => Store.TryBeginV2Async(first)).disposition);
+        Assert.Equal((first.attemptId, 2), (Wish().attemptId, _game.GoldenKeys()));
+        _game.Driver.Server.IsDouble = true;
+        Store.V2BeginAttemptResult paid = _game.Driver.Ask(_ => Store.TryBeginV2Async(Wish()));
+        Assert.Equal((Store.V2BeginDisposition.Success, 2), (paid.disposition, paid.response!.keyBalances!.goldenKey));
+        Store.PendingEventAttempt known = Store.Find(first.attemptId)!; // It is being played.
+        Assert.Equal((false, true, true, "goldenKey", 1), (known.beginPending, known.serverCharged, known.serverEntryAuthorized, known.entryCostType, known.entryCostAmount));
+    }
+
+    [Fact]
+    public void Who_changes_his_mind_gets_back_what_he_has_paid()
+    {
+        Store.PendingEventAttempt first = Wish(multiplier: 2);
+        _game.Driver.Ask(_ => Store.TryBeginV2Async(first));
+        Assert.NotEqual(first.attemptId, Wish().attemptId);
+        _game.Driver.StepUntil(() => Store.Find(first.attemptId) is null, 10);
+        Assert.Equal((3, 3), (_game.GoldenKeys(), ModeGame.Save.Server.goldenKey));
+    }
+
+    [Fact]
+    public void A_refund_without_a_line_is_asked_for_again()
+    {
+        Store.PendingEventAttempt paid = Wish();
+        _game.Driver.Ask(_ => Store.TryBeginV2Async(paid));
+        _game.Driver.Server.IsCut = true;
+        Assert.False(_game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "give_up")).terminal);
+        Assert.True(Store.Find(paid.attemptId)?.refundRequested);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.Ask(async _ => { await Store.RetryDeferredV2RefundsAsync(); return true; });
+        Assert.Equal((null, 3), (Store.Find(paid.attemptId), _game.GoldenKeys()));
+        Assert.Equal((true, false, "NO_PENDING_ATTEMPT"), _game.Driver.Ask(_ => Store.TryRefundV2Async(paid.attemptId, "")) is var again ? (again.terminal, again.refunded, again.error) : default);
+    }
+
+    [Fact]
+    public void Who_was_interrupted_finds_his_keys_at_the_next_start()
+    {
+        _game.Enter(GameModeType.GoldenGhoul, multiplier: 2);
+        Assert.Equal(1, _game.GoldenKeys());
+        _game.Restart();
+        _game.Driver.StepUntil(() => Store.Current is null, 20);
+        Assert.Equal((3, GameModeType.Normal, GameManager.GameState.Camp), (_game.GoldenKeys(), ModeGame.Save.CurrentGameMode, ModeGame.Run.CurrentState));
+    }
+
+    [Fact]
+    public void Of_free_entries_the_won_ones_are_kept_longest()
+    {
+        for (int i = 0; i < 12; i++) Store.MarkCleared(new Store.PendingEventAttempt { attemptId = $"evt:{i}", mode = "Sokoban" });
+        Assert.Equal(("evt:11", null, "evt:4"), (Store.Current?.attemptId, Store.Find("evt:3"), Store.Find("evt:4")?.attemptId));
+        string free = Store.BeginNewAttempt("Sokoban", 0, 0, null, -1, entryViaDailyAdSlot: false);
+        Assert.Equal((1, free), (Store.Find(free)?.level, Store.Current?.attemptId));
+        Store.MarkResolved(free);
+        Assert.Null(Store.Find(free));
+    }
+
+    [Fact]
+    public void A_list_that_nobody_can_read_is_empty()
+    {
+        Game.Of<KeyValueStore>().SetText("event_attempt_pending:" + OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid, "evt:0123");
+        Assert.Null(Store.Current);
+    }
+
+    static Store.PendingEventAttempt Wish(int multiplier = 1) => Store.GetOrCreateV2BeginIntent(Ghoul, 1, multiplier, "goldenKey", multiplier, entryViaDailyAdSlot: false);
+}

@@ -1,0 +1,86 @@
+using Engine;
+using Xunit;
+
+/// <summary>The songs as they are played, all of them.</summary>
+public sealed class FestivalSongTests
+{
+    [Theory]
+    [InlineData(0, 0.007, MoonCollectJudgement.Perfect)]
+    [InlineData(0, 0.033, MoonCollectJudgement.Perfect)]
+    [InlineData(0.1, 0.007, MoonCollectJudgement.Good)]
+    [InlineData(0.1, 0.033, MoonCollectJudgement.Good)]
+    public void Whoever_keeps_time_strikes_every_foe_of_every_chart(double lateSeconds, double stepSeconds, MoonCollectJudgement expected)
+    {
+        using var driver = GameDriver.Start();
+        MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
+        int charts = 0;
+        foreach (MoonCollectSongCharts song in settings.songs)
+            foreach (MoonCollectDifficulty difficulty in song.difficulties)
+            {
+                MoonCollectRhythmRun run = Songs.Begin(settings, song, difficulty);
+                var others = new List<string>();
+                run.Resolved += (note, judgement) => { if (judgement != expected && judgement != MoonCollectJudgement.Recover) others.Add($"{run.Chart.notes[note]}: {judgement}"); };
+                Songs.Play(run, difficulty.attackDurationSeconds, lateSeconds, stepSeconds);
+                Assert.True(others.Count == 0, $"{difficulty.chart}: {string.Join(", ", others)}");
+                Assert.Equal((true, run.MonsterCount, 2), (run.FullCombo, run.MaxCombo, run.RecoveryCollected));
+                charts++;
+            }
+        Assert.Equal(settings.songs.Length * MoonCollectDifficulty.MaxLevel, charts);
+    }
+
+    [Fact]
+    public void Higher_levels_bring_more_and_from_the_third_on_skeletons_and_pairs()
+    {
+        using var driver = GameDriver.Start();
+        MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
+        foreach (MoonCollectSongCharts song in settings.songs)
+        {
+            int before = 0;
+            foreach (MoonCollectDifficulty difficulty in song.difficulties)
+            {
+                MoonCollectRhythmRun run = Songs.Begin(settings, song, difficulty);
+                int strikes = Songs.PressesFor(run, 0).Count;
+                Assert.True(strikes > before * 1.1, $"{difficulty.chart} wants {strikes} strikes, the one before {before}.");
+                before = strikes;
+                bool hasRoles = difficulty.level >= 3;
+                Assert.Equal((hasRoles, hasRoles, difficulty.level == 2), (run.DoubleHitCount > 1, run.Chart.notes.Count(note => note.oppositeHit) > 1, run.Chart.notes.Any(note => note.fastApproach)));
+                Assert.DoesNotContain(run.Chart.notes, note => run.Chart.TimeAtBeat(note.hitBeat) >= run.Chart.PlaybackDuration - MoonCollectRhythmChart.EndingFadeSeconds);
+            }
+        }
+    }
+
+    [Fact]
+    public void Charts_have_the_beats_of_their_songs()
+    {
+        using var driver = GameDriver.Start();
+        foreach (MoonCollectRhythmChart chart in driver.Content.All<MoonCollectRhythmChart>())
+        {
+            double tempo = Game.Of<SoundBook>().EntryOf(chart.song!.Name).GetProperty("tempo").GetDouble(); // Checked when it was loaded.
+            for (int beat = 0; beat < chart.beatTimes.Length; beat++) Assert.Equal(beat * 60 / tempo, chart.beatTimes[beat], 0.0001);
+        }
+    }
+
+    [Fact]
+    public void A_step_of_a_song_makes_no_garbage()
+    {
+        using var driver = GameDriver.Start();
+        MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
+        MoonCollectRhythmRun run = Songs.Begin(settings, settings.songs[^1], settings.songs[^1].difficulties[^1]);
+        var timeline = new MoonCollectAttackTimeline(run, 0.22);
+        List<MoonCollectAttackTimeline.Press> presses = Songs.PressesFor(run, 0);
+        int next = 0;
+        double time = 0;
+        Play(seconds: 20);
+        Assert.Equal(0, Garbage.Of(() => Play(seconds: 4)));
+        Assert.True(run.Combo > 50);
+
+        void Play(double seconds)
+        {
+            for (double end = time + seconds; time < end; time += Clock.StepSeconds)
+            {
+                for (; presses[next].time <= time; next++) timeline.Enqueue(presses[next].direction, presses[next].time);
+                timeline.Update(time);
+            }
+        }
+    }
+}

@@ -1,0 +1,142 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Json;
+using Engine;
+
+/// <summary>
+/// Writes the charts of the festival's songs. The same seed gives the same charts. How they are written stands in
+/// content/festival/README.md, and the game checks each chart when it starts.
+/// </summary>
+sealed class ChartMaker(int level, double beatSeconds, double songSeconds, double playSeconds, IChance chance)
+{
+    const int Levels = 5, BeatsPerBar = 4, FirstBeat = 8, PhraseBars = 4;
+    const double FadeSeconds = 2, BeatsToLeave = 1.5;
+    const double QuickFromSeconds = 25, QuickPauseSeconds = 4;
+    // As the game chooses skeletons where nobody has written them down.
+    const double SkeletonFromPart = 0.25, SkeletonPauseSeconds = 5;
+
+    static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
+
+    readonly List<Made> _notes = [];
+
+    public static int Run()
+    {
+        string content = Path.Combine(SoundBake.Repository(), "content");
+        using JsonDocument settings = JsonDocument.Parse(File.ReadAllText(Path.Combine(content, "festival", "moon-collect.json")));
+        string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
+        int seed = 0;
+        foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
+        {
+            string id = song.GetProperty("songId").GetString()!; // Each song has one, or the game doesn't start.
+            var score = new Score(File.ReadAllLines(Path.Combine(content, "music", $"song-{id}.track")));
+            for (int level = 1; level <= Levels; level++)
+            {
+                var maker = new ChartMaker(level, 60 / score.tempo, score.beats * 60 / score.tempo, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
+                File.WriteAllText(Path.Combine(folder, $"{id}-{level}.json"), maker.Write($"music/song-{id}", score));
+            }
+        }
+        Console.WriteLine($"Charts: {seed}");
+        return 0;
+    }
+
+    string Write(string song, Score score)
+    {
+        Place();
+        if (level == 2) MakeQuick();
+        if (level == Levels) MakeSkeletons();
+        var text = new StringBuilder($"{{\n  \"song\": \"{song}\",\n  \"approximateBpm\": {score.tempo},\n");
+        if (level == Levels) text.Append("  \"authoredEnemyRoles\": true,\n");
+        text.Append("  \"notes\": [\n");
+        WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), BeatsPerBar);
+        text.Append("  ],\n  \"beatTimes\": [\n");
+        WriteBars(text, Enumerable.Range(0, (int)score.beats).Select(beat => ((double)beat, (beat * beatSeconds).ToString("0.#####", CultureInfo.InvariantCulture))), BeatsPerBar * 2);
+        return text.Append("  ]\n}\n").ToString();
+    }
+
+    static void WriteBars(StringBuilder text, IEnumerable<(double Beat, string Text)> all, int beats) => text
+        .AppendJoin(",\n", all.GroupBy(one => (int)one.Beat / beats).Select(bar => "    " + string.Join(", ", bar.Select(one => one.Text)))).Append('\n');
+
+    void Place()
+    {
+        int turn = 1;
+        int[] phrase = [];
+        for (int bar = 0; ; bar++)
+        {
+            int inPhrase = bar % PhraseBars;
+            bool isLast = inPhrase == PhraseBars - 1;
+            if (inPhrase == 0) (phrase, turn) = (NewPhrase(_notes is [.., Made last] ? last.Lane : 0), -turn);
+            foreach (double inBar in BeatsOf(inPhrase))
+            {
+                double beat = FirstBeat + bar * BeatsPerBar + inBar;
+                if ((beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds) return;
+                int start = inPhrase % 2 * BeatsPerBar, lane = phrase[start + (int)inBar];
+                // A roll goes round the hero.
+                if (level == Levels && isLast && inBar <= 2) lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
+                // Two bars, and the same from the other side: whoever listens knows what comes.
+                if (inPhrase >= 2) lane += 2;
+                if (level == 2 && isLast && inBar >= 2) lane += 2;
+                _notes.Add(new(beat, lane % _lanes.Length));
+            }
+        }
+    }
+
+    double[] BeatsOf(int inPhrase) => level switch
+    {
+        1 => [0, 2],
+        2 => inPhrase == PhraseBars - 1 ? [0, 1, 2, 3] : [0, 2],
+        3 => inPhrase % 2 == 0 ? [0, 1, 2] : [0, 2, 3],
+        4 => [0, 1, 2, 3],
+        _ => inPhrase == PhraseBars - 1 ? [0, 0.5, 1, 1.5, 2, 3] : [0, 1, 2, 3],
+    };
+
+    /// <summary>The lanes of two bars, beat by beat.</summary>
+    int[] NewPhrase(int last)
+    {
+        var lanes = new int[BeatsPerBar * 2];
+        for (int beat = 0; beat < lanes.Length; beat++)
+        {
+            // Beginners get each lane twice in a row, and go round.
+            if (level <= 2 && beat > 0) lanes[beat] = beat == BeatsPerBar ? last + 1 + 2 * chance.Next(0, 2) : last;
+            else if (beat % 2 == 1 && chance.Next(0, 4) == 0) lanes[beat] = last;
+            else lanes[beat] = last + chance.Next(1, _lanes.Length);
+            last = lanes[beat] %= _lanes.Length;
+        }
+        return lanes;
+    }
+
+    void MakeQuick()
+    {
+        double next = QuickFromSeconds;
+        for (int i = 0; i < _notes.Count; i++)
+        {
+            // It would run into a slow one that is on its lane already.
+            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 4) continue;
+            _notes[i] = _notes[i] with { IsQuick = true };
+            next = _notes[i].Beat * beatSeconds + QuickPauseSeconds;
+        }
+    }
+
+    void MakeSkeletons()
+    {
+        double next = songSeconds * SkeletonFromPart;
+        for (int i = 0; i < _notes.Count - 1; i++)
+        {
+            // It waits for half a beat, and nothing else may be struck then.
+            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 1.5 || _notes[i + 1].Beat - _notes[i].Beat < 1) continue;
+            _notes[i] = _notes[i] with { IsSkeleton = true };
+            next = _notes[i].Beat * beatSeconds + SkeletonPauseSeconds;
+        }
+    }
+
+    /// <summary>Beats until the next one on the same lane.</summary>
+    double GapBehind(int note)
+    {
+        int next = _notes.FindIndex(note + 1, other => other.Lane == _notes[note].Lane);
+        return next < 0 ? double.MaxValue : _notes[next].Beat - _notes[note].Beat;
+    }
+
+    readonly record struct Made(double Beat, int Lane, bool IsQuick = false, bool IsSkeleton = false)
+    {
+        public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Beat} {_lanes[Lane]}{(IsQuick ? " fast" : "")}{(IsSkeleton ? " double" : "")}");
+    }
+}
