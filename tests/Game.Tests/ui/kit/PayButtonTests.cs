@@ -67,7 +67,7 @@ public sealed class PayButtonTests : IDisposable
     public void Each_refusal_is_one_plain_sentence()
     {
         // It costs fragments, and nobody begins with any.
-        _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).pay);
+        _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
         _driver.Run(0.5f);
         Assert.Equal("You don't have enough for that.", Told);
         _driver.Server.IsRefusing = true;
