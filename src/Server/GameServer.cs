@@ -60,6 +60,19 @@ public sealed class GameServer : IAsyncDisposable
         return true;
     });
 
+    /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
+    /// <param name="until">When it may play again; null for never.</param>
+    public Task SetStatus(string uid, string status, DateTimeOffset? until = null) => _road.Change(uid, account =>
+    {
+        account.Get<AccountProfile>().standing = new() { status = status, since = account.NowMs, until = until?.ToUnixTimeMilliseconds() ?? 0 };
+        account.Save();
+        return true;
+    });
+
+    /// <summary>From now on every game is told this at its start, on all hosts.</summary>
+    /// <exception cref="Engine.WireJsonException">Games couldn't read it.</exception>
+    public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
+
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {

@@ -16,6 +16,8 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     readonly Functions _functions = new(settings.Functions);
 
+    public StartupGate Gate { get; } = new(store, json, content);
+
     public async Task Answer(HttpContext context)
     {
         (int status, string text) = await Ask(context.Request);
@@ -34,7 +36,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {
-        try { return (200, $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
+        try { return (200, request.Path == StartupGate.Path ? await Gate.Read() : $$"""{"ok":true,"data":{{await Call(request)}}}"""); }
         catch (RefusedException refused) { return (refused.Status, Refusal(refused.Code, refused.Message)); }
         catch (BadHttpRequestException problem) { return (problem.StatusCode, Refusal("INVALID_ARGUMENT", "The request can't be read.")); }
         catch (Exception problem) when (!request.HttpContext.RequestAborted.IsCancellationRequested)

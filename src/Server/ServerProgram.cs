@@ -12,13 +12,19 @@ static class ServerProgram
         --host NAME    a further name under which it may be asked
         --mark UID     that account may join the developers' channel, from now on
         --developer    every account may join it
+        --ban UID      that account may not play, from now on
+        --suspend UID  nor may this one, for a week
+        --delete UID   this one is gone
+        --pardon UID   this one may play again
+        --gate FILE    what games are told at their start, from now on, as content/accounts/startup-gate-prod.json
         """;
 
     static async Task<int> Main(string[] args)
     {
-        string? file = null, marked = null;
+        string? file = null, marked = null, gate = null;
         int port = 0;
         bool isForDevelopers = false;
+        var statuses = new List<(string Uid, string Status, TimeSpan? Lasts)>();
         var hosts = new List<string>(new ServerSettings().Hosts);
         for (int i = 0; i < args.Length; i++)
         {
@@ -29,6 +35,11 @@ static class ServerProgram
                 case "--file" when value is not null: file = value; break;
                 case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
                 case "--mark" when value is not null: marked = value; break;
+                case "--ban" when value is not null: statuses.Add((value, AccountStatusValues.Banned, null)); break;
+                case "--suspend" when value is not null: statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7))); break;
+                case "--delete" when value is not null: statuses.Add((value, AccountStatusValues.Deleted, null)); break;
+                case "--pardon" when value is not null: statuses.Add((value, AccountStatusValues.Normal, null)); break;
+                case "--gate" when File.Exists(value): gate = await File.ReadAllTextAsync(value); break;
                 case "--host" when value is not null: hosts.Add(value); break;
                 default:
                     Console.Error.WriteLine(Usage);
@@ -45,6 +56,8 @@ static class ServerProgram
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers });
         if (marked is not null) await server.MarkDeveloper(marked);
+        foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts);
+        if (gate is not null) await server.ReplaceStartupGate(gate);
         Console.WriteLine(server.Address);
         await ends.Task;
         return 0;

@@ -20,6 +20,9 @@ public sealed class OwnServer : HttpMessageHandler
     /// <summary>Lets that account do what only developers may.</summary>
     public async Task MarkDeveloper(string uid) => await (await _server.Value).MarkDeveloper(uid);
 
+    /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
+    public async Task SetStatus(string uid, string status) => await (await _server.Value).SetStatus(uid, status);
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;

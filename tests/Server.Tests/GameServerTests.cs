@@ -147,9 +147,9 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(401, (await player.Send("testEarn", "")).Status);
     }
 
-    static Task<GameServer> InMemory(ServerSettings settings) => GameServer.Start(settings, host => host.UseTestServer());
+    internal static Task<GameServer> InMemory(ServerSettings settings) => GameServer.Start(settings, host => host.UseTestServer());
 
-    static Task<TestPlayer> SignIn(GameServer server, int number = 1) =>
+    internal static Task<TestPlayer> SignIn(GameServer server, int number = 1) =>
         TestPlayer.SignIn(server.Host.Services.GetRequiredService<IServer>() is TestServer inMemory ? inMemory.CreateClient() : new HttpClient { BaseAddress = server.Address }, number);
 
     Task<GameServer> Start(string? file = null) => InMemory(Settings(file ?? File));

@@ -156,6 +156,7 @@ public partial class SaveLoadDataManager
 
     // What the player was shown.
 
+    public bool IsTutorialCleared() => TutorialManager.IsTaught(Server.tutorialDone);
     public bool IsCampTutorialDone => TutorialManager.IsTaught(Server.campTutorialDone);
     public bool IsDeathTutorialStarted => Server.deathTutorialStarted;
     /// <summary>One that has begun must be brought to its end.</summary>

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
 namespace OutGame.Analytics;
@@ -7,6 +8,15 @@ namespace OutGame.Analytics;
 public static class RetentionTelemetry
 {
     public static void OnRunResumed() => Log.Info("[analytics] run_resumed");
+
+    public static void OnSignInStarted(bool isAuto) => Log.Info($"[analytics] login phase=started auto={isAuto}");
+    public static void OnSignInSucceeded() => Log.Info("[analytics] login phase=succeeded");
+    public static void OnSignInFailed(string errorReason) => Log.Info($"[analytics] login phase=failed reason={errorReason}");
+
+    /// <summary>What is told from now on is told of this player.</summary>
+    public static void NotifyOwnerCommitted(AuthResult? auth) => Log.Info($"[analytics] owner account={DurableOutboundQueue.UidSuffix(auth?.FirebaseUser?.UserId)}");
+
+    public static void NotifyOwnerCleared() => Log.Info("[analytics] owner account=");
 
     /// <param name="runResult">"clear" or "death".</param>
     public static void OnRunResultFinalized(string runResult) => Log.Info($"[analytics] run_result result={runResult}");

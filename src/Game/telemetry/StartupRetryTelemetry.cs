@@ -6,6 +6,8 @@ namespace OutGame.Analytics;
 /// <summary>Tells how often players must wait for the game, and what they did about it. Nobody collects it yet, so it is only logged.</summary>
 public static class StartupRetryTelemetry
 {
+    const string PendingStage = "auth_pending_stage";
+
     /// <summary>A cover stayed up too long.</summary>
     public static void CoverStaleRecover(float coveredSeconds, string blockedBy, bool recovered, string coverType) =>
         Send("cover_stale_recover", $"covered_seconds={coveredSeconds.ToString("F1", CultureInfo.InvariantCulture)} blocked_by={blockedBy} recovered={recovered} cover_type={coverType}");
@@ -21,6 +23,33 @@ public static class StartupRetryTelemetry
     /// <param name="retryElapsedMs">-1 where nobody tried again.</param>
     public static void InternetDisconnectRestart(string caller, string reason, string reachability, long retryElapsedMs) =>
         Send("internet_disconnect_restart", $"caller={caller} reason={reason} reachability={reachability} retry_elapsed_ms={retryElapsedMs}");
+
+    /// <summary>A sign-in has begun. If the game ends before it does, the next start tells of it.</summary>
+    public static void MarkAuthStagePending(string stage) => Game.Of<KeyValueStore>().SetText(PendingStage, stage);
+
+    public static void ClearAuthStagePending()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.Delete(PendingStage);
+        store.Flush();
+    }
+
+    public static void ReportPreviousAuthAbandonedIfAny()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        if (store.GetText(PendingStage) is not { Length: > 0 } stage) return;
+        store.Delete(PendingStage);
+        Send("previous_auth_abandoned", $"stage={stage}");
+    }
+
+    public static void AuthBootstrapResult(bool bootstrapOk, bool accountStatusOk, bool isNewUser, bool backgroundMode, bool isAuto, string mode) =>
+        Send("auth_bootstrap_result", $"bootstrap_ok={bootstrapOk} account_status_ok={accountStatusOk} is_new_user={isNewUser} background_mode={backgroundMode} is_auto={isAuto} mode={mode}");
+
+    public static void AuthTimeout(string stage, string method, long elapsedMs, string? reason) => Send("auth_timeout", $"stage={stage} method={method} elapsed_ms={elapsedMs} reason={reason}");
+
+    /// <summary>How the account of somebody who plays already was made.</summary>
+    public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string reason) =>
+        Send("guest_auth_background_result", $"success={success} attempts={attempts} elapsed_ms={elapsedMs} reason={reason}");
 
     static void Send(string name, string values) => Log.Info($"[analytics] {name} {values}");
 }

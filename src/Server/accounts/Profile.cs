@@ -5,7 +5,7 @@ static class Profile
 {
     const string Guest = "guest", Players = "live", Developers = "dev";
 
-    [Function("gameAuthBootstrapUser")]
+    [Function("gameAuthBootstrapUser", IsOpenToAll = true)]
     static BootstrapUserResponse Bootstrap(Account account, BootstrapUserRequest asked)
     {
         AccountProfile profile = account.Get<AccountProfile>();
@@ -19,17 +19,17 @@ static class Profile
         };
     }
 
-    [Function("accountStatusGet")]
-    static AccountStatusGetResponse Status(Account account) => new() { uid = account.Id, status = AccountStatusValues.Normal };
+    [Function("accountStatusGet", IsOpenToAll = true)]
+    static AccountStatusGetResponse Status(Account account) => account.Get<AccountProfile>().standing.ToResponse(account);
 
-    [Function("opsGetMyProfile")]
+    [Function("opsGetMyProfile", IsOpenToAll = true)]
     static OpsMyProfileResponse Mine(Account account)
     {
         string channel = account.Get<AccountProfile>().releaseChannel;
         AcceptedTerms terms = account.Get<AcceptedTerms>();
         return new()
         {
-            uid = account.Id, releaseChannel = channel, isAnonymous = true, provider = Guest, accountStatus = AccountStatusValues.Normal, ops = new() { releaseChannel = channel },
+            uid = account.Id, releaseChannel = channel, isAnonymous = true, provider = Guest, accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now), ops = new() { releaseChannel = channel },
             termsAcceptedVersion = terms.termsVersion, termsAcceptedTermsVersion = terms.termsVersion, termsAcceptedPrivacyVersion = terms.privacyVersion, termsMarketingAccepted = terms.isMarketingAccepted,
         };
     }
@@ -53,4 +53,5 @@ sealed class AccountProfile
     public string releaseChannel = "live";
     /// <summary>Set by those who run the server.</summary>
     public bool isDeveloper;
+    public AccountStanding standing = new();
 }

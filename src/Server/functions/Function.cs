@@ -14,6 +14,7 @@ sealed class Function
     readonly FieldInfo[] _isRepeated;
     readonly FieldInfo? _isAccepted;
     readonly MethodInfo? _again;
+    readonly bool _isOpenToAll;
 
     public Function(string name, MethodInfo method)
     {
@@ -22,6 +23,7 @@ sealed class Function
             throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account and perhaps a request, and return an answer.");
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
         FunctionAttribute? asked = method.GetCustomAttribute<FunctionAttribute>();
+        _isOpenToAll = asked is { IsOpenToAll: true };
         _key = [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
@@ -47,6 +49,7 @@ sealed class Function
     /// <summary>The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.</summary>
     public string Answer(Account account, object? asked, WireJson json)
     {
+        if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
         string key = KeyOf(asked);
         // No record's name has a slash.
         string kept = $"{Name}/{key}";

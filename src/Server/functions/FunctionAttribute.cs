@@ -12,6 +12,9 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     public string Name => name;
     public IReadOnlyList<string> Key => key.Length > 0 ? key : ["idempotencyKey"];
 
+    /// <summary>Also for an account that may not play: its owner has to learn why.</summary>
+    public bool IsOpenToAll { get; init; }
+
     /// <summary>
     /// The method beside this one that looks over the first answer when a wish is repeated, since some of what it told may have
     /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was.

@@ -9,5 +9,26 @@ public static class AccountRestartCoordinator
     public static bool TargetMatches(string? uid) => !string.IsNullOrEmpty(uid) && Game.Find<Target>()?.Uid == uid;
     public static void SetTargetUid(string targetUid) => Game.Current.Add(new Target(targetUid));
 
+    /// <summary>He plays in his account.</summary>
+    public static void Complete(string reason) => End($"is done: {reason}");
+
+    /// <summary>He stays where he was.</summary>
+    public static void FailAndRollback(string reason) => End($"has failed: {reason}");
+
+    /// <summary>Tells one attempt to sign in from the next, also when it ends late.</summary>
+    public static int NextCredentialCommitGeneration() => ++Game.Own<Commits>().Last;
+
+    static void End(string how)
+    {
+        if (Game.Find<Target>() is not { } target) return;
+        Log.Warning($"[ACCT-RESTART] the way to another account {how}");
+        Game.Current.Remove(target);
+    }
+
     sealed record Target(string Uid);
+
+    sealed class Commits
+    {
+        public int Last { get; set; }
+    }
 }

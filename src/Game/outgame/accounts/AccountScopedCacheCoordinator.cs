@@ -9,6 +9,14 @@ public static class AccountScopedCacheCoordinator
     /// <summary>Whoever waits for the server compares it before and after: an answer belongs to the account that asked.</summary>
     public static int CurrentGeneration => Game.Own<Boundary>().Generation;
 
+    /// <summary>That account plays from now on. Whoever signs in again finds all as it was.</summary>
+    public static void Enter(string uid)
+    {
+        Boundary boundary = Game.Own<Boundary>();
+        if (boundary.Owner is { } before && before != uid) ClearAll();
+        boundary.Owner = uid;
+    }
+
     /// <summary>Another account plays from now on.</summary>
     public static void ClearAll()
     {
@@ -19,10 +27,14 @@ public static class AccountScopedCacheCoordinator
         MailService.ClearAccountScopedCache();
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
+        ShopManager.ClearAccountScopedCache();
     }
 
     sealed class Boundary
     {
         public int Generation { get; set; }
+
+        /// <summary>Null until somebody has signed in.</summary>
+        public string? Owner { get; set; }
     }
 }

@@ -16,7 +16,7 @@ public sealed class GuestEntryTests
             driver.Server.LostAnswers = 1;
             driver.SignIn();
             uid = Uid!; // It was waited for.
-            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser", Calls(driver));
+            Assert.Equal("identitySignInGuest identitySignInGuest gameAuthBootstrapUser accountStatusGet", Calls(driver));
             Assert.Equal((uid, true, AccountStatusValues.Normal), (driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).uid, driver.Ask(BackendClients.Auth.GetMyOpsProfileAsync).isAnonymous, driver.Ask(BackendClients.Account.GetAccountStatusAsync).status));
             Assert.Equal((true, true), (DailyResetPolicy.HasServerPolicy, BackendFeatureFlags.IsRunSessionReportReady));
         }
@@ -28,7 +28,7 @@ public sealed class GuestEntryTests
             Assert.Equal(uid, Uid);
             driver.Run(1);
             driver.Server.IsCut = false;
-            driver.StepUntil(() => Calls(driver).EndsWith("gameAuthBootstrapUser"), maxSeconds: 5);
+            driver.StepUntil(() => Calls(driver).Contains("gameAuthBootstrapUser"), maxSeconds: 5);
         }
     }
 

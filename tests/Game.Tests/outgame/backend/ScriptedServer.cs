@@ -22,7 +22,7 @@ sealed class ScriptedServer : HttpMessageHandler
         lock (_answers)
         {
             Requests.Add(request);
-            Bodies.Add(new StreamReader(request.Content!.ReadAsStream(ct)).ReadToEnd()); // The game sends all headers of a body, also without one.
+            Bodies.Add(request.Content is { } body ? new StreamReader(body.ReadAsStream(ct)).ReadToEnd() : "");
             (int status, string text, string? days, string? time) = _answers.Count > 0 ? _answers.Dequeue() : throw new HttpRequestException("The test has no further answer.");
             var answer = new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(text, Encoding.UTF8, "application/json") };
             if (days is not null) answer.Headers.Add("X-Game-Daily-Reset", days);

@@ -10,8 +10,7 @@ public sealed class FacesTests : IDisposable
 
     public FacesTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _list = Popups.Open<PlaygroundList>();
         _driver.Run(0.5f);
     }

@@ -12,8 +12,7 @@ public sealed class PayButtonTests : IDisposable
 
     public PayButtonTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _list = Popups.Open<PlaygroundList>();
         _driver.Run(0.5f);
     }

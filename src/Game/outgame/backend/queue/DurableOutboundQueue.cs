@@ -83,6 +83,7 @@ public static partial class DurableOutboundQueue
         !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
+    public static bool HasPendingSatietyForUid(string? uid) => Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
     /// <summary>A run of a release in which the server named the runs.</summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>

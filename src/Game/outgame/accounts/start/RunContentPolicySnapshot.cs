@@ -37,6 +37,11 @@ public sealed partial class RunContentPolicySnapshot
     public bool IsKarmaNegativeDisabled(string? effectId) => Contains(_disabledKarmaNegativeEffectIds, effectId);
     public bool IsBlessDisabled(int itemId) => _disabledBlessItemIds.Contains(itemId);
 
+    /// <summary>Letter by letter.</summary>
+    public bool ContentEquals(RunContentPolicySnapshot? other) =>
+        other is not null && Revision == other.Revision && _disabledBlessItemIds.SequenceEqual(other._disabledBlessItemIds)
+        && _disabledKarmaPositiveEffectIds.SequenceEqual(other._disabledKarmaPositiveEffectIds) && _disabledKarmaNegativeEffectIds.SequenceEqual(other._disabledKarmaNegativeEffectIds);
+
     public RunContentPolicyDto ToDto() => new()
     {
         schemaVersion = SchemaVersion,

@@ -1,0 +1,161 @@
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>The door to signing in. What is done behind it stands in the small classes below; screens only listen to its events.</summary>
+public sealed class AuthManager : Singleton<AuthManager>
+{
+    public bool pullCloudAfterSignIn = true;
+
+    /// <summary>How long the title rests on a success.</summary>
+    public float successVisualDelay;
+
+    public string gameSceneName = GameSceneBootstrapper.Scene;
+    public TransitionType loginTransitionType = TransitionType.Circle;
+    public float loginTransitionHold = 0.6f;
+    public bool loginTransitionFlip = true;
+
+    /// <summary>Told with whether the game does it by itself, and the key of what is shown meanwhile.</summary>
+    public event Action<bool, string>? OnSignInStarted;
+
+    public event Action<AuthSuccessPayload, bool>? OnSignInSucceeded;
+    public event Action<string, bool>? OnSignInFailed;
+
+    /// <summary>False while nobody may press anything.</summary>
+    public event Action<bool>? OnInteractableChanged;
+
+    /// <summary>In the player's language.</summary>
+    public event Action<string>? OnStatusChanged;
+
+    public AuthManager()
+    {
+        Finalization = new(this);
+        (Automatic, Guest) = (new(this), new(this));
+    }
+
+    public float SuccessVisualDelay => Math.Max(0, successVisualDelay);
+
+    /// <summary>The server knows who plays, and has said whether he may.</summary>
+    public bool IsServerSessionReady => Finalization.IsReady;
+
+    internal IAuthService Service { get; set; } = null!; // Set when it wakes.
+    internal PlayerDataService PlayerData { get; private set; } = null!; // As above.
+    internal AutomaticSignIn Automatic { get; }
+    internal SignInFinalization Finalization { get; }
+    internal GuestSession Guest { get; }
+
+    // Signing in.
+
+    /// <summary>Without a press. Whoever asks while it is tried gets the same answer.</summary>
+    public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
+
+    /// <summary>Nobody has ever played here, so he needn't wait for his account.</summary>
+    public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
+
+    /// <summary>Makes the account of somebody who plays already. A server that is away is tried until it is there.</summary>
+    public Task StartBackgroundGuestAuthAsync() => Guest.Begin();
+
+    /// <summary>True when the server knows him. Whoever asks while it is tried gets the same answer.</summary>
+    public Task<bool> TryEnsureGuestSessionAsync() => Guest.Ensure();
+
+    /// <summary>After a break the account may have been blocked.</summary>
+    public Task ReverifyAccountStatusOnResumeAsync() => ServerSignIn.AskAgain();
+
+    public void SignOut()
+    {
+        Service.SignOut();
+        PlayerData.SetAuth(null, null);
+        AuthRuntimeContext.Instance.ClearSession();
+        Tell("signin.left");
+    }
+
+    // Marks that outlive the game.
+
+    public static void SetSkipAutoSignInOnceFlag() => SignInMarks.Set(SignInMarks.SkipOnce);
+    public static void ClearSkipAutoSignInOnceFlag() => SignInMarks.Take(SignInMarks.SkipOnce);
+    public static bool IsManualReauthRequired() => SignInMarks.IsSet(SignInMarks.MustProve);
+    public static void ClearManualReauthRequired() => SignInMarks.Take(SignInMarks.MustProve);
+
+    // One change of the account at a time.
+
+    /// <summary>False when another one is under way. Whoever gets it gives it back.</summary>
+    public static bool TryBeginAccountChange() => Game.Own<AccountChange>().TryBegin();
+
+    public static void EndAccountChange() => Game.Own<AccountChange>().End();
+
+    // Into the game.
+
+    /// <summary>Whoever is still to be taught begins with his first lesson.</summary>
+    public void GoToGameSceneWithTransition()
+    {
+        (TransitionType type, bool flip) = (loginTransitionType, loginTransitionFlip);
+        if (SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save) && !save.IsTutorialCleared())
+        {
+            save.Progress.currentStage = StageType.Tutorial;
+            (type, flip) = (TransitionType.Fade, false);
+        }
+        if (TransitionCanvasManager.InstanceOrNone is { } covers) covers.TransitionToScene(type, gameSceneName, loginTransitionHold, flip, keepCovered: true, duration: 0.5f);
+        else Game.Scenes.Load(gameSceneName);
+    }
+
+    // What screens are told.
+
+    internal void RaiseSignInStarted(bool isAuto)
+    {
+        if (Guest.IsUnderWay) return;
+        RetentionTelemetry.OnSignInStarted(isAuto);
+        OnSignInStarted?.Invoke(isAuto, "UI_Loading_CheckAccount_Info");
+    }
+
+    internal void RaiseSignInSucceeded(AuthSuccessPayload payload, bool isAuto)
+    {
+        if (Guest.IsUnderWay) return;
+        RetentionTelemetry.OnSignInSucceeded();
+        OnSignInSucceeded?.Invoke(payload, isAuto);
+    }
+
+    internal void RaiseSignInFailed(string message, bool isAuto)
+    {
+        if (Guest.IsUnderWay)
+        {
+            Log.Warning($"[DEFERRED-GUEST] no account yet: {message}");
+            return;
+        }
+        RetentionTelemetry.OnSignInFailed(message);
+        OnSignInFailed?.Invoke(message, isAuto);
+    }
+
+    internal void LetPress(bool isAllowed) => OnInteractableChanged?.Invoke(isAllowed);
+    internal void Tell(string key) => OnStatusChanged?.Invoke(Game.Of<Texts>().Get(key));
+
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        (Service, PlayerData) = (new AuthService(), new());
+        Game.Application.FocusGained += AskAgain;
+    }
+
+    protected override void Update()
+    {
+        // Whoever was let in late is found by the next try.
+        if (AuthService.PeekCompletedCredentialCommit() is { } late && !Automatic.IsUnderWay) AuthService.ClearCommitPendingIfMatch(late.Task);
+    }
+
+    protected override void Destroyed()
+    {
+        Game.Application.FocusGained -= AskAgain;
+        base.Destroyed();
+    }
+
+    void AskAgain() => ReverifyAccountStatusOnResumeAsync().Watch("asking whether the account may play");
+
+    sealed class AccountChange
+    {
+        bool _isUnderWay;
+
+        public bool TryBegin() => !_isUnderWay && (_isUnderWay = true);
+        public void End() => _isUnderWay = false;
+    }
+}

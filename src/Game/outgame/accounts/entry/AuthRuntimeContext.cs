@@ -1,0 +1,66 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>Whose game this is, and whether he may play it.</summary>
+public sealed class AuthRuntimeContext
+{
+    public static AuthRuntimeContext Instance => Game.Own<AuthRuntimeContext>();
+
+    /// <summary>Null while nobody has asked for one.</summary>
+    public static AuthRuntimeContext? ExistingInstance => Game.Find<AuthRuntimeContext>();
+
+    /// <summary>Null while nobody is signed in.</summary>
+    public AuthResult? CurrentAuth { get; private set; }
+
+    public PlayerDataService.AuthRecord? CurrentRecord { get; private set; }
+
+    /// <summary>As the server last said it; one of <see cref="AccountStatusValues"/>. The times below are told as it sends them.</summary>
+    public string AccountStatus { get; private set; } = AccountStatusValues.Normal;
+
+    public string? AccountStatusReason { get; private set; }
+    public string? SuspendedUntil { get; private set; }
+    public string? BannedAt { get; private set; }
+    public string? DeletionScheduledAt { get; private set; }
+
+    public bool HasSession => CurrentAuth is not null;
+    public string? FirebaseUid => CurrentAuth?.FirebaseUser?.UserId;
+    public string? LegacyPlayerId => CurrentAuth?.LegacyPlayerId;
+
+    /// <summary>Never makes one.</summary>
+    public static bool TryGetExisting([NotNullWhen(true)] out AuthRuntimeContext? context) => (context = ExistingInstance) is not null;
+
+    /// <summary>The account's status stays as it was: it is asked for anew after each sign-in.</summary>
+    public void SetSession(AuthResult? auth, PlayerDataService.AuthRecord? record = null)
+    {
+        (CurrentAuth, CurrentRecord) = (auth, record);
+        RetentionTelemetry.NotifyOwnerCommitted(auth);
+    }
+
+    /// <summary>The same player has a new proof, or another way to sign in.</summary>
+    public void UpdateAuth(AuthResult? auth) => CurrentAuth = auth ?? CurrentAuth;
+
+    public void SetAccountStatus(AccountStatusGetResponse? response)
+    {
+        if (response is null) return;
+        AccountStatus = string.IsNullOrEmpty(response.status) ? AccountStatusValues.Normal : response.status;
+        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (response.reason, response.suspendedUntil, response.bannedAt, response.deletionScheduledAt);
+    }
+
+    /// <summary>After a request of the player's own. What isn't given stays.</summary>
+    public void OverrideAccountStatus(string? status, string? reason, string? deletionScheduledAt)
+    {
+        if (!string.IsNullOrEmpty(status)) AccountStatus = status;
+        AccountStatusReason = reason ?? AccountStatusReason;
+        DeletionScheduledAt = deletionScheduledAt ?? DeletionScheduledAt;
+    }
+
+    public void ClearSession()
+    {
+        RetentionTelemetry.NotifyOwnerCleared();
+        (CurrentAuth, CurrentRecord, AccountStatus) = (null, null, AccountStatusValues.Normal);
+        (AccountStatusReason, SuspendedUntil, BannedAt, DeletionScheduledAt) = (null, null, null, null);
+    }
+}

@@ -1,0 +1,73 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// Lets in whoever has played here before, without a press. Nobody is made in the place of somebody whose login is lost: he
+/// would find an empty account.
+/// </summary>
+sealed class AutomaticSignIn(AuthManager auth)
+{
+    Task<AutoSignInResult>? _attempt;
+    bool _wasEarlierStartLookedAt;
+
+    public bool IsUnderWay => _attempt is { IsCompleted: false };
+
+    public Task<AutoSignInResult> Try() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
+
+    async Task<AutoSignInResult> TryOnce()
+    {
+        if (!_wasEarlierStartLookedAt) StartupRetryTelemetry.ReportPreviousAuthAbandonedIfAny();
+        _wasEarlierStartLookedAt = true;
+        StartupRetryTelemetry.MarkAuthStagePending("auto_signin");
+        if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
+        auth.RaiseSignInStarted(isAuto: true);
+        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.PlayerData.CachedAuth;
+        bool mustProve = AuthManager.IsManualReauthRequired();
+        if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
+        if (live is not null) return await GoOn(live);
+        if (known is null) return AutoSignInResult.DeferredGuestEntry;
+        auth.LetPress(false);
+        try { return known.Provider is AuthProviderType.Google or AuthProviderType.Apple ? AutoSignInResult.ManualReauthRequired : await BringBack(known); }
+        finally { auth.LetPress(true); }
+    }
+
+    async Task<AutoSignInResult> GoOn(AuthResult live)
+    {
+        auth.LetPress(false);
+        auth.Tell("signin.preparing");
+        AutoSignInResult result = await auth.Finalization.Run(live, isAuto: true);
+        auth.LetPress(true);
+        if (result == AutoSignInResult.Success && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid } && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }) CountUnprotected(uid);
+        return result;
+    }
+
+    async Task<AutoSignInResult> BringBack(AuthResult known)
+    {
+        auth.Tell("signin.preparing");
+        try
+        {
+            return await auth.Finalization.Run(await auth.Service.TryRestoreSessionAsync(known) ?? throw new InvalidOperationException("세션 복원 실패"), isAuto: true);
+        }
+        catch (Exception problem)
+        {
+            auth.Tell("UI_Auth_AutoSignInFailedShort_Info");
+            auth.RaiseSignInFailed(problem.Message, isAuto: true);
+            return AutoSignInResult.Failed;
+        }
+    }
+
+    /// <summary>A guest with much to lose, and no login that would bring it back.</summary>
+    static void CountUnprotected(string uid)
+    {
+        const string Key = "diag.case_b_restored_guest_with_progress.";
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        string who = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(uid)).AsSpan(0, 8)), count = $"{Key}count_{who}";
+        // Written with the next setting: it isn't worth a wait for the disk.
+        store.SetInt(count, Math.Max(store.GetInt(count), store.GetInt(count) + 1));
+        store.SetText($"{Key}lastUtc_{who}", $"{Game.Current.Clock.GetUtcNow().Ticks}");
+    }
+}

@@ -1,0 +1,25 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>Signs in whoever plays already, beside the game. He is asked nothing and waits for nothing; a server that is away is tried until it is there.</summary>
+public static class GuestEntry
+{
+    static readonly IReadOnlyList<int> _waitSeconds = [2, 4, 8, 30, 60];
+
+    public static async Task SignInAsync()
+    {
+        if (AuthManager.Instance is not { } auth) return;
+        for (int tries = 0; ; tries++)
+            switch (await auth.TryAutoSignInAsync())
+            {
+                case AutoSignInResult.Success or AutoSignInResult.Skipped or AutoSignInResult.ManualReauthRequired: return;
+                case AutoSignInResult.DeferredGuestEntry:
+                    await auth.StartBackgroundGuestAuthAsync();
+                    return;
+                default:
+                    await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]), Game.Current.Clock);
+                    break;
+            }
+    }
+}

@@ -1,0 +1,61 @@
+using System.Diagnostics;
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>Gives somebody who plays already an account. He is asked nothing and waits for nothing.</summary>
+sealed class GuestSession(AuthManager auth)
+{
+    const int ReportedTries = 3;
+    static readonly IReadOnlyList<int> _waitSeconds = [2, 2, 4, 8, 30, 60];
+
+    Task<bool>? _attempt;
+
+    /// <summary>Screens hear nothing of it meanwhile.</summary>
+    public bool IsUnderWay { get; private set; }
+
+    public bool IsFirstStart =>
+        !SignInMarks.IsSet(SignInMarks.MustProve) && !SignInMarks.IsSet(SignInMarks.SkipOnce) && auth.PlayerData.CachedAuth is null && Game.Of<IdentityService>().CurrentUser is null;
+
+    public Task<bool> Ensure() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
+
+    public async Task Begin()
+    {
+        Clock clock = Game.Current.Clock;
+        TimeSpan begun = clock.SinceStart;
+        int tries = 0;
+        while (!auth.IsServerSessionReady)
+        {
+            tries++;
+            if (await Ensure()) break;
+            if (tries == ReportedTries) Report(false, "max_attempts_failed");
+            await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count) - 1]), clock);
+        }
+        Report(true, tries == 0 ? "already_ready" : "session_ready");
+
+        void Report(bool isDone, string reason) => StartupRetryTelemetry.GuestAuthBackgroundResult(isDone, tries, (long)(clock.SinceStart - begun).TotalMilliseconds, reason);
+    }
+
+    async Task<bool> TryOnce()
+    {
+        if (auth.IsServerSessionReady) return true;
+        if (AuthService.HasPendingCredentialCommit) return false;
+        IsUnderWay = true;
+        try
+        {
+            AuthResult? guest = await auth.Service.TryRestoreCurrentFirebaseUserAsync();
+            if (guest is null && MayMake) guest = await auth.Service.SignInAsync(AuthProviderType.Guest, null);
+            // Whoever has a login signs in with it.
+            return guest is { Provider: AuthProviderType.Guest } && await auth.Finalization.Run(guest, isAuto: true) == AutoSignInResult.Success && auth.IsServerSessionReady;
+        }
+        catch (Exception problem)
+        {
+            Log.Warning($"[DEFERRED-GUEST] no account yet: {problem.GetType().Name}: {problem.Message}");
+            return false;
+        }
+        finally { IsUnderWay = false; }
+    }
+
+    bool MayMake => auth.PlayerData.CachedAuth is null && !SignInMarks.IsSet(SignInMarks.MustProve) && !AccountRestartCoordinator.IsAccountTransitionActive();
+}

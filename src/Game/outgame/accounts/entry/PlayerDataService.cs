@@ -1,0 +1,133 @@
+using System.Globalization;
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>What this device remembers of whoever signed in last.</summary>
+public sealed class PlayerDataService
+{
+    const string CacheKey = "player_auth_cache", TermsKey = "player_terms_consent_local";
+
+    public PlayerDataService() => LoadLocalCache();
+
+    /// <summary>Null while the device knows nobody.</summary>
+    public AuthResult? CachedAuth { get; private set; }
+
+    public AuthRecord? CachedRecord { get; private set; }
+    public string? CachedFirebaseUid => CachedAuth?.FirebaseUser?.UserId ?? CachedAuth?.FirebaseUid;
+
+    /// <summary>The last other account that was played here.</summary>
+    public string? CachedPreviousFirebaseUid { get; private set; }
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    /// <param name="record">Null for the one that is known.</param>
+    public void SetAuth(AuthResult? auth, AuthRecord? record)
+    {
+        CachedRecord = auth is null ? null : record ?? CachedRecord;
+        CachedAuth = auth;
+        SaveLocalCache();
+    }
+
+    /// <summary>Notes a sign-in; the flag tells whether it has made the account.</summary>
+    public (AuthRecord Record, bool IsNewUser) UpsertAuthRecord(AuthResult auth)
+    {
+        ArgumentNullException.ThrowIfNull(auth);
+        string uid = auth.FirebaseUser?.UserId ?? "";
+        // A second try of the same sign-in is no other one. Without a line there is one each minute, and each would go to the disk.
+        bool isAgain = auth.FirebaseUser is not null && auth.FirebaseUser == CachedAuth?.FirebaseUser && auth.Provider == CachedAuth.Provider;
+        var record = new AuthRecord
+        {
+            provider = $"{auth.Provider}".ToLowerInvariant(),
+            firebase_uid = uid,
+            provider_user_id = auth.ProviderUserId ?? uid,
+            email = auth.Email ?? "",
+            debug_id = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
+            last_login_utc = isAgain && CachedRecord is { } known ? known.last_login_utc : Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+        };
+        SetAuth(auth, record);
+        return (record, auth.IsFirebaseUserNew);
+    }
+
+    /// <param name="saveImmediately">Otherwise the next change of a setting takes it to the disk.</param>
+    public void ClearLocalCache(bool saveImmediately)
+    {
+        (CachedAuth, CachedRecord, CachedPreviousFirebaseUid) = (null, null, null);
+        Store.Delete(CacheKey);
+        Store.Delete(TermsKey);
+        if (saveImmediately) Store.Flush();
+    }
+
+    void LoadLocalCache()
+    {
+        if (ReadCache() is not { } cache) return;
+        if (cache.provider.Length == 0)
+        {
+            ClearLocalCache(saveImmediately: false);
+            return;
+        }
+        _ = Enum.TryParse(cache.provider, out AuthProviderType provider); // Whoever can't be told is a guest.
+        CachedAuth = new() { Provider = provider, ProviderUserId = OrNull(cache.providerUserId), DebugId = OrNull(cache.debugId), FirebaseUid = OrNull(cache.firebaseUid) };
+        CachedRecord = new()
+        {
+            provider = cache.provider.ToLowerInvariant(), firebase_uid = cache.firebaseUid, provider_user_id = cache.providerUserId, debug_id = cache.debugId, last_login_utc = cache.lastLoginUtc,
+        };
+        CachedPreviousFirebaseUid = OrNull(cache.previousFirebaseUid);
+    }
+
+    void SaveLocalCache()
+    {
+        if (CachedAuth is not { } auth)
+        {
+            ClearLocalCache(saveImmediately: false);
+            return;
+        }
+        string uid = auth.FirebaseUser?.UserId ?? CachedRecord?.firebase_uid ?? "";
+        AuthCache? before = ReadCache();
+        string previous = before is null ? "" : before.firebaseUid.Length == 0 || before.firebaseUid == uid ? before.previousFirebaseUid : before.firebaseUid;
+        CachedPreviousFirebaseUid = OrNull(previous);
+        Store.SetText(CacheKey, Game.Own<WireJson>().Write(new AuthCache
+        {
+            provider = $"{auth.Provider}",
+            providerUserId = auth.ProviderUserId ?? CachedRecord?.provider_user_id ?? "",
+            debugId = auth.Provider == AuthProviderType.Debug ? auth.DebugId ?? "" : "",
+            lastLoginUtc = CachedRecord?.last_login_utc ?? "",
+            firebaseUid = uid,
+            previousFirebaseUid = previous,
+        }));
+        // Or a crash would leave a device that knows nobody, and the next start would take him for somebody new.
+        Store.Flush();
+    }
+
+    /// <summary>Null also for one that can't be read: it stays until the next sign-in.</summary>
+    static AuthCache? ReadCache()
+    {
+        if (Store.GetText(CacheKey) is not { Length: > 0 } text) return null;
+        try { return Game.Own<WireJson>().Read<AuthCache>(text); }
+        catch (FormatException) { return null; }
+    }
+
+    static string? OrNull(string text) => text.Length == 0 ? null : text;
+
+    /// <summary>A sign-in as it is noted.</summary>
+    public sealed class AuthRecord
+    {
+        public string provider = "";
+        public string firebase_uid = "";
+        public string provider_user_id = "";
+        public string email = "";
+        public string legacy_player_id = "";
+        public string debug_id = "";
+        public string last_login_utc = "";
+    }
+
+    sealed class AuthCache
+    {
+        public string provider = "";
+        public string providerUserId = "";
+        public string debugId = "";
+        public string lastLoginUtc = "";
+        public string firebaseUid = "";
+        public string previousFirebaseUid = "";
+    }
+}

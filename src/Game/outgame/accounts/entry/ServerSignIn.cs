@@ -1,0 +1,57 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>Tells the server who plays, and asks whether he may. A status never fails: whoever shows it decides about it.</summary>
+static class ServerSignIn
+{
+    /// <summary>False when the server could not be asked, or doesn't believe him.</summary>
+    public static async Task<bool> Tell(AuthResult auth, bool isNew, bool isAuto, bool isBesideGame)
+    {
+        Task<bool> bootstrap = Try(() => Register(auth)), status = Try(AskStatus);
+        await Task.WhenAll(bootstrap, status);
+        StartupRetryTelemetry.AuthBootstrapResult(await bootstrap, await status, isNew, isBesideGame, isAuto, "strict");
+        return await bootstrap && await status;
+    }
+
+    /// <summary>In the middle of a game. A server that is away changes nothing.</summary>
+    public static async Task AskAgain()
+    {
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 }) await Try(AskStatus);
+    }
+
+    static async Task<bool> Register(AuthResult auth)
+    {
+        if (auth.FirebaseUser is not { } user) return true;
+        BootstrapUserResponse account = await BackendClients.Auth.BootstrapUserAsync(new() { email = auth.Email ?? "", displayName = user.DisplayName ?? "", rewardTimeZoneCandidate = Game.Current.Clock.LocalTimeZone.Id }, CancellationToken.None);
+        if (account.profile is not { } profile) return false;
+        if (AuthRuntimeContext.Instance.FirebaseUid == account.uid) ReleaseChannelContext.ApplyFromDto(new() { playerId = account.uid, releaseChannel = profile.ops.releaseChannel });
+        return true;
+    }
+
+    static async Task<bool> AskStatus()
+    {
+        string? asked = AuthRuntimeContext.Instance.FirebaseUid;
+        AccountStatusGetResponse status = await BackendClients.Account.GetAccountStatusAsync(CancellationToken.None);
+        if (AuthRuntimeContext.Instance.FirebaseUid == asked) AuthRuntimeContext.Instance.SetAccountStatus(status);
+        return true;
+    }
+
+    static async Task<bool> Try(Func<Task<bool>> ask)
+    {
+        try { return await ask(); }
+        catch (BackendApiException refusal)
+        {
+            Log.Warning($"[auth] {refusal.EndpointName} was refused: {refusal.Code} {refusal.HttpStatus}");
+            // Any other refusal is about the request and not about who asks.
+            return !(refusal.IsAuthError || refusal.IsAppCheckError || refusal.Code == "PERMISSION_DENIED" || refusal.HttpStatus is 403 or > 499);
+        }
+        catch (BackendCallException problem)
+        {
+            Log.Warning($"[auth] {problem.EndpointName} got no answer: {problem.Message}");
+            return false;
+        }
+    }
+}

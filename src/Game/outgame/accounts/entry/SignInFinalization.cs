@@ -1,0 +1,131 @@
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// From a sign-in to a player: the device remembers him, the game is his, the server knows him, his save is there. In this
+/// order, since each step relies on those before it, and nobody may get in whom the identity service doesn't know any more.
+/// </summary>
+sealed class SignInFinalization(AuthManager auth)
+{
+    /// <summary>Screens know by it that only the connection is missing.</summary>
+    public const string NeedsNetwork = "NETWORK_REQUIRED_BEFORE_TERMS";
+
+    string? _readyUid;
+
+    public bool IsReady => HasCompletedServerSession(LiveUid, AuthRuntimeContext.ExistingInstance?.FirebaseUid, _readyUid);
+
+    static string? LiveUid => Game.Of<IdentityService>().CurrentUser?.UserId;
+
+    /// <param name="isKnownToServer">It has just been asked about this account.</param>
+    /// <param name="needsSaveOfServer">Without the account's own save he would play that of another.</param>
+    /// <param name="beforeSuccess">False keeps him out.</param>
+    /// <exception cref="AuthCanceledException">The player doesn't want to any more.</exception>
+    public async Task<AutoSignInResult> Run(AuthResult result, bool isAuto, bool isKnownToServer = false, bool needsSaveOfServer = false, Func<Task<bool>>? beforeSuccess = null)
+    {
+        try
+        {
+            string uid = result.FirebaseUser?.UserId ?? "";
+            if (!IsLive(uid, orNobody: true)) return Unstable("auth_current_user_mismatch_pre_upsert");
+            if (AccountRestartCoordinator.IsAccountTransitionActive() && !AccountRestartCoordinator.TargetMatches(uid))
+                return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
+            (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
+            if (AccountRestartCoordinator.IsAccountTransitionActive()) await auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, timeoutSeconds: 8, "account_transition_finalize");
+            if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
+            {
+                // Tried again by itself, it would let in whoever is there by then.
+                if (isAuto && !IsLive(uid, orNobody: false)) return Unstable("auth_current_user_unverified_pre_retry");
+                auth.Tell("UI_InternetConnectionRequired");
+                auth.RaiseSignInFailed(NeedsNetwork, isAuto);
+                return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
+            }
+            SaveLoadDataManager? save = SaveLoadDataManager.InstanceOrNone;
+            if (save is { IsInitialized: false }) save.InitializeFromLocal();
+            if (mayClaimSave) Claim(uid);
+            PullAtBootResult? pulled = await Pull(uid, isNew);
+            if (pulled is { forceCloudPull: true, appliedFullSnapshot: false }) return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
+            if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
+            auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");
+            if (!IsLive(uid, orNobody: true)) return Unstable("auth_current_user_mismatch_pre_success");
+            if (beforeSuccess is not null && !await IsGranted(beforeSuccess)) return Refuse("signin.not_recovered", null, null);
+            AuthManager.ClearManualReauthRequired();
+            _readyUid = uid;
+            StartupRetryTelemetry.ClearAuthStagePending();
+            auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+            Count();
+            return AutoSignInResult.Success;
+        }
+        catch (Exception problem)
+        {
+            _readyUid = null;
+            if (problem is AuthCanceledException) throw;
+            auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
+            auth.RaiseSignInFailed(problem.Message, isAuto);
+            return AutoSignInResult.Failed;
+        }
+
+        AutoSignInResult Unstable(string reason) => Refuse("signin.unstable", $"broken auth state ({reason})", reason);
+
+        AutoSignInResult Refuse(string status, string? failure, string? reason)
+        {
+            Log.Warning($"[auth] nobody gets in: {reason ?? failure}");
+            if (reason is not null) AccountRestartCoordinator.FailAndRollback(reason);
+            auth.Tell(status);
+            if (failure is not null) auth.RaiseSignInFailed(failure, isAuto);
+            return AutoSignInResult.Failed;
+        }
+    }
+
+    public static bool HasCompletedServerSession(string? liveUid, string? contextUid, string? completedUid) => !string.IsNullOrEmpty(liveUid) && liveUid == contextUid && liveUid == completedUid;
+
+    /// <summary>From here on the game is his, with a server or without.</summary>
+    (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
+    {
+        _readyUid = null;
+        // Before the device remembers him: what was played here by nobody in particular was played by him.
+        mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
+        (PlayerDataService.AuthRecord, bool) noted = auth.PlayerData.UpsertAuthRecord(result);
+        AccountScopedCacheCoordinator.Enter(uid);
+        AuthRuntimeContext.Instance.SetSession(result, noted.Item1);
+        if (mayClaimSave) Claim(uid);
+        return noted;
+    }
+
+    /// <summary>Without an owner, a later sign-in would take the save for a stranger's and put the server's in its place.</summary>
+    static void Claim(string uid)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is { IsInitialized: true, LocalOwnerUid: "" } save) save.StampLocalOwnerUid(uid, writeToDisk: save.CanSave);
+    }
+
+    async Task<PullAtBootResult?> Pull(string uid, bool isNew)
+    {
+        if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud) return null;
+        try { await cloud.PullAtBootAsync(uid, isNew, preferCloudEvenIfNoRun: false); }
+        catch (Exception problem) when (problem is not AuthCanceledException) { Log.Warning($"[auth] the save could not be fetched: {problem.Message}"); }
+        return cloud.BuildLastPullResult();
+    }
+
+    static async Task<bool> IsGranted(Func<Task<bool>> beforeSuccess)
+    {
+        try { return await beforeSuccess(); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[auth] the last step before the game has failed: {problem.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Whoever is in stays in, whatever goes wrong with the numbers.</summary>
+    static void Count()
+    {
+        try
+        {
+            AccountRestartCoordinator.Complete("signin_succeeded");
+            SaveLoadDataManager.InstanceOrNone?.IncrementLaunchCountOncePerProcess();
+        }
+        catch (Exception problem) { Log.Error("[auth] a start could not be counted", problem); }
+    }
+
+    static bool IsLive(string uid, bool orNobody) => LiveUid is { Length: > 0 } live && uid.Length > 0 ? live == uid : orNobody;
+}

@@ -1,0 +1,32 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>A word from one start of the game to the next.</summary>
+static class SignInMarks
+{
+    /// <summary>The player wants to choose himself how he signs in.</summary>
+    public const string SkipOnce = "auth_skip_auto_sign_in_once";
+
+    /// <summary>Only a login of his own lets the player in.</summary>
+    public const string MustProve = "auth_manual_reauth_required";
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    public static bool IsSet(string mark) => Store.GetInt(mark) == 1;
+
+    public static void Set(string mark)
+    {
+        Store.SetInt(mark, 1);
+        Store.Flush();
+    }
+
+    /// <summary>Whether it was set.</summary>
+    public static bool Take(string mark)
+    {
+        bool wasSet = Store.GetInt(mark) != 0;
+        Store.Delete(mark);
+        Store.Flush();
+        return wasSet;
+    }
+}

@@ -1,0 +1,10 @@
+namespace OutGame.Auth;
+
+/// <summary>The player has closed the page on which he was to sign in.</summary>
+public sealed class AuthCanceledException(string message, Exception? inner = null) : Exception(message, inner);
+
+/// <summary>The identity service took too long. It goes on, and may still let him in.</summary>
+public sealed class AuthCommitTimeoutException(string message) : Exception(message);
+
+/// <summary>An earlier sign-in is still on its way.</summary>
+public sealed class AuthCommitPendingException(string message) : Exception(message);

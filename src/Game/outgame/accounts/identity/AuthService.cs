@@ -1,0 +1,145 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <inheritdoc/>
+public sealed class AuthService : IAuthService
+{
+    const string GuestMode = "guest_new", RestoreMode = "cached_guest_restore";
+    const double TokenSeconds = 5, ShortestTokenSeconds = 0.1;
+
+    static readonly TimeSpan _guestLimit = TimeSpan.FromSeconds(6);
+
+    readonly IdentityService _identity = Game.Of<IdentityService>();
+    AuthResult? _current;
+
+    public AuthService()
+    {
+        _identity.IdTokenChanged += RefreshToken;
+        _identity.StateChanged += FollowState;
+    }
+
+    /// <summary>While it is, nobody else may sign in.</summary>
+    public static bool HasPendingCredentialCommit => Commits.IsPending;
+
+    static CredentialCommits Commits => Game.Own<CredentialCommits>();
+
+    /// <summary>It stays until it is cleared.</summary>
+    public static CompletedCredentialCommit? PeekCompletedCredentialCommit() => Commits.Completed;
+
+    public static void ClearCommitPendingIfMatch(Task commitTask) => Commits.ClearIfMatch(commitTask);
+
+    /// <summary>Who checks such a login; empty for guests.</summary>
+    public static string MapFirebaseProvider(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple ? $"{provider}".ToLowerInvariant() : "";
+
+    /// <summary>How that account signs in. Whoever has several logins is known by the first kind.</summary>
+    public static AuthProviderType InferProviderForUi(IdentityUser? user) =>
+        user is { IsAnonymous: false } ? new[] { AuthProviderType.Google, AuthProviderType.Apple }.FirstOrDefault(provider => LoginOf(user, provider) is not null) : AuthProviderType.Guest;
+
+    public async Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId)
+    {
+        if (HasPendingCredentialCommit) throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
+        switch (providerType)
+        {
+            case AuthProviderType.Guest: return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode), null, null, fetchToken: true);
+            case AuthProviderType.Debug:
+                ArgumentException.ThrowIfNullOrEmpty(debugId);
+                return await BuildAuthResult(AuthProviderType.Debug, await _identity.SignInAnonymouslyAsync(CancellationToken.None), debugId, null, fetchToken: true);
+            default: throw new ArgumentOutOfRangeException(nameof(providerType), providerType, "Nobody can sign in like that.");
+        }
+    }
+
+    public async Task<AuthResult?> TryRestoreSessionAsync(AuthResult? cachedAuth)
+    {
+        if (cachedAuth is null) return null;
+        AuthProviderType provider = cachedAuth.Provider;
+        IdentityUser? user = _identity.CurrentUser;
+        if (user is null && provider == AuthProviderType.Guest)
+        {
+            // Another guest in his place would cost him all that he has on the server.
+            user = string.IsNullOrEmpty(cachedAuth.FirebaseUid) ? await SignInAnonymouslyWithGuardAsync(RestoreMode) : await _identity.SignInAgainAsync(cachedAuth.FirebaseUid, CancellationToken.None);
+            if (user is null) Log.Warning($"[auth] this device has lost the key of {DurableOutboundQueue.UidSuffix(cachedAuth.FirebaseUid)}");
+        }
+        return user is null ? null : await BuildAuthResult(provider, user, cachedAuth.DebugId, cachedAuth.ProviderUserId, fetchToken: true);
+    }
+
+    public void SignOut()
+    {
+        _identity.SignOut();
+        _current = null;
+        AuthRuntimeContext.ExistingInstance?.ClearSession();
+    }
+
+    public Task<AuthResult?> TryRestoreCurrentFirebaseUserAsync() => BuildRestoredSessionResultAsync(_identity.CurrentUser);
+
+    public async Task<AuthResult?> BuildRestoredSessionResultAsync(IdentityUser? user)
+    {
+        if (user is null) return null;
+        AuthProviderType provider = InferProviderForUi(user);
+        return await BuildAuthResult(provider, user, null, null, fetchToken: false);
+    }
+
+    public async Task<string?> TryGetCurrentIdTokenAsync(double timeoutSeconds) => _identity.CurrentUser is { } user ? await GetIdToken(user, forceRefresh: false, timeoutSeconds, "RestoreCapture") : null;
+
+    public async Task<bool> WarmUpCurrentIdTokenAsync(bool forceRefresh, double timeoutSeconds, string diagTag)
+    {
+        if (_identity.CurrentUser is { } user) return !string.IsNullOrEmpty(await GetIdToken(user, forceRefresh, timeoutSeconds, diagTag));
+        Log.Warning($"[AuthTokenWarmup] skipped tag={diagTag} reason=no_current_user");
+        return false;
+    }
+
+    async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode) =>
+        await Commits.Await(_identity.SignInAnonymouslyAsync(CancellationToken.None), _guestLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, null);
+
+    async Task<AuthResult> BuildAuthResult(AuthProviderType provider, IdentityUser user, string? debugId, string? providerUserId, bool fetchToken) => _current = new()
+    {
+        Provider = provider,
+        FirebaseUser = user,
+        FirebaseIdToken = fetchToken ? await GetIdToken(user, forceRefresh: false, TokenSeconds, "BuildAuthResult") ?? "" : "",
+        LegacyPlayerId = "",
+        ProviderUserId = !string.IsNullOrEmpty(providerUserId) ? providerUserId : LoginOf(user, provider)?.UserId ?? user.UserId,
+        Email = user.Email,
+        DebugId = debugId,
+        IsFirebaseUserNew = user.Metadata is not { } times || times.Created == times.LastSignIn,
+    };
+
+    /// <summary>Null when none came in time. It may still come, and is ignored then.</summary>
+    static async Task<string?> GetIdToken(IdentityUser user, bool forceRefresh, double timeoutSeconds, string tag)
+    {
+        Task<string?>? fetch = null;
+        try { return await (fetch = user.TokenAsync(forceRefresh)).WaitAsync(TimeSpan.FromSeconds(Math.Max(ShortestTokenSeconds, timeoutSeconds)), Game.Current.Clock); }
+        catch (Exception problem)
+        {
+            if (fetch is { IsCompleted: false }) AppCheckPatience.Ignore(fetch);
+            Log.Warning($"[auth] no proof of who plays for {tag}: {problem.GetType().Name}");
+            return null;
+        }
+    }
+
+    void RefreshToken() => RefreshTokenAsync().Watch("renewing the proof of who plays");
+
+    /// <summary>A proof that comes late counts only if the same player is still signed in.</summary>
+    async Task RefreshTokenAsync()
+    {
+        if (_identity.CurrentUser is not { } user || _current is not { } result || result.FirebaseUser?.UserId != user.UserId) return;
+        string? token = await GetIdToken(user, forceRefresh: false, TokenSeconds, "AuthEventRefresh");
+        if (string.IsNullOrEmpty(token) || result != _current || _identity.CurrentUser?.UserId != user.UserId) return;
+        (result.FirebaseIdToken, result.FirebaseUser) = (token, user);
+        if (AuthRuntimeContext.ExistingInstance is { } context && context.CurrentAuth == result) context.UpdateAuth(result);
+    }
+
+    void FollowState()
+    {
+        if (_identity.CurrentUser is not null)
+        {
+            RefreshToken();
+            return;
+        }
+        _current = null;
+        // On the way to another account nobody may be signed in for a moment.
+        if (!HasPendingCredentialCommit && !AccountRestartCoordinator.IsAccountTransitionActive()) AuthRuntimeContext.ExistingInstance?.ClearSession();
+    }
+
+    static LinkedLogin? LoginOf(IdentityUser user, AuthProviderType provider) => user.ProviderData.FirstOrDefault(login => login.ProviderId.Length > 0 && login.ProviderId == MapFirebaseProvider(provider));
+}

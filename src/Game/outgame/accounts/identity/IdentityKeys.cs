@@ -1,0 +1,70 @@
+using Engine;
+
+namespace OutGame.Auth;
+
+/// <summary>The keys of all who have ever played on this device. One that is lost takes its account with it, so none is ever thrown away.</summary>
+sealed class IdentityKeys(IFiles files)
+{
+    readonly SafeFile _file = new(files, "identity.json");
+    Kept? _kept;
+
+    List<IdentityKey> All => (_kept ??= _file.Read(Game.Own<WireJson>().Read<Kept>) ?? new Kept()).keys;
+
+    /// <summary>Of whoever plays at that server.</summary>
+    public IdentityKey? Current(string server) => All.FindLast(key => key.server == server && !key.isLeft);
+
+    public IdentityKey? Find(string server, string uid) => All.FindLast(key => key.server == server && key.uid == uid);
+
+    /// <summary>Their accounts are made, but nobody has told their names.</summary>
+    public IdentityKey[] Unnamed(string server) => [.. All.Where(key => key.server == server && key.uid.Length == 0)];
+
+    /// <summary>On the disk before anybody hears of it: if the answer is lost, asking again must not make a second account.</summary>
+    public IdentityKey Add(string server, string secret)
+    {
+        var made = new IdentityKey { server = server, secret = secret };
+        All.Add(made);
+        Save();
+        return made;
+    }
+
+    public void Name(IdentityKey key, string uid, DateTimeOffset now)
+    {
+        (key.uid, key.createdAt) = (uid, now.ToUnixTimeMilliseconds());
+        Save();
+    }
+
+    public void Choose(IdentityKey key)
+    {
+        foreach (IdentityKey other in All.Where(other => other.server == key.server)) other.isLeft = other != key;
+        Save();
+    }
+
+    public void Leave(string server)
+    {
+        foreach (IdentityKey key in All.Where(key => key.server == server)) key.isLeft = true;
+        Save();
+    }
+
+    /// <summary>Without it the next start begins a new account, so a failure is heard.</summary>
+    void Save()
+    {
+        try { _file.Write(Game.Own<WireJson>().Write(_kept)); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Error($"[auth] {_file.Name} could not be written", problem); }
+    }
+
+    sealed class Kept
+    {
+        public List<IdentityKey> keys = [];
+    }
+}
+
+sealed class IdentityKey
+{
+    public string server = "", secret = "", uid = "";
+
+    /// <summary>He has signed out, or somebody else has signed in after him.</summary>
+    public bool isLeft;
+
+    /// <summary>In milliseconds since 1970; 0 for one of earlier versions of the game.</summary>
+    public long createdAt;
+}

@@ -1,0 +1,121 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.Auth;
+
+/// <summary>
+/// Knows who plays on this device. A guest needs neither name nor password: a secret in the player's folder is his key, so his
+/// account moves with a copy of the folder, and is still his after a year.
+/// </summary>
+public sealed class IdentityService(IFiles files)
+{
+    const string Function = "identitySignInGuest";
+
+    /// <summary>A token that ends on its way to the server would cost a second try.</summary>
+    static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15), _reserve = TimeSpan.FromMinutes(5);
+
+    readonly IdentityKeys _keys = new(files);
+    IdentityUser? _user;
+    string? _server, _token;
+    TimeSpan _tokenEnds;
+
+    /// <summary>There is a new proof of who plays.</summary>
+    public event Action? IdTokenChanged;
+
+    /// <summary>Somebody has signed in or out.</summary>
+    public event Action? StateChanged;
+
+    /// <summary>Null until the server has given him an account. Each server has its own.</summary>
+    public IdentityUser? CurrentUser
+    {
+        get
+        {
+            string server = BackendEndpoints.FunctionsBaseUrl;
+            if (server != _server)
+            {
+                Forget();
+                _server = server;
+                // Each start is a sign-in, and only who was made in this one is new.
+                if (_keys.Current(server) is { uid.Length: > 0 } key) _user = MakeUser(key, new(DateTimeOffset.FromUnixTimeMilliseconds(key.createdAt), Now.AddMilliseconds(1)));
+            }
+            return _user;
+        }
+    }
+
+    static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
+
+    /// <exception cref="BackendCallException">The server can't be reached.</exception>
+    /// <exception cref="BackendApiException">The server refused.</exception>
+    public async Task<IdentityUser> SignInAnonymouslyAsync(CancellationToken ct)
+    {
+        if (CurrentUser is { } known) return known;
+        string server = BackendEndpoints.FunctionsBaseUrl;
+        IdentityKey key = _keys.Current(server) ?? _keys.Add(server, Convert.ToHexString(RandomNumberGenerator.GetBytes(32)));
+        IdentitySignInResponse answer = await Ask(key, ct);
+        if (_keys.Current(server) != key || BackendEndpoints.FunctionsBaseUrl != server) throw new BackendCallException(Function, 0, "Somebody else signed in meanwhile.");
+        // Two may have asked at once.
+        if (CurrentUser is { } sooner) return sooner;
+        DateTimeOffset now = Now;
+        _keys.Name(key, answer.uid, now);
+        _user = MakeUser(key, new(now, now));
+        Remember(answer);
+        StateChanged?.Invoke();
+        return _user;
+    }
+
+    /// <summary>Somebody who has played on this device before. Null when it has lost his key.</summary>
+    /// <inheritdoc cref="SignInAnonymouslyAsync"/>
+    public async Task<IdentityUser?> SignInAgainAsync(string uid, CancellationToken ct)
+    {
+        string server = BackendEndpoints.FunctionsBaseUrl;
+        IdentityKey? key = _keys.Find(server, uid);
+        // One whose name was not on the disk yet when the file was damaged.
+        foreach (IdentityKey unnamed in key is null ? _keys.Unnamed(server) : [])
+        {
+            _keys.Name(unnamed, (await Ask(unnamed, ct)).uid, Now);
+            if (unnamed.uid == uid) key = unnamed;
+        }
+        if (key is null || BackendEndpoints.FunctionsBaseUrl != server) return null;
+        _keys.Choose(key);
+        _server = null;
+        StateChanged?.Invoke();
+        return CurrentUser;
+    }
+
+    /// <summary>His key stays, or his account would be lost.</summary>
+    public void SignOut()
+    {
+        if (CurrentUser is null) return;
+        _keys.Leave(BackendEndpoints.FunctionsBaseUrl);
+        Forget();
+        StateChanged?.Invoke();
+    }
+
+    IdentityUser MakeUser(IdentityKey key, SignInTimes times) => new(key.uid, forceRefresh => TokenAsync(key, forceRefresh)) { Metadata = times };
+
+    async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
+    {
+        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart + _reserve) return known;
+        IdentityUser? asked = _user;
+        IdentitySignInResponse answer = await Ask(key, CancellationToken.None);
+        if (asked == _user) Remember(answer);
+        return answer.idToken;
+    }
+
+    void Remember(IdentitySignInResponse answer)
+    {
+        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+        IdTokenChanged?.Invoke();
+    }
+
+    void Forget() => (_user, _token) = (null, null);
+
+    static async Task<IdentitySignInResponse> Ask(IdentityKey key, CancellationToken ct)
+    {
+        string body = Game.Own<WireJson>().Write(new IdentitySignInRequest { secret = key.secret }), url = $"{key.server}/{Function}";
+        ServerReply reply = await Game.Of<ServerConnection>().Send(() => new(HttpMethod.Post, url) { Content = new StringContent(body, Encoding.UTF8, "application/json") }, _timeout, ct);
+        return FirebaseHttpClient.ParseEnvelope<IdentitySignInResponse>(Function, reply.Status, reply.Text);
+    }
+}

@@ -1,0 +1,79 @@
+namespace OutGame.Boot;
+
+/// <summary>The answer of the startup gate. It never changes, and none of its texts is null.</summary>
+public sealed class StartupGateResult
+{
+    const string Ready = "Ready";
+
+    public StartupGateResult(StartupGateDecision decision, string? title, string? message, string? minimumVersion, string? latestVersion, string? androidStoreUrl, string? iosStoreUrl, string? storeUrl,
+        int? retryAfterSeconds, StartupGateFailureReason failureReason, string? recommendedVersion, string? recommendedUpdateTitle, string? recommendedUpdateMessage, int runtimeRevision,
+        int forceRestartRevision, string? runtimeRestartTitle, string? runtimeRestartMessage, string? runtimeRestartMode, RunContentPolicySnapshot? runContentPolicy)
+    {
+        (Decision, Title, Message) = (decision, title ?? "", message ?? "");
+        (MinimumVersion, LatestVersion) = (minimumVersion ?? "", latestVersion ?? "");
+        (AndroidStoreUrl, IosStoreUrl, StoreUrl) = (androidStoreUrl ?? "", iosStoreUrl ?? "", storeUrl ?? "");
+        (RetryAfterSeconds, FailureReason) = (retryAfterSeconds, failureReason);
+        (RecommendedVersion, RecommendedUpdateTitle, RecommendedUpdateMessage) = (recommendedVersion ?? "", recommendedUpdateTitle ?? "", recommendedUpdateMessage ?? "");
+        (RuntimeRevision, ForceRestartRevision) = (Math.Max(0, runtimeRevision), Math.Max(0, forceRestartRevision));
+        (RuntimeRestartTitle, RuntimeRestartMessage, RuntimeRestartMode) = (runtimeRestartTitle ?? "", runtimeRestartMessage ?? "", runtimeRestartMode ?? "");
+        RunContentPolicy = runContentPolicy ?? RunContentPolicySnapshot.EmbeddedEmpty;
+    }
+
+    public StartupGateDecision Decision { get; }
+    public string Title { get; }
+    public string Message { get; }
+    public string MinimumVersion { get; }
+    public string LatestVersion { get; }
+    public string AndroidStoreUrl { get; }
+    public string IosStoreUrl { get; }
+
+    /// <summary>The one for this platform.</summary>
+    public string StoreUrl { get; }
+
+    /// <summary>Null when asking again makes no sense.</summary>
+    public int? RetryAfterSeconds { get; }
+
+    public StartupGateFailureReason FailureReason { get; }
+    public string RecommendedVersion { get; }
+    public string RecommendedUpdateTitle { get; }
+    public string RecommendedUpdateMessage { get; }
+    public int RuntimeRevision { get; }
+    public int ForceRestartRevision { get; }
+    public string RuntimeRestartTitle { get; }
+    public string RuntimeRestartMessage { get; }
+    public string RuntimeRestartMode { get; }
+    public RunContentPolicySnapshot RunContentPolicy { get; }
+
+    public bool CanProceedToAuth => Decision == StartupGateDecision.Passed;
+
+    /// <summary>The player passes because nobody knows better.</summary>
+    public bool IsSoftPassTransient => CanProceedToAuth && FailureReason != StartupGateFailureReason.None;
+
+    /// <summary>Whoever must update, or is told so, finds the new version there.</summary>
+    public bool RestartsInStore => RuntimeRestartMode.Equals("store", StringComparison.OrdinalIgnoreCase);
+
+    public static StartupGateResult Passed(StartupGateDto? document = null) =>
+        document is null ? Without(StartupGateDecision.Passed, Ready, "", StartupGateFailureReason.None) : From(document, StartupGateDecision.Passed, document.title ?? Ready, isRecommending: true);
+
+    public static StartupGateResult BlockedByMaintenance(StartupGateDto document) => From(document, StartupGateDecision.BlockedByMaintenance, document.title, isRecommending: false);
+    public static StartupGateResult BlockedByForceUpdate(StartupGateDto document) => From(document, StartupGateDecision.BlockedByForceUpdate, document.title, isRecommending: false);
+    public static StartupGateResult FailedTransient(string? message, StartupGateFailureReason reason) => Without(StartupGateDecision.FailedTransient, "", message, reason);
+    public static StartupGateResult SoftPassedTransient(StartupGateFailureReason reason) => Without(StartupGateDecision.Passed, Ready, "", reason);
+
+    static StartupGateResult From(StartupGateDto document, StartupGateDecision decision, string? title, bool isRecommending) => new(
+        decision, title, document.message, document.minimumVersion, document.latestVersion, document.androidStoreUrl, document.iosStoreUrl, ResolveStoreUrl(document),
+        document.retryAfterSeconds >= 1 ? document.retryAfterSeconds : null, StartupGateFailureReason.None,
+        isRecommending ? document.recommendedVersion : "", isRecommending ? document.recommendedUpdateTitle : "", isRecommending ? document.recommendedUpdateMessage : "",
+        document.runtimeRevision, document.forceRestartRevision, document.runtimeRestartTitle, document.runtimeRestartMessage, document.runtimeRestartMode, RunContentPolicySnapshot.FromDtoOrEmpty(document.runContentPolicy));
+
+    static StartupGateResult Without(StartupGateDecision decision, string title, string? message, StartupGateFailureReason reason) =>
+        new(decision, title, message, "", "", "", "", "", null, reason, "", "", "", 0, 0, "", "", "", null);
+
+    static string ResolveStoreUrl(StartupGateDto document)
+    {
+        string?[] choices = OperatingSystem.IsIOS() ? [document.iosStoreUrl, document.storeUrl, StartupGateDefaults.IosStoreUrl]
+            : OperatingSystem.IsAndroid() ? [document.androidStoreUrl, document.storeUrl, document.iosStoreUrl, StartupGateDefaults.AndroidStoreUrl]
+            : [document.storeUrl, document.androidStoreUrl, document.iosStoreUrl, StartupGateDefaults.AndroidStoreUrl];
+        return Array.Find(choices, static url => !string.IsNullOrWhiteSpace(url)) ?? "";
+    }
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>Whether an account may play. Set by those who run the server, and looked at in every call: what a game believes of itself protects nobody.</summary>
+sealed class AccountStanding
+{
+    /// <summary>One of <see cref="AccountStatusValues"/>.</summary>
+    public string status = AccountStatusValues.Normal;
+
+    /// <summary>In milliseconds since 1970; 0 for a status without an end.</summary>
+    public long until;
+
+    /// <summary>In milliseconds since 1970.</summary>
+    public long since;
+
+    public string StatusAt(DateTimeOffset now) => until > 0 && until <= now.ToUnixTimeMilliseconds() ? AccountStatusValues.Normal : status;
+
+    /// <exception cref="RefusedException">It may not.</exception>
+    public void EnsureMayPlay(DateTimeOffset now)
+    {
+        if (StatusAt(now) is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted) throw new RefusedException("ACCOUNT_BLOCKED", $"This account is {status}.");
+    }
+
+    public AccountStatusGetResponse ToResponse(Account account)
+    {
+        var answer = new AccountStatusGetResponse { uid = account.Id, status = StatusAt(account.Now) };
+        if (answer.status == AccountStatusValues.Suspended && until > 0) answer.suspendedUntil = Told(until);
+        if (answer.status == AccountStatusValues.Banned) answer.bannedAt = Told(since);
+        return answer;
+    }
+
+    static string Told(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>
+/// What every game may read at its start, without any account. Those who run the server can put another document in its place,
+/// which all hosts tell from then on.
+/// </summary>
+sealed class StartupGate(IStore store, WireJson json, Content content)
+{
+    public const string Path = "/" + StartupGateDto.FileName + ".json";
+    const string Name = "startupGate";
+
+    // No player has an empty id.
+    public async Task<string> Read() => await store.Change("", static entries => entries.Find(Name)) ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
+
+    /// <exception cref="WireJsonException">Games couldn't read it.</exception>
+    public Task Replace(string document)
+    {
+        string text = json.Write(json.Read<StartupGateDto>(document) ?? new());
+        return store.Change("", entries =>
+        {
+            entries.Put(Name, text);
+            return true;
+        });
+    }
+}

@@ -1,0 +1,42 @@
+using Xunit;
+
+public sealed class RunContentPolicyTests
+{
+    [Fact]
+    public void The_last_good_policy_counts_until_there_is_a_newer_one()
+    {
+        var disk = new ForgetfulFiles();
+        using (GameDriver driver = GameDriver.Start(files: disk))
+        {
+            Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
+            Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = " r1 ", disabledBlessItemIds = [1003, 1003, 1001], disabledKarmaPositiveEffectIds = ["Fire_Up", "fire_up"] }));
+            Assert.Equal([1001, 1003], RunContentPolicyRuntimeService.CloneCurrentDto().disabledBlessItemIds!);
+            Assert.Equal(["Fire_Up"], RunContentPolicyRuntimeService.CloneCurrentDto().disabledKarmaPositiveEffectIds!);
+            Assert.True(RunContentPolicyRuntimeService.IsKarmaPositiveDisabled(" FIRE_UP "));
+            // One wrong entry refuses it all, and a missing policy changes nothing either.
+            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2", disabledBlessItemIds = [7, 0] }));
+            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2", disabledKarmaNegativeEffectIds = ["fine", ""] }));
+            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 2, revision = "r2" }));
+            Assert.False(RunContentPolicyRuntimeService.TryApplyDto(null));
+        }
+        using (GameDriver driver = GameDriver.Start(files: disk))
+        {
+            Assert.True(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
+            Assert.Equal(RunContentPolicySource.LastKnownGood, RunContentPolicyRuntimeService.Source);
+            Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "r2" }));
+            Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
+        }
+    }
+
+    [Fact]
+    public void A_damaged_copy_switches_nothing_off()
+    {
+        var disk = new ForgetfulFiles();
+        var settings = new Engine.KeyValueStore(disk);
+        settings.SetText("ops.runContentPolicy.lastKnownGood.prod.v1", """{"policy":{"schemaVersion":2,"revision":"r"}}""");
+        settings.Flush();
+        using GameDriver driver = GameDriver.Start(files: disk);
+        Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(1003));
+        Assert.Equal((RunContentPolicySource.EmbeddedFallback, "embedded-empty"), (RunContentPolicyRuntimeService.Source, RunContentPolicyRuntimeService.GetCurrentSnapshot().Revision));
+    }
+}
