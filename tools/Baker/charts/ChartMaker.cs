@@ -30,15 +30,14 @@ sealed class ChartMaker(int level, double beatSeconds, double songBeats, double 
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
         int seed = 0;
         foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
-        {
-            string id = song.GetProperty("songId").GetString()!; // Each song has one, or the game doesn't start.
-            var score = new Score(File.ReadAllLines(Path.Combine(content, "music", $"song-{id}.track")));
-            for (int level = 1; level <= Levels; level++)
+            foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
             {
-                var maker = new ChartMaker(level, 60 / score.tempo, score.beats, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
-                File.WriteAllText(Path.Combine(folder, $"{id}-{level}.json"), maker.Write($"music/song-{id}", score));
+                // "prison-3" is made for song-prison.track.
+                string chart = difficulty.GetProperty("chart").GetString() ?? throw new FormatException("A difficulty needs its chart."), track = "song-" + chart[..chart.LastIndexOf('-')];
+                var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
+                var maker = new ChartMaker(difficulty.GetProperty("level").GetInt32(), 60 / score.tempo, score.beats, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
+                File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
             }
-        }
         Console.WriteLine($"Charts: {seed}");
         return 0;
     }
