@@ -121,6 +121,15 @@ public sealed class EquipmentManagerTests
         game.Settle();
     }
 
+    [Theory, InlineData(1, false), InlineData(2, false), InlineData(0, true)]
+    public void Several_pieces_come_once_each(int lostAnswers, bool isRefused)
+    {
+        using var game = new EquipmentGame();
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers, game.Driver.Server.IsRefusing) = (["equipmentAddBatch"], lostAnswers, isRefused);
+        game.Give(Ruby, Pearl, Ruby);
+        Assert.Equal(("CommonRubyRing CommonPearlEarring CommonRubyRing | ", "CommonRubyRing CommonPearlEarring CommonRubyRing"), (game.Pieces, game.Told()));
+    }
+
     [Fact]
     public void Auto_merge_takes_the_newest_in_threes_and_its_own_results()
     {
