@@ -40,11 +40,11 @@ public sealed class EquipmentManagerTests
             trouble switch { "lost answers" => (50, 0, false, 0), "lost requests" => (0, 50, false, 0), "double" => (0, 0, true, 0), _ => (0, 0, false, 2.0) };
         List<string> rubies = [.. game.Equipment.Inventory.Take(3).Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0]);
-        game.Driver.StepUntil(() => merged.IsCompleted, maxSeconds: 200);
-        Assert.Equal(!trouble.StartsWith("lost", StringComparison.Ordinal), merged.Result);
+        bool isMerged = game.Driver.Ask(_ => merged);
+        Assert.Equal(!trouble.StartsWith("lost", StringComparison.Ordinal), isMerged);
         (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests, game.Driver.Server.IsDouble, game.Driver.Server.DelaySeconds) = (0, 0, false, 0);
         // Asked for again, it gets the answer of the first.
-        if (!merged.Result) Assert.True(game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0])));
+        if (!isMerged) Assert.True(game.Driver.Ask(_ => game.Equipment.MergeEquipmentAsync(rubies, Ruby + 1000, ItemRarity.Uncommon, rubies[0])));
         Assert.Equal(("CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing | ", "CommonPearlEarring CommonPearlEarring CommonPearlEarring UncommonRubyRing"), (game.Pieces, game.Told()));
         Assert.Single(game.Driver.Find<SaveLoadDataManager>().GetPendingEquipmentMergeInstanceIds());
     }
@@ -82,8 +82,7 @@ public sealed class EquipmentManagerTests
         game.Equipment.RemoveEquipment(game.Equipment.Inventory.Single(piece => piece.InstanceID == ring.InstanceID));
         List<string> all = [.. game.Equipment.Inventory.Select(static piece => piece.InstanceID)];
         Task<bool> merged = game.Equipment.MergeEquipmentAsync(all, Ruby + 1000, ItemRarity.Uncommon, all[1]);
-        game.Driver.StepUntil(() => saved.IsCompleted && merged.IsCompleted, maxSeconds: 10);
-        Assert.Equal((true, false, 3), (saved.Result, merged.Result, game.Equipment.Inventory.Count));
+        Assert.Equal((true, false, 3), (game.Driver.Ask(_ => saved), game.Driver.Ask(_ => merged), game.Equipment.Inventory.Count));
 
         game.Driver.Server.IsCut = true;
         Assert.False(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)));
