@@ -120,6 +120,14 @@ public static partial class DurableOutboundQueue
         return Flush.Run(currentUid, ct);
     }
 
+    /// <summary>Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has earned.</summary>
+    public static async Task FinishFlushAsync(string? currentUid)
+    {
+        await TryFlushAsync(currentUid);
+        // Somebody else may have begun to send.
+        while (IsFlushInProgress) await Task.Yield();
+    }
+
     internal static void FlushDue()
     {
         string uid = BorderBlockadeAuthenticatedUid();
