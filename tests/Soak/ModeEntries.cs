@@ -114,10 +114,13 @@ static class ModeEntries
             // Who gets no answer tries it again.
             for (int tries = 0; ; tries++)
             {
-                Task<string?> entered = ModeTrial.Enter(mode, level, stake);
+                string? reason = "no answer";
+                Task entered = Pay();
                 Until(game, () => entered.IsCompleted, "paying");
-                if (entered.Result is not { } reason) break;
+                if (reason is null) break;
                 if (tries == 3) throw new InvalidOperationException("it can't be entered: " + reason);
+
+                async Task Pay() => reason = await ModeTrial.Enter(mode, level, stake);
             }
             Until(game, () => ModeIsPlayed(game), "the way in");
             return true;
