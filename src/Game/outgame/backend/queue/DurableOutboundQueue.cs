@@ -83,6 +83,7 @@ public static partial class DurableOutboundQueue
         !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
+    public static bool HasPendingSatietyForUid(string? uid) => Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
     /// <summary>A run of a release in which the server named the runs.</summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>
@@ -117,6 +118,14 @@ public static partial class DurableOutboundQueue
     {
         _ = Queue;
         return Flush.Run(currentUid, ct);
+    }
+
+    /// <summary>Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has earned.</summary>
+    public static async Task FinishFlushAsync(string? currentUid)
+    {
+        await TryFlushAsync(currentUid);
+        // Somebody else may have begun to send.
+        while (IsFlushInProgress) await Task.Yield();
     }
 
     internal static void FlushDue()
