@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Server;
 
 /// <summary>One that has arrived.</summary>
@@ -17,6 +19,9 @@ sealed class Mail
     /// <summary>Of a letter to this player alone, as the next. Null for one to everybody: what that says and holds stands in the content.</summary>
     public List<MailText>? texts;
     public List<Gift>? gifts;
+
+    [MemberNotNullWhen(false, nameof(texts))]
+    public bool IsForAll => texts is not { Count: > 0 };
 
     public bool IsThere(Account account) => !isDeleted && (expiresAt == 0 || account.NowMs < expiresAt);
 

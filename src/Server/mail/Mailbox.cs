@@ -113,7 +113,7 @@ sealed class Mailbox
     /// <summary>Null for a mail that is no longer sent.</summary>
     static MailboxBackendEntry? Tell(Account account, Mail mail) => Contents(account, mail) is not { Texts: [var first, ..] } told ? null : new()
     {
-        mailId = mail.id, origin = mail.texts is null ? "global" : "personal", sourceGlobalMailId = mail.texts is null ? mail.id : "", subject = first.subject, body = first.body, language = first.language,
+        mailId = mail.id, origin = mail.IsForAll ? "global" : "personal", sourceGlobalMailId = mail.IsForAll ? mail.id : "", subject = first.subject, body = first.body, language = first.language,
         translations = [.. told.Texts.Select(static text => new MailTranslationBackendEntry { lang = text.language, subject = text.subject, body = text.body })],
         status = mail.isClaimed ? Claimed : Unclaimed, receivedAt = mail.receivedAt, expiresAt = mail.expiresAt,
         rewards = [.. told.Gifts.Select(static gift => new MailBackendRewardDto { type = "item", id = Rewards.NameOf(gift.item), count = gift.count })],
@@ -121,5 +121,5 @@ sealed class Mailbox
 
     /// <summary>Null for a mail that is no longer sent.</summary>
     static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail) =>
-        mail.texts is { } texts ? (texts, mail.gifts ?? []) : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
+        !mail.IsForAll ? (mail.texts, mail.gifts ?? []) : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
 }

@@ -1,0 +1,6 @@
+using Engine;
+
+public partial class FixedCanvasManager
+{
+    public void SetPostRedDotVisible(bool visible) => Game.Own<MailPin>().Show(visible);
+}
