@@ -31,8 +31,9 @@ sealed class Mailbox
     static MailListResponse List(Account account)
     {
         (Mailbox box, List<string> added) = Open(account);
+        List<Mail> told = box.mails.FindAll(mail => mail.IsThere(account));
         // With more than are kept, whatever is lost first is told, and the others when there is room.
-        IEnumerable<Mail> told = box.mails.Where(mail => mail.IsThere(account)).OrderBy(static mail => mail.isClaimed).ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt).Take(account.Economy.lettersKept);
+        foreach (Mail mail in told.OrderBy(static mail => mail.isClaimed).ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt).Skip(account.Economy.lettersKept).ToList()) told.Remove(mail);
         return new() { ok = true, entries = [.. told.Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()], addedMailIds = added };
     }
 

@@ -14,7 +14,7 @@ public static partial class MailService
     const string English = "en", Korean = "ko", Chinese = "zh";
 
     /// <summary>An old letter may bring the English text of one of these in the place of its key, so no two may say the same.</summary>
-    internal static readonly IReadOnlyList<string> KnownMailSubjectKeys =
+    public static readonly IReadOnlyList<string> KnownMailSubjectKeys =
     [
         DailyNormalMailSubjectKey, DailyDudiWelcomeMailSubjectKey, "Mail_Tutorial_Rewards", ReservationRewardMailSubjectKey, "UI_ChallengeModeRewardDiff", "UI_Setting_AccountLinkReward",
         EventKeyRefundMailSubjectKey, EventKeyRefundMailBodyKey, BoostMembershipNameKey, FullnessMembershipNameKey, DailySupplyInfoKey,

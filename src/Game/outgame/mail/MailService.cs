@@ -32,6 +32,7 @@ public static partial class MailService
     {
         InvalidateInboxCachePublic();
         Game.Own<MailPin>().Show(false);
+        Game.Own<MailClaims>().Forget();
     }
 
     /// <summary>Copies letters to everybody into the mailbox.</summary>
