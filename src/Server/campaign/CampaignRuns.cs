@@ -7,14 +7,20 @@ static class CampaignRuns
     static CampaignGetProgressResponse GetProgress(Account account) =>
         new() { ok = true, campaignProgress = Campaign.Of(account), objectiveCatalog = Campaign.Catalog(account), etag = Journey.Of(account).Tag };
 
-    [Function("gameCampaignStartRun")]
+    [Function("gameCampaignStartRun", Again = nameof(TellAgain), Fresh = "campaignProgress")]
     static CampaignStartRunResponse Start(Account account, CampaignStartRunRequest asked)
     {
         var wish = new RunWish(asked.route ?? new(), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, 1);
         (Run? run, string refusal) = Runs.Open(account, wish);
         CampaignStartRunResponse answer = Stamina.Tell<CampaignStartRunResponse>(account, refusal, run);
-        (answer.campaignProgress, answer.route, answer.rewardScale, answer.etag) = (Campaign.Of(account), run?.route, run?.scale ?? 0, Journey.Of(account).Tag);
-        return answer;
+        (answer.route, answer.rewardScale) = (run?.route, run?.scale ?? 0);
+        return TellAgain(account, answer);
+    }
+
+    static CampaignStartRunResponse TellAgain(Account account, CampaignStartRunResponse first)
+    {
+        (first.campaignProgress, first.etag) = (Campaign.Of(account), Journey.Of(account).Tag);
+        return first;
     }
 
     /// <summary>Star seeds are left to the device, which claims them afterwards.</summary>
