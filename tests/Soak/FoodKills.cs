@@ -70,9 +70,10 @@ static class FoodKills
                     }
                     Step();
                 }
-                // Without power nobody was told.
-                if (press is { IsCompleted: true } && files.CallsLeft > 0) told[kind] += press.Result ? 1 : 0;
-                else unsure[kind]++;
+                // Without power he doesn't see it any more.
+                if (press is { IsCompletedSuccessfully: true, Result: true }) (files.CallsLeft > 0 ? told : unsure)[kind]++;
+                // What he has bought is counted before he is told.
+                else if (kind == 2 && press is { IsCompleted: false }) unsure[kind]++;
             }
             catch (IOException) { }
             finally
