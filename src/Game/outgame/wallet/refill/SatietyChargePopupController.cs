@@ -19,7 +19,7 @@ public sealed class SatietyChargePopupController : Component
     ItemManager? _bag;
     double _nextFoodRefresh;
     bool _chargeBusy, _isLeaving;
-    int _charge;
+    int _charge, _timed;
 
     public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
 
@@ -69,7 +69,7 @@ public sealed class SatietyChargePopupController : Component
     {
         if (!Clock.IsRealOver(_nextFoodRefresh)) return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
-        UpdateFoodItemUI(Purse is not null);
+        if (TimedChocolateService.Count != _timed) UpdateFoodItemUI(Purse is not null);
     }
 
     void LookForChocolates()
@@ -98,8 +98,9 @@ public sealed class SatietyChargePopupController : Component
 
     void UpdateFoodItemUI(bool canUseCurrency)
     {
-        int timed = TimedChocolateService.Count, chocolates = timed > 0 ? timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
-        view.ShowFood(chocolates, timed > 0, preserved);
+        _timed = TimedChocolateService.Count;
+        int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
+        view.ShowFood(chocolates, _timed > 0, preserved);
         SetPressable(view.ChocolateUseButton, canUseCurrency && !IsChargeInProgress && chocolates > 0);
         SetPressable(view.PreservedFoodUseButton, canUseCurrency && CanStartOtherCharge && preserved > 0);
     }
