@@ -190,7 +190,7 @@ public sealed class HomecomingTests : IDisposable
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<StageListPopup>().enter);
             // He was let in, but before he is through nothing of it is left.
-            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(40, 0, "elsewhere", true, 1, 1); // Part of every game.
+            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(50 - RunEntry.Price, 0, "elsewhere", true, 1, 1); // Part of every game.
             EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
             // He is offered something to eat.

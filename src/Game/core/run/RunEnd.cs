@@ -3,6 +3,7 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
+using OutGame.Boot;
 
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
 public sealed class RunEnd(GameManager game)
@@ -93,6 +94,8 @@ public sealed class RunEnd(GameManager game)
         if (isVictory) save.ActiveRun.campaignRoute = null;
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        // What it brings is told behind the result: nobody loses what he has won.
+        game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
         if (covers is null) game.Waking.Come(hasFallen: !isVictory);
     }
 

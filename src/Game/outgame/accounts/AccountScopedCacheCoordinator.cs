@@ -27,6 +27,7 @@ public static class AccountScopedCacheCoordinator
         MailService.ClearAccountScopedCache();
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
+        EquipmentService.ClearAccountScopedCache();
         ShopManager.ClearAccountScopedCache();
     }
 

@@ -19,7 +19,7 @@ public sealed class GameBootTests
         WalkToGate(driver);
         driver.Click(Popups.Get<StageListPopup>().enter);
         driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
-        Assert.Equal((40, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
+        Assert.Equal((50 - RunEntry.Price, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
         Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
     }
 
@@ -71,7 +71,7 @@ public sealed class GameBootTests
         using (GameDriver driver = Start())
         {
             Assert.True(Run.RunEntry.TryPay());
-            Assert.Equal(40, Save.Server.satiety);
+            Assert.Equal(50 - RunEntry.Price, Save.Server.satiety);
             driver.FinishSaving();
         }
         using GameDriver next = Start();
