@@ -2,12 +2,11 @@ using System.Diagnostics;
 using System.Globalization;
 using Engine;
 using OutGame.Auth;
+using OutGame.Boot;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
 {
-    const string FirstScene = "1.Game";
-
     readonly Options _options;
     readonly PlayerFolder _folder;
     readonly Window _window;
@@ -41,7 +40,7 @@ sealed class Desktop : IDisposable
             if (_options.Demo is null) MistakeList.Show(mistakes, _window, _renderer, _fonts);
             return 1;
         }
-        string? scene = _options.Screen ?? FirstScene;
+        string? scene = _options.Screen ?? (_options.Demo is null ? StartScene.Choose(_folder.Files) : GameSceneBootstrapper.Scene);
         if (_options.Screen is { } screen && (_files.Content.Find<Template>("scene-" + screen) ?? _files.Content.Find<Template>(screen)) is null)
         {
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
@@ -70,6 +69,8 @@ sealed class Desktop : IDisposable
         };
         using Game game = GameStart.Make(parts, scene);
         Enter().Watch("sign-in");
+        // The boot scene asks by itself.
+        if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);
@@ -82,6 +83,8 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
+        EquipmentManager.InstanceOrNone?.Initialize();
+        if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }

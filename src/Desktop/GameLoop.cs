@@ -30,7 +30,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         while (quitting is not { IsCompleted: true })
         {
             // The next game loads what this one still has to save.
-            if (game.Application.RestartScene is not null) quitting ??= Quit();
+            if (game.Application.RestartScene is not null || game.Application.IsLeft) quitting ??= Quit();
             (int width, int height) = window.Size;
             renderer.Resize(width, height);
             (game.Screens.Window, game.Screens.SafeArea) = (renderer.Fit.Window, window.SafeArea(renderer.Fit));

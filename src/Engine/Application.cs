@@ -26,6 +26,11 @@ public sealed class Application
 
     public void Restart(string scene) => RestartScene = scene;
 
+    /// <summary>The player has somewhere else to go: the program ends as if he had closed its window.</summary>
+    public bool IsLeft { get; private set; }
+
+    public void Leave() => IsLeft = true;
+
     public void SetPaused(bool paused)
     {
         if (IsPaused == paused) return;

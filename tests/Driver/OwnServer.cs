@@ -23,6 +23,9 @@ public sealed class OwnServer : HttpMessageHandler
     /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
     public async Task SetStatus(string uid, string status) => await (await _server.Value).SetStatus(uid, status);
 
+    /// <summary>What all games are told from now on, before anybody has signed in.</summary>
+    public async Task ReplaceStartupGate(string document) => await (await _server.Value).ReplaceStartupGate(document);
+
     protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
     {
         GameServer server = await _server.Value;

@@ -14,6 +14,7 @@ sealed class OneAccount : IAsyncDisposable
     OneAccount(GameServer server, TestPlayer player, TestClock clock) => (_server, Player, Clock, _signedIn) = (server, player, clock, clock.Now);
 
     public static Content Content => _content.Value;
+    public static int RunPrice => Content.Get<Economy>(Economy.ResourceName).stamina.runCost;
 
     public TestPlayer Player { get; private set; }
     public TestClock Clock { get; }
@@ -36,12 +37,12 @@ sealed class OneAccount : IAsyncDisposable
     public void Wait(double minutes) => Clock.Now += TimeSpan.FromMinutes(minutes);
 
     /// <summary>Pays for a run on a stage of the first chapter.</summary>
-    public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int amount = 10)
+    public Task<WalletSatietyResponse> Enter(int stage, string? id = null, int? amount = null)
     {
         id ??= $"run {++_runs}";
         return Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest
         {
-            amount = amount, normalStageIndex = stage, clientRunId = id, clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "spend " + id,
+            amount = amount ?? RunPrice, normalStageIndex = stage, clientRunId = id, clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "spend " + id,
         });
     }
 

@@ -13,7 +13,12 @@ static class Trials
             .OrderBy(trial => trial.Asked.Name, StringComparer.Ordinal)];
         foreach ((MethodInfo method, _) in all.Where(trial => trial.Asked.Name == words.FirstOrDefault()))
             if (Fill(method.GetParameters(), words[1..]) is { } values)
-                return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) is Task<int> task ? await task : 1;
+                return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null) switch
+                {
+                    Task<int> lasting => await lasting,
+                    int result => result,
+                    _ => throw new InvalidOperationException($"{method.Name} of {method.DeclaringType} doesn't say whether all went well."),
+                };
         foreach ((MethodInfo method, TrialAttribute asked) in all)
             Console.Error.WriteLine($"{asked.Name}{string.Concat(method.GetParameters().Select(Usage))}\n        {asked.About}");
         return 2;

@@ -2,6 +2,9 @@
 public partial class GameManager
 {
     public SpecialModeEntry ModeEntry => field ??= new(this);
+    public ModeVictory Victory => field ??= new(this);
+    public ModeDefeat Defeat => field ??= new(this);
+    public ClassicRun Classic => field ??= new(this);
 
     /// <summary>Ask it before the player pays.</summary>
     /// <param name="failureMessage">What he reads otherwise.</param>
@@ -12,4 +15,17 @@ public partial class GameManager
     /// <param name="consumedKeyType">What was paid, for modes that the game pays by itself; empty for nothing.</param>
     public bool TryStartSpecialModeFromLobby(GameModeType mode, int rewardMultiplier, int selectedLevel, string? consumedKeyType, int consumedKeyAmount) =>
         ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
+
+    /// <summary>The player has laid the board of a raid that he is in. False when there is none.</summary>
+    public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => RaidLoadout.TryLayAgain(this);
+
+    /// <summary>False when the mode isn't won by that.</summary>
+    public bool TryHandleEventModeClear() => Victory.TryTake();
+
+    public void HandleGoldenGhoulTimeoutFailure() => Defeat.RunOutOfTime();
+    public void HandleBorderBlockadeTimeoutFailure() => Defeat.RunOutOfTime();
+    public void RequestExitSpecialModeToCampImmediate() => Defeat.Leave();
+
+    /// <summary>Before a new run of the classic challenge.</summary>
+    public void ClearClassicCheckpointEarnedDisplayForNewRun() => ClassicRun.Forget();
 }

@@ -1,6 +1,4 @@
 using System.Diagnostics.CodeAnalysis;
-using System.Runtime.CompilerServices;
-using Engine;
 
 /// <summary>The way of a run: into its stage, from floor to floor, to its clear or its defeat.</summary>
 public partial class GameManager
@@ -55,7 +53,6 @@ public partial class GameManager
     public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
 
     public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
-    public void RequestExitSpecialModeToCampImmediate() => NotYet();
 
     public void GiveUpFromSettingsToKarmaShop()
     {
@@ -78,6 +75,4 @@ public partial class GameManager
         public int currentFloor1Based;
         public int remainingContinueCount;
     }
-
-    static void NotYet([CallerMemberName] string asked = "") => Log.Warning($"[run] {asked} was asked, but there is no run yet");
 }

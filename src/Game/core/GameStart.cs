@@ -76,17 +76,24 @@ public static class GameStart
         return game;
     }
 
-    /// <summary>One screen as whoever draws it wants to see it: popups lie on a canvas and are opened.</summary>
+    /// <summary>One screen as whoever draws it wants to see it: popups lie on a canvas and are opened, and what it tells and opens is seen too.</summary>
     static SceneObject MakeAlone(Template template)
     {
         SceneObject screen = template.Make().Object;
-        if (screen.Get<Box>() is null || screen.Get<Canvas>() is not null) return screen;
-        SceneObject canvas = SceneObject.Detached(template.Name);
-        canvas.Add(new Box { fill = new(0, 0, 0, 0) });
-        canvas.Add(new Canvas());
-        screen.SetParent(canvas);
+        if (screen.Get<Box>() is null || screen.GetInChildren<PopupCanvasManager>(alsoInactive: true) is not null) return screen;
+        SceneObject scene = SceneObject.Detached(template.Name);
+        if (screen.Get<Canvas>() is null)
+        {
+            SceneObject canvas = SceneObject.Detached("Canvas");
+            canvas.Add(new Box { fill = new(0, 0, 0, 0) });
+            canvas.Add(new Canvas());
+            canvas.SetParent(scene);
+            screen.SetParent(canvas);
+        }
+        else screen.SetParent(scene);
+        Game.Of<Content>().Get<Template>("popup-canvas").Make().Object.SetParent(scene);
         if (screen.Get<PopupUI>() is { } popup) screen.Game.Scenes.Loaded += _ => popup.Open();
-        return canvas;
+        return scene;
     }
 
     /// <summary>It outlives all scenes, so that music and taps go on from one to the next.</summary>

@@ -27,7 +27,7 @@ public partial class DataManager : Singleton<DataManager>
         if (Game.Find<Content>() is not { } content) return;
         _effects.Clear();
         foreach (IGrouping<EffectCategory, Effect> effects in content.All<Effect>().GroupBy(effect => effect.category)) _effects[effects.Key] = new(effects);
-        ItemDB = new([.. content.All<Item>(), .. content.All<Bless>()], content.Find<Template>("common-item"));
+        ItemDB = new([.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)], content.Find<Template>("common-item"));
         // By kind, since the names of their files may change.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
         PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType));

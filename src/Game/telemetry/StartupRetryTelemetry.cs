@@ -51,5 +51,17 @@ public static class StartupRetryTelemetry
     public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string reason) =>
         Send("guest_auth_background_result", $"success={success} attempts={attempts} elapsed_ms={elapsedMs} reason={reason}");
 
+    /// <summary>What the gate has said to a start.</summary>
+    public static void BootGateOutcome(string decision, string failureReason, string reachability, bool softPass, bool blocked, string? messageKey) =>
+        Send("startup_gate_result", $"surface=boot caller=BootSceneController decision={decision} failure_reason={failureReason} reachability={reachability} soft_pass={softPass} blocked={blocked} message_key={messageKey}");
+
+    /// <summary>The scene behind the gate didn't come.</summary>
+    /// <param name="elapsedMs">-1 where nobody has counted.</param>
+    public static void StartupGateResult(string decision, string failureReason, bool timedOut, long elapsedMs, bool offline) =>
+        Send("startup_gate_result", $"decision={decision} failure_reason={failureReason} timed_out={timedOut} elapsed_ms={elapsedMs} offline={offline}");
+
+    public static void InternetRequiredShown(string caller, string failureReason, string reachability, string messageKey) =>
+        Send("internet_required_shown", $"surface=boot caller={caller} failure_reason={failureReason} reachability={reachability} message_key={messageKey}");
+
     static void Send(string name, string values) => Log.Info($"[analytics] {name} {values}");
 }

@@ -34,6 +34,10 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>How far the karma shop's first lesson can raise all stats together.</summary>
     public int permanentLevels = 50;
 
+    /// <summary>What is bought for star gems.</summary>
+    public List<ShopGood> shop = [];
+    public List<Membership> memberships = [];
+
     /// <summary>The first one that fits counts. What none fits is refused.</summary>
     public List<GainRule> gains = [];
 
@@ -43,6 +47,7 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(revivePrice > 0, revivePrice);
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
+        check.That(shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce), shop.Count, name: nameof(shop));
         foreach (GainRule rule in gains)
             if (rule.paidFor.Count > 0 && (rule.price < 1 || rule.gives < 1)) check.Mistake($"what is paid with {rule.paidWith} needs a price and what it gives", nameof(gains));
     }

@@ -20,5 +20,8 @@ public sealed class GainRule
     /// <summary>For the price.</summary>
     public int gives = 1;
 
+    /// <summary>How often it is given.</summary>
+    public int TimesADay => aDay / gives;
+
     public bool Fits(string thing, string reason) => (what.Length == 0 || what == thing) && (reasons.Count == 0 || reasons.Contains(reason));
 }

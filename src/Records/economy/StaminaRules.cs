@@ -5,6 +5,9 @@ public sealed class StaminaRules
 
     /// <summary>It grows back up to here. Food may lift it higher.</summary>
     public int most = 50;
+
+    /// <summary>The same with the membership of fullness.</summary>
+    public int mostWithFullness = 80;
     public int secondsForOne = 300;
 
     /// <summary>Of a run, times its reward multiplier.</summary>

@@ -14,6 +14,7 @@ sealed class Function
     readonly FieldInfo[] _isRepeated;
     readonly FieldInfo? _isAccepted;
     readonly MethodInfo? _again;
+    readonly FieldInfo? _fresh;
     readonly bool _isOpenToAll;
 
     public Function(string name, MethodInfo method)
@@ -27,6 +28,7 @@ sealed class Function
         _key = [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
+        if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
         _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
     }
 
@@ -60,7 +62,9 @@ sealed class Function
         // A refusal changes nothing, and what is refused today may be granted tomorrow.
         if (_isAccepted?.GetValue(answer) is false) return text;
         account.Save();
-        if (key.Length > 0) account.Entries.Put(kept, text);
+        if (key.Length == 0) return text;
+        _fresh?.SetValue(answer, null);
+        account.Entries.Put(kept, _fresh is null ? text : json.Write(answer));
         return text;
     }
 

@@ -20,4 +20,7 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was.
     /// </summary>
     public string? Again { get; init; }
+
+    /// <summary>The field that <see cref="Again"/> always fills anew, so that a long list isn't kept once for each wish.</summary>
+    public string? Fresh { get; init; }
 }

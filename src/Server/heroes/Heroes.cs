@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Server;
 
-/// <summary>Who may be played, and what he wears.</summary>
+/// <summary>Who may be played.</summary>
 static class Heroes
 {
     [Function("gameCharactersGetAuthority")]
@@ -11,9 +11,6 @@ static class Heroes
         ok = true, fragments = Fragments(Inventory.Of(account)), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault("skin_ticket"),
         characterProgress = [.. account.Economy.firstHeroes.Select(hero => new CharacterProgressEntryFb { type = (int)hero, isUnlocked = true, unlockedSkinIndices = [0] })],
     };
-
-    [Function("equipmentGetState")]
-    static EquipmentStateResponse GetEquipment(Account account) => new() { items = [], slotLevels = new() };
 
     /// <summary>Those of newer heroes have longer names in the bag, which hold the short one.</summary>
     static CharacterFragmentSnapshotFb Fragments(Inventory own)

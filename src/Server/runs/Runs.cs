@@ -105,7 +105,7 @@ static class Runs
     {
         Journey journey = Journey.Of(account);
         Stamina stamina = Stamina.Of(account);
-        var answer = new RunAbortRoomInstantiateFailureResponse { serverRunId = asked.runId, maxSatiety = account.Economy.stamina.most };
+        var answer = new RunAbortRoomInstantiateFailureResponse { serverRunId = asked.runId, maxSatiety = Stamina.MostOf(account) };
         if (journey.Find(account, asked.runId) is { IsOpen: true, isBossDefeated: false } run)
         {
             journey.End(account, run, RunState.GivenUp, 0);
@@ -134,6 +134,8 @@ static class Runs
             journey.highestChapterCleared = Math.Max(journey.highestChapterCleared, block);
         }
         run.clear = clear = Campaign.Clear(account, run.route, metrics);
+        // Who plays elsewhere has all of the first chapter behind him.
+        Memberships.ClearStage(account, Campaign.IsFirstChapter(run.route) ? run.route.stageIndex + 1 : int.MaxValue);
         if (clear.isFirst) foreach (StageReward reward in FirstClearRewards(account, run)) Purse.Of(account).Add($"{reward.itemType}", reward.amount);
         return "";
     }

@@ -33,6 +33,15 @@ sealed class Gains
         paid[$"{what}/{reason}"] = paid.GetValueOrDefault($"{what}/{reason}") + amount;
     }
 
+    /// <summary>Nobody pays for what he would not get.</summary>
+    /// <param name="reason">What it is paid for.</param>
+    public static bool IsWorthPaying(Account account, string with, long amount, string reason)
+    {
+        if (account.Economy.gains.Find(rule => rule.paidWith == with && rule.paidFor.Contains(reason)) is not { } rule) return true;
+        Gains gains = Of(account);
+        return gains.Left(account, rule, rule.what) is not { } left || (gains.paid.GetValueOrDefault($"{with}/{reason}") + amount) / rule.price * rule.gives <= left;
+    }
+
     static Gains Of(Account account)
     {
         Gains gains = account.Get<Gains>();

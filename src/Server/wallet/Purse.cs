@@ -34,6 +34,7 @@ sealed class Purse
         Purse purse = Of(account);
         if (purse[what] + (long)delta < 0) return false;
         if (delta > 0 && !Gains.TryTake(account, what, delta, reason)) return false;
+        if (delta < 0 && !Gains.IsWorthPaying(account, what, -(long)delta, reason)) return false;
         if (delta < 0) Gains.Spent(account, what, -(long)delta, reason);
         purse.Add(what, delta);
         return true;

@@ -22,12 +22,16 @@ sealed class Stamina
         StaminaRules rules = account.Economy.stamina;
         if (!stamina.isOpen) (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
         long grown = Math.Max(0, account.NowMs - stamina.growsSince) / (rules.secondsForOne * 1000L);
-        if (stamina.points >= rules.most || stamina.points + grown >= rules.most) stamina.growsSince = account.NowMs;
+        int most = MostOf(account);
+        if (stamina.points >= most || stamina.points + grown >= most) stamina.growsSince = account.NowMs;
         else stamina.growsSince += grown * rules.secondsForOne * 1000L;
-        stamina.points = Math.Max(stamina.points, (int)Math.Min(rules.most, stamina.points + grown));
+        stamina.points = Math.Max(stamina.points, (int)Math.Min(most, stamina.points + grown));
         if (stamina.day != account.Day) (stamina.day, stamina.adCharges, stamina.gemCharges) = (account.Day, 0, 0);
         return stamina;
     }
+
+    /// <summary>It grows back up to here.</summary>
+    public static int MostOf(Account account) => Memberships.IsActive(account, Membership.Fullness) ? account.Economy.stamina.mostWithFullness : account.Economy.stamina.most;
 
     public bool TrySpend(int amount)
     {
@@ -62,13 +66,13 @@ sealed class Stamina
     public static T Tell<T>(Account account, string error = "", Run? run = null) where T : WalletSatietyResponse, new()
     {
         Stamina stamina = Of(account);
-        StaminaRules rules = account.Economy.stamina;
+        int most = MostOf(account);
         Purse purse = Purse.Of(account);
         return new()
         {
             ok = error.Length == 0, error = error,
-            satiety = stamina.points, maxSatiety = rules.most,
-            satietyRegenTimer = stamina.points >= rules.most ? 0 : rules.secondsForOne - (account.NowMs - stamina.growsSince) / 1000f,
+            satiety = stamina.points, maxSatiety = most,
+            satietyRegenTimer = stamina.points >= most ? 0 : account.Economy.stamina.secondsForOne - (account.NowMs - stamina.growsSince) / 1000f,
             lastSaveTimeTicks = account.Now.UtcTicks,
             dailyAdChargeCount = stamina.adCharges, dailyGemChargeCount = stamina.gemCharges, lastSatietyChargeDate = stamina.day,
             goldenKey = purse[Purse.GoldenKey], dimensionKey = purse[Purse.DimensionKey], rootKey = purse[Purse.RootKey],

@@ -190,9 +190,12 @@ public sealed class HomecomingTests : IDisposable
             _driver.Run(0.5f);
             _driver.Click(Popups.Get<StageListPopup>().enter);
             // He was let in, but before he is through nothing of it is left.
-            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(40, 0, "elsewhere", true, 1, 1); // Part of every game.
+            UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(50 - RunEntry.Price, 0, "elsewhere", true, 1, 1); // Part of every game.
             EmptyRun.ForgetIdentity(Save.ActiveRun);
             _driver.Run(3);
+            // He is offered something to eat.
+            _driver.Press(Key.Escape);
+            _driver.Run(0.5f);
             Assert.Equal((RoomType.Lobby, false, 1f), (Room, Run.InGamePlayPauseCheck(), FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
             _driver.Press(Key.S);
             _driver.Run(0.5f);

@@ -35,7 +35,7 @@ public sealed class BlessingsTests
         Assert.Equal([won.itemID], (await Kill("b")).newlyUnlockedBlessingItemIds);
         Assert.Equal([won.itemID], (await account.Ask<BlessUnlockResponseFb>("blessGetUnlocks")).unlockedBlessItemIds);
         // It has cost its stamina.
-        Assert.Equal((false, 30), await GiveUp("b"));
+        Assert.Equal((false, 50 - 2 * OneAccount.RunPrice), await GiveUp("b"));
 
         Task<StageBossKillResponse> Kill(string run) => account.Ask<StageBossKillResponse>("gameStageBossKillRecord", new StageBossKillRequest { runId = run });
 

@@ -98,9 +98,9 @@ public sealed class RewardsTests
         await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "chocolate", delta = 4, reason = "found" });
         await account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = "welcome" });
         ChocolateUseResponse one = await Use(1, "auto", "", "a");
-        Assert.Equal((2, 4, 50), (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)); // Told with each.
+        Assert.Equal((2, 4, 60 - OneAccount.RunPrice), (one.timedChocolateBatches[0].count, one.normalChocolateCount, one.satietyState!.satiety)); // Told with each.
         // Thrown away, they give nothing; what isn't named are the plain ones.
-        Assert.Equal((3, 50), ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)); // As above.
+        Assert.Equal((3, 60 - OneAccount.RunPrice), ((await Use(1, "discard")).normalChocolateCount, (await Use(1, "discard", "1")).satietyState!.satiety)); // As above.
         ChocolateUseResponse all = await Use(4, "auto", "", "b");
         Assert.Equal((0, 0, 90), (all.timedChocolateBatches.Count, all.normalChocolateCount, all.satietyState!.satiety)); // As above.
         // The first answer was lost, and much has happened since.

@@ -9,7 +9,7 @@ public sealed class RunsTests
         await using (OneAccount account = await OneAccount.Start(file))
         {
             WalletSatietyResponse paid = await account.Enter(0, "a");
-            Assert.Equal((true, "a", 7L, 8L, 40, 3, 3), (paid.ok, paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety, paid.goldenKey, paid.dimensionKey));
+            Assert.Equal((true, "a", 7L, 8L, 50 - OneAccount.RunPrice, 3, 3), (paid.ok, paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety, paid.goldenKey, paid.dimensionKey));
             account.Wait(5);
             Assert.Equal(4, (await account.Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = "a", nextFloor = 4, stageType = (int)StageType.Prison, survivedFloor1Based = 4 })).checkpointFloor);
             RunConfirmClearResponse clear = await account.Clear("a", 0);
@@ -77,7 +77,7 @@ public sealed class RunsTests
         await account.Server.MarkDeveloper(account.Player.Identity.uid);
         Assert.Equal(48, (await account.Ask<MergeHighestNormalStageClearedResponse>("saveMergeHighestNormalStageCleared", new MergeHighestNormalStageClearedRequest { highestNormalStageCleared = 48, devCheatSetAuthority = true })).highestNormalStageCleared);
         var route = new CampaignStageRoute { chapterId = "main_001", stageIndex = 49 };
-        CampaignStartRunResponse start = await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = 10, clientRunId = "a", clientRunSeed = 5, clientKarmaRngSeed = 6, idempotencyKey = "campaignStart:a" });
+        CampaignStartRunResponse start = await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = OneAccount.RunPrice, clientRunId = "a", clientRunSeed = 5, clientKarmaRngSeed = 6, idempotencyKey = "campaignStart:a" });
         Assert.Equal((true, "a", 1f, 49), (start.ok, start.runId, start.rewardScale, start.route!.stageIndex));
         account.Wait(5);
         var asked = new CampaignConfirmClearRequest { runId = "a", route = route, metrics = new() { playerHitCount = 11, bossDefeatElapsedMilliseconds = 60_000, metricsComplete = true } };
@@ -91,7 +91,7 @@ public sealed class RunsTests
         Assert.Equal(50, (await account.Ask<CampaignGetProgressResponse>("gameCampaignGetProgress")).campaignProgress!.tracks[0].highestClearedStageIndex + 1);
         // An old stage pays half.
         route.stageIndex = 3;
-        Assert.Equal(0.5f, (await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = 10, idempotencyKey = "b" })).rewardScale);
+        Assert.Equal(0.5f, (await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest { route = route, amount = OneAccount.RunPrice, idempotencyKey = "b" })).rewardScale);
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class WalletTests
         Assert.Equal((true, 3), ((await Collect("preservedFood", 3)).ok, (await Collect("preservedFood", 0)).preservedFood));
         Assert.Equal("ERR_LIMIT_REACHED", (await Add(50, "item_preserved_food")).error);
         await Collect("preservedFood", -1, "satiety_charge_popup_use");
-        Assert.Equal((90, false), ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok));
+        Assert.Equal((100 - OneAccount.RunPrice, false), ((await Add(50, "item_preserved_food")).satiety, (await Add(50, "item_preserved_food")).ok));
         // What was eaten isn't given back, what was not is.
         Assert.False((await Collect("preservedFood", 1, "satiety_charge_popup_use_rollback")).ok);
         await Collect("preservedFood", -1, "satiety_charge_popup_use");
@@ -41,8 +41,8 @@ public sealed class WalletTests
 
         Assert.False((await Add(10, "gem")).ok);
         await account.Earn("StarGem", -30, "SatietyCharge");
-        Assert.Equal((100, 1), ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount));
-        Assert.Equal((110, false, false), ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok));
+        Assert.Equal((110 - OneAccount.RunPrice, 1), ((await Add(10, "gem")).satiety, (await Add(10, "gem")).dailyGemChargeCount));
+        Assert.Equal((120 - OneAccount.RunPrice, false, false), ((await Add(10, "ad")).satiety, (await Add(10, "ad")).ok, (await Add(10, "cheat")).ok));
         // Two days without a line have two advertisements.
         account.Wait(2 * 24 * 60);
         Assert.Equal((true, true, false, 2), ((await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(10, "ad")).ok, (await Add(1, "ad")).dailyAdChargeCount));

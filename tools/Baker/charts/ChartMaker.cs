@@ -7,13 +7,17 @@ using Engine;
 /// Writes the charts of the festival's songs. The same seed gives the same charts. How they are written stands in
 /// content/festival/README.md, and the game checks each chart when it starts.
 /// </summary>
-sealed class ChartMaker(int level, double beatSeconds, double songSeconds, double playSeconds, IChance chance)
+sealed class ChartMaker(int level, double beatSeconds, double songBeats, double playSeconds, IChance chance)
 {
     const int Levels = 5, BeatsPerBar = 4, FirstBeat = 8, PhraseBars = 4;
+    /// <summary>The last chord begins so long before the end, and with it the last foe falls.</summary>
+    const int SilentBeats = 8;
     const double FadeSeconds = 2, BeatsToLeave = 1.5;
     const double QuickFromSeconds = 25, QuickPauseSeconds = 4;
     // As the game chooses skeletons where nobody has written them down.
-    const double SkeletonFromPart = 0.25, SkeletonPauseSeconds = 5;
+    const int FirstSkeletonLevel = 3;
+    const double SkeletonFromPart = 0.25;
+    static readonly double[] _skeletonPauseSeconds = [12, 8, 5];
 
     static readonly string[] _lanes = ["Up", "Right", "Down", "Left"];
 
@@ -26,15 +30,14 @@ sealed class ChartMaker(int level, double beatSeconds, double songSeconds, doubl
         string folder = Directory.CreateDirectory(Path.Combine(content, "festival", "charts")).FullName;
         int seed = 0;
         foreach (JsonElement song in settings.RootElement.GetProperty("songs").EnumerateArray())
-        {
-            string id = song.GetProperty("songId").GetString()!; // Each song has one, or the game doesn't start.
-            var score = new Score(File.ReadAllLines(Path.Combine(content, "music", $"song-{id}.track")));
-            for (int level = 1; level <= Levels; level++)
+            foreach (JsonElement difficulty in song.GetProperty("difficulties").EnumerateArray())
             {
-                var maker = new ChartMaker(level, 60 / score.tempo, score.beats * 60 / score.tempo, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
-                File.WriteAllText(Path.Combine(folder, $"{id}-{level}.json"), maker.Write($"music/song-{id}", score));
+                // "prison-3" is made for song-prison.track.
+                string chart = difficulty.GetProperty("chart").GetString() ?? throw new FormatException("A difficulty needs its chart."), track = "song-" + chart[..chart.LastIndexOf('-')];
+                var score = new Score(File.ReadAllLines(Path.Combine(content, "music", track + ".track")));
+                var maker = new ChartMaker(difficulty.GetProperty("level").GetInt32(), 60 / score.tempo, score.beats, song.GetProperty("playbackEndSeconds").GetDouble(), new SeededChance(++seed));
+                File.WriteAllText(Path.Combine(folder, chart + ".json"), maker.Write("music/" + track, score));
             }
-        }
         Console.WriteLine($"Charts: {seed}");
         return 0;
     }
@@ -43,9 +46,9 @@ sealed class ChartMaker(int level, double beatSeconds, double songSeconds, doubl
     {
         Place();
         if (level == 2) MakeQuick();
-        if (level == Levels) MakeSkeletons();
+        if (level >= FirstSkeletonLevel) MakeSkeletons();
         var text = new StringBuilder($"{{\n  \"song\": \"{song}\",\n  \"approximateBpm\": {score.tempo},\n");
-        if (level == Levels) text.Append("  \"authoredEnemyRoles\": true,\n");
+        if (level >= FirstSkeletonLevel) text.Append("  \"authoredEnemyRoles\": true,\n");
         text.Append("  \"notes\": [\n");
         WriteBars(text, _notes.Select(note => (note.Beat, $"\"{note}\"")), BeatsPerBar);
         text.Append("  ],\n  \"beatTimes\": [\n");
@@ -68,7 +71,7 @@ sealed class ChartMaker(int level, double beatSeconds, double songSeconds, doubl
             foreach (double inBar in BeatsOf(inPhrase))
             {
                 double beat = FirstBeat + bar * BeatsPerBar + inBar;
-                if ((beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds) return;
+                if (beat > songBeats - SilentBeats || (beat + BeatsToLeave) * beatSeconds >= playSeconds - FadeSeconds) return;
                 int start = inPhrase % 2 * BeatsPerBar, lane = phrase[start + (int)inBar];
                 // A roll goes round the hero.
                 if (level == Levels && isLast && inBar <= 2) lane = phrase[start] + (int)(inBar * 2) * turn + _lanes.Length;
@@ -118,13 +121,17 @@ sealed class ChartMaker(int level, double beatSeconds, double songSeconds, doubl
 
     void MakeSkeletons()
     {
-        double next = songSeconds * SkeletonFromPart;
+        double next = songBeats * beatSeconds * SkeletonFromPart;
         for (int i = 0; i < _notes.Count - 1; i++)
         {
             // It waits for half a beat, and nothing else may be struck then.
-            if (_notes[i].Beat * beatSeconds < next || GapBehind(i) < 1.5 || _notes[i + 1].Beat - _notes[i].Beat < 1) continue;
+            if (_notes[i].Beat * beatSeconds < next || _notes[i].Beat % 2 != 0 || GapBehind(i) < 1.5 || _notes[i + 1].Beat - _notes[i].Beat < 1) continue;
+            // Whoever was late with the second blow and is early with the next would lose that one. Only at the last level blows are short enough.
+            if (level < Levels && _notes[i + 1].Beat - _notes[i].Beat < 2)
+                if (level == 3) continue;
+                else _notes.RemoveAt(i + 1);
             _notes[i] = _notes[i] with { IsSkeleton = true };
-            next = _notes[i].Beat * beatSeconds + SkeletonPauseSeconds;
+            next = _notes[i].Beat * beatSeconds + _skeletonPauseSeconds[level - FirstSkeletonLevel];
         }
     }
 

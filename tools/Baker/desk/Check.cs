@@ -131,7 +131,7 @@ static partial class Check
         bool Is(float wanted) => Math.Abs(width - wanted) < 0.05f;
         return Folder(picture) switch
         {
-            "bosses" => Is(7) || width is > 4.35f and < 6.05f,
+            "bosses" or "large" => Is(7) || width is > 4.35f and < 6.05f,
             "tiles" => Is(5) || Is(5.4f) || width is > 3.35f and < 4.65f,
             _ => Is(5.4f) || width is > 3.35f and < 4.65f,
         };
@@ -139,7 +139,7 @@ static partial class Check
 
     static string WidthsOf(SourcePicture picture) => Folder(picture) switch
     {
-        "bosses" => "7, or 4.4 to 6 inside the silhouette",
+        "bosses" or "large" => "7, or 4.4 to 6 inside the silhouette",
         "tiles" => "5 for walls, 5.4 for doors and things, or 3.4 to 4.6 inside the silhouette",
         _ => "5.4, or 3.4 to 4.6 inside the silhouette",
     };

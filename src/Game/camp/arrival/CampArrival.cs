@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Boot;
 using Step = CampArrivalFlowManager.Step;
 
 /// <summary>
@@ -43,6 +44,7 @@ public sealed class CampArrival
     {
         Packages.ForgetCamp();
         Begin();
+        _game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("camp"));
     }
 
     /// <summary>Also in a camp that stood before, when a lesson has ended there.</summary>

@@ -8,7 +8,7 @@ public sealed partial class AttributeSystem
 
     static bool IsStable(StatModifier modifier) => modifier.Source is { } source
         && (source == HeroDictionarySource
-            || EquipmentManager.Instance?.IsStableCombatPowerSource(source) == true
+            || EquipmentManager.IsStableCombatPowerSource(source)
             || AstraManager.Instance?.IsStableCombatPowerSource(source) == true
             || StoneManager.Instance?.IsStableCombatPowerSource(source) == true);
 

@@ -35,7 +35,7 @@ public sealed class GameSceneBootstrapper : Component
         game.onTransition = true;
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
-        yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false }, LongestSyncSeconds);
+        yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false } || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false }, LongestSyncSeconds);
         covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
         while (covers.IsCovered) yield return null;

@@ -77,6 +77,7 @@ public sealed class HeroEntrance(GameManager game)
         BlessManager.Instance?.LoadFromRuntime(hero);
         BingoManager.Instance?.LoadFromRuntime(hero);
         KarmaManager.Instance?.LoadFromRuntime(hero);
+        EquipmentManager.Instance?.RefreshActivePlayerEquipmentEffects();
         SaveLoadDataManager.Instance?.ReapplyConsumableMaxHpBonus(hero);
         game.RefreshRecommendedPowerDamageReduction(hero, SaveLoadDataManager.Instance?.CurrentStage ?? StageType.None);
         hero.CompletePendingBingoHealthRestore();

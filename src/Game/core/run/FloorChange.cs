@@ -1,10 +1,16 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Boot;
 
 /// <summary>The way from one floor to the next: out of the old room, under a cover into the new one, and on. Only one is on its way at a time.</summary>
 public sealed class FloorChange(GameManager game)
 {
     const float HoldSeconds = 0.8f;
+
+    bool _isUnderWay;
+
+    /// <summary>The hero stands on no floor, and what he has won is saved.</summary>
+    public bool IsUnderWay => _isUnderWay && game.onTransition;
 
     /// <summary>Behind the last floor lies the end of the stage.</summary>
     public void Begin()
@@ -52,6 +58,8 @@ public sealed class FloorChange(GameManager game)
         stage.SyncFromProgress();
         RecordChallengeFloorReached(save, stage);
         save.SaveRuntimeCheckpointAtGateway(immediate: false);
+        _isUnderWay = true;
+        game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("checkpoint"));
         // Who leaves the scene under the cover takes its rooms along.
         SceneObject? scene = game.Game.Scenes.Active;
         TransitionCanvasManager.Behind(() => Here(() => Switch(next)), HoldSeconds, () => Here(() => Arrive(room)));
@@ -71,8 +79,9 @@ public sealed class FloorChange(GameManager game)
 
     void Arrive(Room expected)
     {
-        // The run may have been given up meanwhile.
-        if (game.RoomFailure.IsUnderWay) return;
+        // The run may have been given up meanwhile, or the game has to begin anew before it goes on.
+        if (game.RoomFailure.IsUnderWay || ServerNotices.InstanceOrNone is { IsShown: true }) return;
+        _isUnderWay = false;
         game.onTransition = false;
         game.BroadcastRoomStart(game.CurrentRoom?.roomData ?? expected);
     }

@@ -3,6 +3,7 @@ using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Backend;
+using OutGame.Boot;
 
 /// <summary>Ends a run, once: with a victory or a defeat. What it has won is paid before the player reads of it.</summary>
 public sealed class RunEnd(GameManager game)
@@ -12,10 +13,19 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
 
-    public void Forget() => _isDecided = false;
+    public void Forget()
+    {
+        _isDecided = false;
+        game.Defeat.Forget();
+    }
 
     public void Win()
     {
+        if (IsSpecial)
+        {
+            if (!game.Classic.TryGoOn()) game.Victory.TryTake();
+            return;
+        }
         if (!TryDecide("victory")) return;
         game.onTransition = true;
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
@@ -30,13 +40,16 @@ public sealed class RunEnd(GameManager game)
     /// <summary>The hero falls at once, and nobody asks whether he rises again.</summary>
     public void GiveUp()
     {
-        if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
+        if (IsSpecial) game.Defeat.GiveUp();
+        else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
         else if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
         else Lose();
     }
 
+    bool IsSpecial => game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false } && SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode);
+
     /// <summary>Several blows may kill, and somebody may give up while he falls.</summary>
-    bool TryDecide(string what)
+    internal bool TryDecide(string what)
     {
         // Nothing of a practice counts.
         if (game.IsCharacterPracticeActive) return false;
@@ -49,7 +62,8 @@ public sealed class RunEnd(GameManager game)
         game.onTransition = true;
         if (game.ShouldTriggerCampReturnTutorial()) game.LessonRecords.BeginDeathLesson();
         yield return Wait.RealSeconds(SecondsToFall);
-        Settle(isVictory: false);
+        if (IsSpecial) yield return game.Defeat.Co_Fall();
+        else Settle(isVictory: false);
     }
 
     void Settle(bool isVictory)
@@ -73,13 +87,15 @@ public sealed class RunEnd(GameManager game)
         Bgm.Raise(isVictory ? BgmEvent.StageCleared : BgmEvent.PlayerDefeated);
         TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
         // It counts the run at once, so before its time is folded away.
-        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => game.Run(Co_TellRefused(paid)), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory));
+        covers?.ShowResultWithTransition(isVictory, isVictory ? shown : null, isVictory ? null : shown, postAction: () => TellRefused(game, paid), onConfirm: () => game.Waking.ComeFromResult(covers, hasFallen: !isVictory));
         game.FoldRunPlayTime();
         // With what was paid for it in one step, or a game that is closed now would play on for a second reward.
         EmptyRun.ForgetIdentity(save.ActiveRun);
         if (isVictory) save.ActiveRun.campaignRoute = null;
         save.Checkpoints.Forget();
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        // What it brings is told behind the result: nobody loses what he has won.
+        game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint(isVictory ? "gateway_stage_clear" : "gateway_defeat"));
         if (covers is null) game.Waking.Come(hasFallen: !isVictory);
     }
 
@@ -105,6 +121,12 @@ public sealed class RunEnd(GameManager game)
         save.Server.RefreshEventModeUnlocks();
         int chapter = stages.GetChapterIndexForStage(index);
         if (stages.IsLastStageOfChapter(index) && save.Server.highestChapterCleared <= 0 && chapter > 0 && EventManager.TryGetInstance(out EventManager? events)) events.OnFirstChapterClearedReported?.Invoke(chapter);
+    }
+
+    /// <summary>When a reward was promised that didn't come.</summary>
+    internal static void TellRefused(GameManager game, Task<int>? paid)
+    {
+        if (paid is not null) game.Run(Co_TellRefused(paid));
     }
 
     static IEnumerator Co_TellRefused(Task<int> paid)

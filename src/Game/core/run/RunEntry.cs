@@ -35,7 +35,7 @@ public sealed class RunEntry(GameManager game)
     {
         if (!TryPay())
         {
-            TellRefusal();
+            TellRefusal(Leave);
             return;
         }
         _paidRun = null;
@@ -86,10 +86,12 @@ public sealed class RunEntry(GameManager game)
         if (game.CurrentState == GameManager.GameState.Camp) TellRefusal();
     }
 
-    internal static void TellRefusal()
+    /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
+    internal static void TellRefusal(Action? again = null)
     {
         const float MessageSeconds = 2;
-        string message = UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle ? "run.no_satiety" : "run.entry_refused";
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(message, MessageSeconds);
+        if (PopupCanvasManager.InstanceOrNone is not { } popups) return;
+        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle) popups.OpenSatietyChargePopup(again, Price);
+        else popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
     }
 }

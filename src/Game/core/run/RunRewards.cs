@@ -6,7 +6,7 @@ public static class RunRewards
     public static List<RewardPopup.RewardItemData> Build(RunOutcome run, StageManager stages)
     {
         if (run is { Mode: GameModeType.Classic, IsVictory: true }) return OfCheckpoints(run.Multiplier);
-        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, run.Multiplier) : [];
+        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run)) : [];
         int seeds = run.Stage is StageType.Tutorial or StageType.Camp ? 0 : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         return seeds > 0 ? [new(ItemIDType.StarSeed, seeds)] : [];
     }
@@ -35,6 +35,14 @@ public static class RunRewards
         foreach ((int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards))
             if (floor > paid) gems += reward;
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
+    }
+
+    /// <summary>On some days the server pays more for the same keys.</summary>
+    static int SpecialMultiplier(RunOutcome run)
+    {
+        const int Highest = 10;
+        int today = EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry && entry.mode == $"{run.Mode}" ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest) : 1;
+        return Math.Min(Highest, today * run.Multiplier);
     }
 
     static List<RewardPopup.RewardItemData> OfStage(List<StageClearRewardEntry>? entries, int multiplier) =>

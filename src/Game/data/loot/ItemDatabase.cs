@@ -29,6 +29,20 @@ public sealed class ItemDatabase
 
     public IReadOnlyList<Item> GetItemsByCategory(ItemCategory category) => _byCategory.TryGetValue(category, out List<Item>? items) ? items : [];
 
+    /// <summary>Any of that kind; null when there is none.</summary>
+    public EquipmentItem? GetRandomEquipment(EquipmentType type, ItemRarity rarity, int tier) =>
+        Equipment(type, rarity).Where(item => item.tier == tier).ToList() is { Count: > 0 } found ? found[Game.Of<IChance>().Next(0, found.Count)] : null;
+
+    /// <summary>The same thing in another rarity, or else any of its slot.</summary>
+    public EquipmentItem? GetEquipmentByEvolution(EquipmentItem sourceItem, ItemRarity nextRarity)
+    {
+        if (sourceItem.nextTierItem is { } next && next.baseRarity == nextRarity) return next;
+        string name = sourceItem.Name.Replace($"{sourceItem.baseRarity}", "", StringComparison.Ordinal).Trim();
+        if (name.Length <= 1) name = sourceItem.Name;
+        List<EquipmentItem> found = [.. Equipment(sourceItem.equipmentType, nextRarity)];
+        return found.Find(item => item.Name.Contains(name, StringComparison.Ordinal)) ?? found.FirstOrDefault();
+    }
+
     IEnumerable<EquipmentItem> Equipment(EquipmentType type, ItemRarity rarity) =>
         GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>().Where(item => item.equipmentType == type && item.baseRarity == rarity);
 }

@@ -19,20 +19,17 @@ sealed class RhythmPlay : IDisposable
     public RhythmPlay(MoonCollectSettings settings, int song, int level)
     {
         _settings = settings;
-        MoonCollectDifficulty difficulty = settings.GetSongDifficulty(song, level);
-        MoonCollectRhythmChart chart = difficulty.chart!.CreateShortVersion(settings.songs[song].PlaybackDuration); // Asked for in the line above.
         Roster = settings.GetEnemyRoster();
-        MoonCollectEnemyVisual.ConfigureOppositeHits(chart, Roster, level);
-        Run = new(chart, settings.hearts * 2, settings.goodWindowSeconds, settings.perfectWindowSeconds, recoveryHeart: true, practice: false, level);
-        _timeline = new(Run, difficulty.attackDurationSeconds);
+        Run = settings.CreateRun(song, level);
+        _timeline = new(Run, settings.GetSongDifficulty(song, level).attackDurationSeconds);
         _timeline.Attacked += (lane, _, _, judgement) => Struck?.Invoke(lane, judgement);
         _input = new((lane, time) => _timeline.Enqueue(lane, _mixer.TimeAt(time) - _start));
         Run.Resolved += (note, judgement) => Sound(judgement);
 
-        _music = new(_mixer, SoundGroup.Music) { Clip = chart.song };
+        _music = new(_mixer, SoundGroup.Music) { Clip = Run.Chart.song };
         _effects = new(_mixer, SoundGroup.Effects);
         _landings = new([.. Enumerable.Range(0, CueVoices).Select(_ => new SoundSource(_mixer, SoundGroup.Effects))], MoonCollectTones.Landing(),
-            [.. Enumerable.Range(0, chart.notes.Length).Select(note => (float)Run.HitTime(note))]);
+            [.. Enumerable.Range(0, Run.States.Length).Select(note => (float)Run.HitTime(note))]);
         _start = _mixer.Time + LeadInSeconds;
         _music.PlayAt(_start);
     }

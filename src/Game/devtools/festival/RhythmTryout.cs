@@ -10,6 +10,7 @@ public sealed class RhythmTryout : Tryout
     public required Figure hero;
     public required RhythmScreen hud;
 
+    readonly MoonCollectDirection[] _lanes = Enum.GetValues<MoonCollectDirection>();
     readonly List<RhythmFoe> _foes = [];
     readonly List<(Bar Cell, MoonCollectDirection Lane, int Away)> _cells = [];
     readonly double[] _struckAt = new double[4];
@@ -18,8 +19,9 @@ public sealed class RhythmTryout : Tryout
     int _song, _level = 1;
     bool _playsItself;
 
-    protected override void Created()
+    protected override void Started()
     {
+        _settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
         On("song", Key.N, () => Begin((_song + 1) % _settings.songs.Length, _level));
         On("level", Key.L, () => Begin(_song, _level % MoonCollectDifficulty.MaxLevel + 1));
         On("again", Key.Space, () => Begin(_song, _level));
@@ -28,14 +30,9 @@ public sealed class RhythmTryout : Tryout
             _playsItself = !_playsItself;
             if (_play is not null) _play.PlaysItself = _playsItself;
         });
-    }
-
-    protected override void Started()
-    {
-        _settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
         hero.picture = _settings.playerPrefab?.Get<Sprite>()?.picture;
         hero.Play(_settings.idleSide);
-        foreach (MoonCollectDirection lane in Enum.GetValues<MoonCollectDirection>())
+        foreach (MoonCollectDirection lane in _lanes)
             for (int away = 1; away <= 8; away++) _cells.Add((MakeCell(lane, away), lane, away));
         Begin(0, 1);
     }
@@ -43,7 +40,7 @@ public sealed class RhythmTryout : Tryout
     protected override void Update()
     {
         if (_play is not { } play) return;
-        foreach (MoonCollectDirection lane in Enum.GetValues<MoonCollectDirection>()) play.SetArea(lane, hud.PadOf(lane));
+        foreach (MoonCollectDirection lane in _lanes) play.SetArea(lane, hud.PadOf(lane));
         play.Step();
         MoonCollectTimingCue next = MoonCollectTimingCue.Next(play.Run, play.Time, _settings.goodWindowSeconds, _settings.perfectWindowSeconds, -1);
         for (int i = _foes.Count - 1; i >= 0; i--)

@@ -12,18 +12,20 @@ public sealed class PlaygroundList : PopupUI
     public required Faces faces;
     public required PayButton pay;
 
+    static readonly IReadOnlyList<string> _asked = ["gameShopGetExchangeShopConfig", "gameShopExecuteExchange", "gameWalletMutateCurrency"];
+
     static ServerLine Line => Game.Of<ServerConnection>().Line;
 
     protected override void Created()
     {
         base.Created();
         tabs.Chosen += tab => Ask((Face)tab);
-        pay.WhenPressed(static () => new WalletMutateCurrencyRequest { currency = "StarGem", delta = -Gems, reason = "playground" }, BackendClients.Wallet.MutateCurrencyAsync, Take);
+        pay.WhenPressed(static () => new WalletMutateCurrencyRequest { currency = "StarGem", delta = -Gems, reason = "playground" }, BackendClients.Wallet.MutateCurrencyAsync,
+            static _ => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds));
     }
 
-    protected override void Enabled()
+    protected override void OnOpen()
     {
-        base.Enabled();
         tabs.Choose(0);
         Ask(Face.None);
     }
@@ -41,11 +43,7 @@ public sealed class PlaygroundList : PopupUI
             (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) => row.Show(offer.Cost, offer.Gain, faces.AskAgain));
     }
 
-    static void Trouble(Face face) => (Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (face == Face.Waiting ? SlowSeconds : 0, face == Face.Failed, face == Face.Offline);
-
-    static void Take(WalletMutateCurrencyResponse answer)
-    {
-        UserCurrencyManager.Instance?.ApplyWalletBalancesResponse(answer);
-        PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds);
-    }
+    /// <summary>Of this list alone: what waits for the server in earnest must not be refused.</summary>
+    static void Trouble(Face face) =>
+        (Line.Troubled, Line.DelaySeconds, Line.IsRefusing, Line.IsCut) = (_asked, face == Face.Waiting ? SlowSeconds : 0, face == Face.Failed, face == Face.Offline);
 }

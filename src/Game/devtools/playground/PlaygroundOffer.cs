@@ -6,7 +6,7 @@ public sealed class PlaygroundOffer : Component
 {
     public required Image icon;
     public required Text amount, title, below;
-    public required PayButton pay;
+    public required PayButton exchange;
 
     public static IEnumerable<(ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain)> Of(ShopExchangeShopPageFb page) => (page.costItems ?? []).Zip(page.rewardItems ?? []);
 
@@ -17,7 +17,7 @@ public sealed class PlaygroundOffer : Component
         amount.Value = gain.amount > 1 ? $"{gain.amount}" : "";
         title.Value = NameOf(gain);
         below.Show("server.exchange", cost.amount, NameOf(cost), cost.remainingPurchaseCount);
-        pay.WhenPressed(() => new ShopExecuteExchangeRequestFb { exchangeId = cost.exchangeId, quantity = 1 }, BackendClients.Shop.ExecuteShopExchangeAsync, _ => paid());
+        exchange.WhenPressed(() => new ShopExecuteExchangeRequestFb { exchangeId = cost.exchangeId, quantity = 1 }, BackendClients.Shop.ExecuteShopExchangeAsync, _ => paid());
     }
 
     static string NameOf(ShopExchangeShopItemFb thing) => Find(thing) is { } item ? Game.Of<Texts>().Of(item.localizedName) : thing.itemKey;

@@ -11,8 +11,8 @@ public sealed class PurseScreen : Component
 
     public required Box rows;
     public required Text waiting;
-    public required Button enter, earn, spend, unlock;
-    public required Toggle cut;
+    public required Button enter, earn, spend, unlock, eat;
+    public required Toggle cut, ads;
 
     readonly List<PurseRow> _rows = [];
 
@@ -26,6 +26,14 @@ public sealed class PurseScreen : Component
         earn.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarSeed", Seeds, "purse_screen", null);
         spend.Clicked += () => Purse?.TryModifyCurrencyLocalFirst("StarGem", -Gems, "purse_screen", null);
         unlock.Clicked += () => Purse?.TrySpendKeyLocalFirst("golden_key", 1, "purse_screen");
+        eat.Clicked += () => PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup(() => waiting.Show("purse.eaten"), RunEntry.Price);
+        // Who has to watch them is no member.
+        ads.Changed += isSet =>
+        {
+            if (Game.Find<IRewardedAds>() is { } before) Game.Remove(before);
+            if (isSet) Game.Add<IRewardedAds>(new TriedAds(this));
+            ShopManager.Instance?.ApplyMembershipCache(isSet ? 0 : ShopManager.PermanentMembershipExpiry, null, null, null);
+        };
         cut.Changed += isSet => Line.IsCut = isSet;
     }
 
@@ -36,6 +44,7 @@ public sealed class PurseScreen : Component
         SaveLoadDataManager.Instance?.InitializeFromLocal();
         yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
         if (Purse is not { } purse) yield break;
+        ShopManager.Instance?.Initialize().Watch("reading the shop");
         yield return purse.InitializeCurrency();
         rows.Object.IsOn = true;
         while (true)

@@ -45,7 +45,10 @@ public sealed class BossClock(EnemyBoss boss)
         boss.ShowTime(Remaining);
         if (Remaining > 0) return;
         IsRunning = false;
-        boss.Rage();
+        // There he has won by it.
+        if (StageManager.Instance?.ActiveGameMode == GameModeType.GoldenGhoul) GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
+        else if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade) GameManager.Instance.HandleBorderBlockadeTimeoutFailure();
+        else boss.Rage();
     }
 
     float FindLimit()

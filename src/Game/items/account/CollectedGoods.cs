@@ -49,10 +49,8 @@ static class CollectedGoods
     public static async Task<bool> HasToldAll(params QueueItemType[] kinds)
     {
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
-        await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
-        // Somebody else may have begun to send.
-        while (DurableOutboundQueue.IsFlushInProgress) await Task.Yield();
-        // And somebody else may play since then.
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        // Somebody else may play since then.
         return account == AccountScopedCacheCoordinator.CurrentGeneration && !DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Any(untold => kinds.Length == 0 ? untold.type == QueueItemType.WalletMutatePersistentCurrency : kinds.Contains(untold.type));
     }
 }

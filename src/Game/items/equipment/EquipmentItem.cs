@@ -1,18 +1,21 @@
 /// <summary>Something that a hero wears.</summary>
-public partial class EquipmentItem : Item
+public sealed class EquipmentItem : Item
 {
-    public required EquipmentType equipmentType;
+    /// <summary>A new piece begins with it, and none has less.</summary>
     public ItemRarity baseRarity;
+    public required EquipmentType equipmentType;
+    /// <summary>The step within its rarity.</summary>
     public int tier;
-    /// <summary>What it becomes when it gets rarer.</summary>
+    public bool isSRank;
+    public List<EquipmentStat> baseStats = [];
+    public List<EquipmentSubOption> subOptions = [];
+    /// <summary>What merging makes of it.</summary>
     public EquipmentItem? nextTierItem;
-}
 
-/// <summary>Where it is worn. Slots are always walked in this order.</summary>
-public enum EquipmentType
-{
-    Earring = 0,
-    Necklace = 1,
-    Ring = 2,
-    Bracelet = 3,
+    /// <param name="name">With the word of its rarity in it, so that the same thing is found in another rarity.</param>
+    public static EquipmentItem Named(string name, EquipmentItem item)
+    {
+        item.Name = name;
+        return item;
+    }
 }

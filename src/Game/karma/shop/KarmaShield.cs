@@ -11,7 +11,7 @@ public sealed class KarmaShield(KarmaManager karma)
     public void Sync(Player? hero, bool refills)
     {
         if (hero is not { RuntimeInitializationSucceeded: true, AttributeSystem: not null, HealthSystem: { IsInitialized: true } health } || SaveLoadDataManager.Instance is not { } save) return;
-        int now = health.CurrentShield, given = TargetOf(hero), sure = given + (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0);
+        int now = health.CurrentShield, given = TargetOf(hero), worn = EquipmentManager.Instance?.GetComputedEquipmentShieldTarget(hero) ?? 0, sure = given + worn;
         SaveLoadDataManager.PlayerRuntime? kept = save.GetPlayerRuntime(hero.playerIndex);
         int rest = kept?.shield ?? 0;
         // He has lost a part of it. One that has just been loaded is all rest.
@@ -21,6 +21,7 @@ public sealed class KarmaShield(KarmaManager karma)
             if (kept is not null) kept.shield = rest;
         }
         Given = given;
+        EquipmentManager.Instance?.SetEquipmentShieldContributionForSync(hero, worn);
         int whole = sure + rest, next = refills || now >= whole ? whole : now;
         if (next != now) health.SetCurrentHealth(health.CurrentHp, next);
         if (given < 1 || save.ActiveRun.inventory.karmaShopSessionShieldAmount == given) return;

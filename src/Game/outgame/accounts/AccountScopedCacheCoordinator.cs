@@ -27,6 +27,8 @@ public static class AccountScopedCacheCoordinator
         MailService.ClearAccountScopedCache();
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
+        EquipmentService.ClearAccountScopedCache();
+        ShopManager.ClearAccountScopedCache();
     }
 
     sealed class Boundary

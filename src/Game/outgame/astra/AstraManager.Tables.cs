@@ -30,5 +30,9 @@ public partial class AstraManager
         SaveLoadDataManager.Instance?.Server is not { } server ? 0
         : GetRewardTable.rewards.Take(GetRewardTable.GetReachedRewardCount(server.astraAttackLevel + server.astraHpLevel)).Count(reward => reward.rewardType == type);
 
+    /// <summary>How much more satiety grows back by itself.</summary>
+    public int GetMaxSatietyBonus() => SaveLoadDataManager.InstanceOrNone?.Server is not { } server ? 0
+        : (int)MathF.Round(GetRewardTable.SumRewardValueThroughReached(Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel) + Math.Clamp(server.astraHpLevel, 0, MaxStatLevel), AstraRewardType.MaxSatietyFlat));
+
     public int GetUpgradeCostForStatLevel(int reachedStatLevel) => GetConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
 }

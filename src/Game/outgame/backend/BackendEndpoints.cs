@@ -27,7 +27,12 @@ public static class BackendEndpoints
     /// <summary>Encrypted, or on this machine: anywhere between, others could read who plays and play in his name.</summary>
     public static bool IsSafe(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out Uri? url) && url is { UserInfo: "", Query: "", Fragment: "" }
-        && (url.Scheme == Uri.UriSchemeHttps || url.Scheme == Uri.UriSchemeHttp && IsLocal(url));
+        && IsPrivate(url);
+
+    /// <summary>A page that a document names, for the player's browser; null when it is none that may be opened.</summary>
+    public static Uri? Page(string? address) => Uri.TryCreate(address?.Trim(), UriKind.Absolute, out Uri? url) && url.UserInfo.Length == 0 && IsPrivate(url) ? url : null;
+
+    static bool IsPrivate(Uri url) => url.Scheme == Uri.UriSchemeHttps || url.Scheme == Uri.UriSchemeHttp && IsLocal(url);
 
     static bool IsLocal(Uri url) => url.IsLoopback || url.Host.EndsWith(".localhost", StringComparison.Ordinal);
 

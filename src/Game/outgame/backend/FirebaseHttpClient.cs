@@ -154,6 +154,7 @@ public class FirebaseHttpClient
         if (envelope.ok) return envelope.data ?? new T();
         string code = envelope.error?.code ?? "UNKNOWN";
         if (code == "APP_CHECK_REQUIRED") Log.Warning($"[app-check] server rejected endpoint={endpointName} with APP_CHECK_REQUIRED ({status}).");
+        if (code == "ACCOUNT_BLOCKED") OutGame.Boot.ServerNotices.InstanceOrNone?.AccountRefused();
         if (code == "UNAUTHENTICATED") Log.Warning($"[auth] server rejected endpoint={endpointName} with UNAUTHENTICATED ({status}).");
         throw new BackendApiException(endpointName, status, code, envelope.error?.message ?? "no error message", raw, envelope.error?.details?.code);
     }

@@ -19,6 +19,9 @@ sealed class ServerDay
     /// <summary>0 when days never become those of UTC.</summary>
     public long StartMs { get; private set; }
 
+    /// <summary>It has told its time.</summary>
+    public bool IsHeard => _serverMs > 0;
+
     public long NowUtcMs => _serverMs > 0 ? _serverMs + (long)(Clock.SinceStart - _heardAt).TotalMilliseconds : Clock.GetUtcNow().ToUnixTimeMilliseconds();
 
     static Clock Clock => Game.Current.Clock;

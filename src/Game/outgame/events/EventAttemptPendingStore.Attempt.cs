@@ -54,6 +54,17 @@ public static partial class EventAttemptPendingStore
     /// <param name="refunded">What was paid has come back.</param>
     public sealed record V2RefundAttemptResult(bool terminal, bool refunded, string error = "", RunRefundEventAttemptV2Response? response = null);
 
+    public enum ClaimOutcome
+    {
+        /// <summary>Nobody knows. It is asked for again.</summary>
+        Owed,
+        Paid,
+        EndedWithoutReward,
+    }
+
+    /// <param name="Answer">As far as there was one.</param>
+    public sealed record ClaimResult(ClaimOutcome Outcome, RunClaimEventRewardResponse? Answer = null);
+
     sealed class PendingListJson
     {
         /// <summary>The oldest first.</summary>

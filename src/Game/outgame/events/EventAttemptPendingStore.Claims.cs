@@ -30,53 +30,69 @@ public static partial class EventAttemptPendingStore
         return begun.attemptId;
     }
 
-    /// <summary>The server hears of it only now. False when it doesn't want to.</summary>
-    public static async Task<bool> TryRegister(PendingEventAttempt attempt) => attempt.mode.Length > 0 && await BackendClients.Save.BeginEventAttemptAsync(new()
+    /// <summary>Asks for what a run was worth. Whatever isn't answered stays in the list and is asked for later.</summary>
+    /// <param name="isWon">Or only behind the checkpoint of that floor.</param>
+    /// <param name="tries">How often a lost answer is asked for.</param>
+    public static async Task<ClaimResult> TryClaimAsync(PendingEventAttempt attempt, bool isWon, int checkpointFloor, int tries)
     {
-        attemptId = attempt.attemptId, mode = attempt.mode, level = attempt.level, rewardMultiplier = attempt.rewardMultiplier, entryCostType = attempt.entryCostType, entryCostAmount = attempt.entryCostAmount,
-    }, CancellationToken.None) is { ok: true };
+        string uid = Uid;
+        RunClaimEventRewardResponse? answer = await Claim(tries);
+        // It may have been entered without a line.
+        if (answer is { ok: false, error: "ERR_ATTEMPT_NOT_FOUND" } && !attempt.useServerEntryRefundV2 && await TryRegister(attempt)) answer = await Claim(1);
+        // The other account's list has none of this name, and its purse must not hear of it.
+        if (answer is null || Uid != uid) return new(ClaimOutcome.Owed);
+        if (answer.ok)
+        {
+            MarkResolved(attempt.attemptId);
+            ModeProgress.Take(attempt, answer);
+            Log.Info($"[EventAttempt] paid. attempt={attempt.attemptId} mode={answer.mode} level={answer.level} kind={answer.rewardKind} grants={answer.grantedRewards?.Count ?? 0} replay={answer.idempotent}");
+            return new(ClaimOutcome.Paid, answer);
+        }
+        bool hasEnded = attempt.useServerEntryRefundV2 && answer.error is "ERR_ATTEMPT_REFUNDED" or "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
+        Log.Warning($"[EventAttempt] not paid. attempt={attempt.attemptId} error={answer.error} hasEnded={hasEnded}");
+        if (hasEnded) MarkResolved(attempt.attemptId);
+        return new(hasEnded ? ClaimOutcome.EndedWithoutReward : ClaimOutcome.Owed, answer);
 
-    /// <summary>It ended, but without a reward.</summary>
-    public static bool IsEndWithoutReward(string? error) => error is "ERR_ATTEMPT_REFUNDED" or "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
-
-    public const string NotFound = "ERR_ATTEMPT_NOT_FOUND";
+        async Task<RunClaimEventRewardResponse?> Claim(int tries)
+        {
+            const double SecondsBetween = 0.5;
+            while (true)
+                try
+                {
+                    RunClaimEventRewardResponse? told = await BackendClients.Save.ClaimEventRewardAsync(attempt.attemptId, isWon, checkpointFloor, CancellationToken.None);
+                    if (told is not null || --tries < 1) return told;
+                }
+                catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
+                {
+                    Log.Warning($"[EventAttempt] no answer for {attempt.attemptId}: {problem.GetType().Name}");
+                    // Asked again, it would refuse again; only what the server was paid for is worth a second try.
+                    bool isRefused = problem is BackendApiException or BackendCallException { HttpStatus: >= 1 };
+                    if (isRefused && !attempt.useServerEntryRefundV2 || --tries < 1) return null;
+                    await Task.Delay(TimeSpan.FromSeconds(SecondsBetween), Game.Current.Clock);
+                }
+        }
+    }
 
     static async Task RetryClearedClaimsAsync(bool useServerEntryRefundV2)
     {
         foreach (PendingEventAttempt entry in Load().Where(entry => entry.IsOwed && entry.useServerEntryRefundV2 == useServerEntryRefundV2 && (useServerEntryRefundV2 || entry.IsClassic))) await ResolveInBackgroundAsync(entry);
     }
 
-    static async Task ResolveInBackgroundAsync(PendingEventAttempt attempt)
+    static Task ResolveInBackgroundAsync(PendingEventAttempt attempt) =>
+        TryClaimAsync(attempt, attempt.cleared, !attempt.cleared ? attempt.owedCheckpointFloor : attempt.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0, tries: 1);
+
+    /// <summary>The server hears of it only now. False when it doesn't want to.</summary>
+    static async Task<bool> TryRegister(PendingEventAttempt attempt)
     {
-        string uid = Uid;
+        if (attempt.mode.Length == 0) return false;
         try
         {
-            RunClaimEventRewardResponse? answer = await Claim();
-            if (answer is { ok: false, error: NotFound } && !attempt.useServerEntryRefundV2 && await TryRegister(attempt)) answer = await Claim();
-            // The other account's list has none of this name, and its purse must not hear of it.
-            if (Uid != uid || answer is null) return;
-            if (answer.ok) Settle(attempt, answer);
-            else if (attempt.useServerEntryRefundV2 && IsEndWithoutReward(answer.error))
+            return await BackendClients.Save.BeginEventAttemptAsync(new()
             {
-                MarkResolved(attempt.attemptId);
-                Log.Warning($"[EventAttempt][EntryRefundV2] background claim terminal without reward attempt={attempt.attemptId} error={answer.error}");
-            }
+                attemptId = attempt.attemptId, mode = attempt.mode, level = attempt.level, rewardMultiplier = attempt.rewardMultiplier, entryCostType = attempt.entryCostType, entryCostAmount = attempt.entryCostAmount,
+            }, CancellationToken.None) is { ok: true };
         }
-        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Info($"[EventAttempt] the reward of {attempt.attemptId} is asked for later: {problem.Message}"); }
-
-        Task<RunClaimEventRewardResponse> Claim() => BackendClients.Save.ClaimEventRewardAsync(attempt.attemptId, attempt.cleared, !attempt.cleared ? attempt.owedCheckpointFloor : attempt.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0, CancellationToken.None);
-    }
-
-    static void Settle(PendingEventAttempt attempt, RunClaimEventRewardResponse answer)
-    {
-        MarkResolved(attempt.attemptId);
-        if (answer.entryDailyAdSlotConsumed && attempt.useServerEntryRefundV2 && UserCurrencyManager.InstanceOrNone is { } purse)
-        {
-            string mode = string.IsNullOrEmpty(answer.mode) ? attempt.mode : answer.mode;
-            if (!purse.ApplyAuthoritativeEventModeAdEntryCount(mode, answer.dailyEventModeAdEntryCountAfter)) Log.Warning($"[EventMode][X4][EntryRefundV2] replay slot cache apply rejected mode={mode} count={answer.dailyEventModeAdEntryCountAfter}");
-            purse.RefreshKeysFromCloudAsync(showLoading: false).Watch("reading the keys");
-        }
-        Log.Info($"[EventAttempt][Phase4b] 미해결 attempt resolve 성공 — {attempt.attemptId} kind={answer.rewardKind} (보상은 권위 doc 반영, 다음 sync 에 표시)");
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { return false; }
     }
 
     static DurableOutboundQueue.RunBeginEventAttemptPayload PayloadOf(PendingEventAttempt attempt) => new()

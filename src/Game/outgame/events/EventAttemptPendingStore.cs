@@ -13,6 +13,8 @@ public static partial class EventAttemptPendingStore
     /// <summary>The newest entry of any mode.</summary>
     public static PendingEventAttempt? Current => Load().LastOrDefault();
 
+    public static PendingEventAttempt? NewestOf(GameModeType mode) => Load().FindLast(entry => entry.mode == $"{mode}" && !entry.IsOwed);
+
     /// <summary>The paid entry that is being played.</summary>
     public static PendingEventAttempt? CurrentV2RunAttempt()
     {
@@ -25,6 +27,9 @@ public static partial class EventAttemptPendingStore
     public static void MarkV2RunStarted(string? attemptId) => Change(attemptId, entry => entry is { useServerEntryRefundV2: true, runStarted: false } && (entry.runStarted = true));
 
     public static void MarkCleared(string? attemptId) => Change(attemptId, static entry => !entry.cleared && (entry.cleared = true));
+
+    /// <summary>Its victory was taken away again.</summary>
+    public static void MarkLost(string? attemptId) => Change(attemptId, static entry => entry.cleared && !(entry.cleared = false));
 
     /// <summary>One that isn't in the list comes into it.</summary>
     public static void MarkCleared(PendingEventAttempt? attempt)

@@ -77,6 +77,14 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
         return new() { level = level, title = plain.title, chart = own, attackDurationSeconds = plain.attackDurationSeconds };
     }
 
+    /// <summary>One play of a song. It has its own chart, with its own pairs.</summary>
+    public MoonCollectRhythmRun CreateRun(int songIndex, int level, bool practice = false)
+    {
+        MoonCollectRhythmChart play = GetSongDifficulty(songIndex, level).chart!.CreateShortVersion(songs[songIndex].PlaybackDuration); // One without a chart isn't given.
+        MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), level);
+        return new(play, hearts * 2, goodWindowSeconds, perfectWindowSeconds, recoveryHeart: true, practice, level);
+    }
+
     public SoundClip? GetThemeSong(StageType theme) =>
         bgmCatalog is null ? chart?.song : bgmCatalog.GetEntry(theme == StageType.Camp ? BgmState.Camp : BgmState.StageCombat, new(RoomType.Empty, theme)).clip;
 

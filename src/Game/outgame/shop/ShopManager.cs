@@ -1,19 +1,28 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The shop, and the memberships that were bought there.</summary>
+/// <summary>The shop, and what the server tells of it.</summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
-    /// <summary>Unix seconds; 0 for never bought.</summary>
-    public long AdRemovalExpiry { get; set; }
+    public ShopManager() => Members = new(this);
 
-    /// <summary>Unix seconds; 0 for never bought.</summary>
-    public long GoldenGoblinExpiry { get; set; }
+    public Memberships Members { get; }
 
-    public bool IsAdRemovalActive => AdRemovalExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
+    /// <summary>The memberships were told anew.</summary>
+    public event Action? OnShopDataRefreshed;
 
-    /// <summary>Null where none can be shown, and for whoever has bought their removal: he gets the reward at once.</summary>
+    /// <summary>Null where none can be shown, and for whoever needs none: he gets the reward at once.</summary>
     public static IRewardedAds? Ads => InstanceOrNone is { IsAdRemovalActive: true } ? null : Game.Find<IRewardedAds>();
+
+    /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
+    public Task? InitialShopSyncTask { get; private set; }
+
+    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), RefreshDailyStarGemStatusAsync());
+
+    public static void ClearAccountScopedCache() => InstanceOrNone?.Members.Forget();
+
+    /// <summary>False when the server refuses or can't be reached.</summary>
+    public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
 
     /// <summary>The membership has brought its gems of today, or the server says why not.</summary>
     /// <param name="newStarGemBalance">0 when it isn't told.</param>
@@ -27,6 +36,5 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Whether the gems of today can be taken.</summary>
     public Task RefreshDailyStarGemStatusAsync() => Task.CompletedTask;
 
-    /// <summary>The membership that raises rewards.</summary>
-    public bool IsGoldenGoblinActive => GoldenGoblinExpiry > Clock.GetUtcNow().ToUnixTimeSeconds();
+    internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
 }

@@ -10,8 +10,6 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     const string StarGem = "StarGem", CrystalStone = "CrystalStone", StarSeed = "StarSeed", Grindstone = "Grindstone", PhantasmStone = "PhantasmStone";
 
     readonly Dictionary<string, Task<WalletMutateCurrencyResponse?>> _underWay = [];
-    /// <summary>The keys of payments that nobody has answered: they may have been taken, and the next try must not pay twice.</summary>
-    readonly Dictionary<string, string> _unanswered = [];
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
 
@@ -119,7 +117,7 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     async Task<WalletMutateCurrencyResponse?> AskOnce(string currency, int delta, string? reason, bool showLoading, string? key)
     {
         // Two rewards of the same size are two, if whoever asks can tell them apart.
-        string wish = $"{PurseCalls.Uid}:{currency}:{delta}:{reason ?? "_"}:{key}";
+        string wish = $"{currency}:{delta}:{reason ?? "_"}:{key}";
         if (_underWay.TryGetValue(wish, out Task<WalletMutateCurrencyResponse?>? same)) return await same;
         Task<WalletMutateCurrencyResponse?> answer = _underWay[wish] = Ask(wish, currency, delta, reason, showLoading, key);
         try { return await answer; }
@@ -128,15 +126,16 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
 
     async Task<WalletMutateCurrencyResponse?> Ask(string wish, string currency, int delta, string? reason, bool showLoading, string? key)
     {
-        string used = !string.IsNullOrEmpty(key) ? key : _unanswered.GetValueOrDefault(wish) ?? PurseCalls.NewKey;
-        if (delta < 0) _unanswered[wish] = used;
+        string newKey = string.IsNullOrEmpty(key) ? PurseCalls.NewKey : key;
         bool isRefused = false;
-        WalletMutateCurrencyResponse? answer = await PurseCalls.Ask("MutateCurrency",
-            () => BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None), showLoading, _ => isRefused = true);
-        if (answer is not null || isRefused) _unanswered.Remove(wish);
+        WalletMutateCurrencyResponse? answer = delta < 0 ? await PaymentKeys.Pay("MutateCurrency", wish, newKey, Send, showLoading, () => isRefused = true)
+            : await PurseCalls.Ask("MutateCurrency", () => Send(newKey), showLoading, _ => isRefused = true);
         if (answer is { ok: true, entries: not null }) return answer;
         // The server has said that ours is wrong.
         if (answer is not null || isRefused) Read(showLoading: false).Watch("reading the purse");
         return null;
+
+        Task<WalletMutateCurrencyResponse> Send(string used) =>
+            BackendClients.Wallet.MutateCurrencyAsync(new() { currency = currency, delta = delta, reason = reason ?? "client", idempotencyKey = used }, CancellationToken.None);
     }
 }

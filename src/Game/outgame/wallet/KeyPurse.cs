@@ -25,7 +25,7 @@ public sealed class KeyPurse(UserCurrencyManager purse)
     public async Task<bool> Spend(string? keyType, int amount, bool showLoading)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return amount > 0 && Take(await PurseCalls.Ask("SpendKey", () => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend"), CancellationToken.None), showLoading), asked);
+        return amount > 0 && Take(await PaymentKeys.Pay("SpendKey", $"{keyType}:{amount}", PurseCalls.NewKey, key => BackendClients.Wallet.SpendKeyAsync(Request(keyType, amount, "spend", key), CancellationToken.None), showLoading), asked);
     }
 
     /// <param name="key">The same for the same gift, however often it is asked for. Left out, each call counts.</param>
@@ -79,21 +79,6 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         Tell();
     }
 
-    /// <inheritdoc cref="UserCurrencyManager.ApplyAuthoritativeEventModeAdEntryCount"/>
-    public bool TakeAdvertisementEntries(string? mode, int count)
-    {
-        if (count < 0 || Save is not { Server: var server } || !Enum.TryParse(mode, out GameModeType known) || EventModeData.GetFirebaseKeyTypeForMode(known) is not { Length: > 0 } key) return false;
-        string today = DailyResetPolicy.DayKey();
-        if (server.lastEventModeAdEntryDate != today) server.dailyEventModeAdGoldenKeyCount = server.dailyEventModeAdDimensionKeyCount = server.dailyEventModeAdRootKeyCount = 0;
-        count = Math.Min(count, UserCurrencyManager.Rules.eventAdEntriesADay);
-        if (key == Golden) server.dailyEventModeAdGoldenKeyCount = count;
-        else if (key == Dimension) server.dailyEventModeAdDimensionKeyCount = count;
-        else server.dailyEventModeAdRootKeyCount = count;
-        server.lastEventModeAdEntryDate = today;
-        Save.SaveAccountSoon();
-        return true;
-    }
-
     void TakeCounts(WalletKeyResponse answer, Func<string, bool> isNews)
     {
         if (Save is not { } save) return;
@@ -101,11 +86,8 @@ public sealed class KeyPurse(UserCurrencyManager purse)
         foreach ((string name, int told) in (ReadOnlySpan<(string, int)>)[(Golden, answer.goldenKey), (Dimension, answer.dimensionKey), (Root, answer.rootKey)])
             if (isNews(name)) Write(server, name, UntoldChanges.AddTo(told, name));
         if (!string.IsNullOrEmpty(answer.lastKeyRefillDate)) server.lastKeyRefillDate = answer.lastKeyRefillDate;
-        if (!string.IsNullOrEmpty(answer.lastEventModeAdEntryDate))
-        {
-            (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
-            (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
-        }
+        (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount) = (answer.lastEventModeAdEntryDate, answer.dailyEventModeAdGoldenKeyCount);
+        (server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (answer.dailyEventModeAdDimensionKeyCount, answer.dailyEventModeAdRootKeyCount);
         Tell();
     }
 

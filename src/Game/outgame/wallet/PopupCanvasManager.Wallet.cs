@@ -1,6 +1,15 @@
 /// <summary>What fills the purse.</summary>
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenSatietyChargePopup() { }
+    public SatietyChargePopupUI? satietyChargePopup => FindPopup<SatietyChargePopupUI>();
+    public bool IsSatietyChargePopupOpen => satietyChargePopup is { IsOpen: true };
+
+    /// <summary>Not in the middle of a lesson.</summary>
+    /// <param name="onChargeSucceeded">Called once, after whoever has eaten is seen to leave.</param>
+    /// <param name="price">Of the run that was asked for; null when there is none.</param>
+    public void OpenSatietyChargePopup(Action? onChargeSucceeded = null, int? price = null)
+    {
+        if (TutorialManager.Instance is { IsRunningSequence: true } || SaveLoadDataManager.Instance is { IsCampWakeUpTutorialDone: false }) return;
+        GetPopup<SatietyChargePopupUI>().Object.Get<SatietyChargePopupController>()?.Open(onChargeSucceeded, price);
+    }
 }

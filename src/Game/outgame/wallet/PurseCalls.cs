@@ -19,10 +19,13 @@ static class PurseCalls
     /// <summary>The server learns of the change, once, as soon as it can be reached.</summary>
     /// <param name="payload">Null for a change that is told by its key alone.</param>
     /// <param name="uid">Left out, whoever is signed in.</param>
-    public static void Leave(QueueItemType kind, string key, object? payload, string? uid = null)
+    /// <param name="wasSent">The server was asked for it, and may have done it.</param>
+    public static void Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false)
     {
         uid ??= Uid;
-        DurableOutboundQueue.Enqueue(new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) });
+        QueueItem item = new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) };
+        DurableOutboundQueue.Enqueue(item);
+        if (wasSent) UntoldChanges.MarkSent(item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
     }
 

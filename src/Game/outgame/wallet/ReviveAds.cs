@@ -4,7 +4,7 @@ using OutGame.Backend;
 /// <summary>Getting up again without paying: once in a run, and only so often a day.</summary>
 public sealed class ReviveAds(SaveLoadDataManager save)
 {
-    static int MostADay => Game.Of<Content>().Get<Economy>(Economy.ResourceName).adRevivesADay;
+    static int MostADay => UserCurrencyManager.Rules.adRevivesADay;
 
     public bool IsLeft => save.ActiveRun is not { runInProgress: true, adReviveUsed: true } && CountToday < MostADay;
 

@@ -10,6 +10,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     const float LowestScale = 0.01f;
 
     readonly PaidRun _run = new();
+    readonly KnownSatiety _known = new();
     int _toldMost;
 
     /// <summary>Why the last spend has failed, as the server names it.</summary>
@@ -18,10 +19,26 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     /// <summary>The next payment that waits for the server is for a special mode, and opens no run.</summary>
     public bool IsNextForSpecialMode { get; set; }
 
+    public SatietyCountdown Countdown { get; } = new(purse);
+
     /// <summary>Food fills beyond it, and so does what was paid for.</summary>
-    public int Most => _toldMost > 0 ? _toldMost : purse.baseSatiety;
+    public int Most
+    {
+        get
+        {
+            int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
+            return Math.Max((ShopManager.InstanceOrNone is { IsFullnessActive: true } ? purse.fullnessBonusSatiety : purse.baseSatiety) + astra, WithAstra(_toldMost, astra));
+        }
+    }
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static StaminaRules Rules => UserCurrencyManager.Rules.stamina;
+
+    /// <summary>A run can be refused without asking the server: it would refuse it too.</summary>
+    public bool IsKnownShortage(int cost) => cost > 0 && Save is { } save && save.Server.satiety < cost && !Countdown.IsDue && _known.IsTrue;
+
+    /// <summary>The server tells a plain maximum without what Astra adds to it, and any other one with it.</summary>
+    static int WithAstra(int told, int astra) => told == Rules.most || told == Rules.mostWithFullness ? told + astra : told;
 
     /// <summary>Pays for a run that may begin at once. False, and nothing has changed, when <see cref="LastError"/> says why.</summary>
     public bool TrySpendAtOnce(int amount, int hero, string? reason, bool isSpecialMode, int rewardMultiplier, float rewardScale)
@@ -38,11 +55,8 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
             DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
             return false;
         }
-        int before = save.Server.satiety;
         save.Server.achievementLifetimeSatietySpent = (int)Math.Min(int.MaxValue, save.Server.achievementLifetimeSatietySpent + (long)amount);
-        Change(save.Server, before - amount);
-        // The next point begins to grow now.
-        if (before >= Most && before - amount < Most) save.Server.satietyRegenTimer = purse.SatietyRegenSeconds;
+        ChangeAtOnce(save.Server, save.Server.satiety - amount);
         string key = PurseCalls.KeyOf($"spendSatietyLocal:{reason}");
         PurseCalls.Leave(QueueItemType.WalletSpendSatiety, isSpecialMode ? key : RouteInKey.Add(save.ActiveRun.campaignRoute, key), new DurableOutboundQueue.WalletSpendSatietyPayload
         {
@@ -53,13 +67,14 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         return true;
     }
 
-    public bool TryAddAtOnce(int amount, string? source)
+    /// <param name="key">Under which the server was asked for it before, if it was.</param>
+    public bool TryAddAtOnce(int amount, string? source, string? key = null)
     {
         if (amount < 1 || Save is not { } save || PurseCalls.Uid.Length == 0) return false;
         // What food has filled beyond the top stays.
         int most = source is "item_preserved_food" or "item_chocolate" or "ad" or "gem" ? int.MaxValue : Math.Max(Most, save.Server.satiety);
-        Change(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
-        PurseCalls.Leave(QueueItemType.WalletAddSatiety, PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" });
+        ChangeAtOnce(save.Server, (int)Math.Min(most, (long)save.Server.satiety + amount));
+        PurseCalls.Leave(QueueItemType.WalletAddSatiety, key ?? PurseCalls.KeyOf($"addSatietyLocal:{source}"), new DurableOutboundQueue.WalletAddSatietyPayload { amount = amount, source = source ?? "" }, wasSent: key is not null);
         return true;
     }
 
@@ -68,7 +83,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (Save is not { Identity.Owner: { Length: > 0 } owner } save) return;
         int paid = PaidRun.PriceOf(save.ActiveRun);
-        Change(save.Server, save.Server.satiety + paid);
+        ChangeAtOnce(save.Server, save.Server.satiety + paid);
         save.Server.achievementLifetimeSatietySpent = Math.Max(0, save.Server.achievementLifetimeSatietySpent - paid);
         PurseCalls.Leave(QueueItemType.WalletAddSatiety, RunRefund.KeyOf(save.ActiveRun.runId, floor, next), new DurableOutboundQueue.WalletAddSatietyPayload { amount = paid, source = RunRefund.Source }, owner);
     }
@@ -89,25 +104,44 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         var request = new WalletSpendSatietyRequest
         {
             amount = amount, selectedCharacterType = hero, suppressRunIdAssignment = isSpecialMode, normalStageIndex = _run.StageIndex,
-            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed, idempotencyKey = PurseCalls.NewKey,
+            clientRunId = _run.Id, clientRunSeed = _run.Seed, clientKarmaRngSeed = _run.KarmaSeed,
         };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Take(await PurseCalls.Ask("SpendSatiety", () => BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None), showLoading), asked, opensRun: !isSpecialMode, isOfServer: false);
+        WalletSatietyResponse? answer = await PaymentKeys.Pay("SpendSatiety", $"satiety:{amount}:{_run.Id}", PurseCalls.NewKey, key =>
+        {
+            request.idempotencyKey = key;
+            return BackendClients.Wallet.SpendSatietyAsync(request, CancellationToken.None);
+        }, showLoading);
+        return Take(answer, asked, opensRun: !isSpecialMode, isOfServer: false);
     }
 
-    public async Task<bool> Add(int amount, string? source, bool showLoading)
+    public async Task<bool> Add(int amount, string? source, bool showLoading) => await Add(amount, source ?? "unknown", PurseCalls.NewKey, showLoading) == true;
+
+    /// <summary>Null without an answer.</summary>
+    public async Task<bool?> Add(int amount, string source, string key, bool showLoading)
     {
-        var request = new WalletAddSatietyRequest { amount = amount, source = source ?? "unknown", idempotencyKey = PurseCalls.NewKey };
+        var request = new WalletAddSatietyRequest { amount = amount, source = source, idempotencyKey = key };
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Take(await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading), asked, opensRun: false, isOfServer: false);
+        bool isRefused = false;
+        WalletSatietyResponse? answer = await PurseCalls.Ask("AddSatiety", () => BackendClients.Wallet.AddSatietyAsync(request, CancellationToken.None), showLoading, _ => isRefused = true);
+        return answer is null ? isRefused ? false : null : Take(answer, asked, opensRun: false, isOfServer: false);
     }
 
     public async Task<bool> Read(bool showLoading)
     {
         RewardSettlement.ReadTicket ticket = RewardSettlement.CaptureReadTicket();
-        if (await PurseCalls.Ask("GetSatiety", () => BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading) is not { maxSatiety: > 0 } answer) return false;
-        if (!RewardSettlement.IsProtectedFromRead(BarrierKey, ticket) && !UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)) Write(answer);
-        return true;
+        (int, int) begun = _known.BeginRead();
+        bool isTold = false;
+        try
+        {
+            if (await PurseCalls.Ask("GetSatiety", () => BackendClients.Wallet.GetSatietyAsync(CancellationToken.None), showLoading) is not { maxSatiety: > 0 } answer) return false;
+            if (RewardSettlement.IsProtectedFromRead(BarrierKey, ticket) || UntoldChanges.Unanswered.Contains(UntoldChanges.Satiety)) return true;
+            Write(answer);
+            purse.Refills.Settle().Watch("a refill that was begun");
+            isTold = answer.ok;
+            return true;
+        }
+        finally { _known.EndRead(begun, isTold); }
     }
 
     /// <param name="opensRun">The answer tells of the run that was paid for.</param>
@@ -132,19 +166,29 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
     {
         if (Save is not { } save) return;
         ServerAuthorityData server = save.Server;
+        int astra = AstraManager.InstanceOrNone?.GetMaxSatietyBonus() ?? 0;
         _toldMost = answer.maxSatiety;
-        (server.lastSaveTimeTicks, server.dailyAdChargeCount, server.dailyGemChargeCount) = (answer.lastSaveTimeTicks, answer.dailyAdChargeCount, answer.dailyGemChargeCount);
-        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate)) server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
+        purse.baseSatiety = Math.Max(1, WithAstra(_toldMost, astra) - astra);
+        server.lastSaveTimeTicks = answer.lastSaveTimeTicks;
+        purse.Refills.Take(answer);
         server.achievementLifetimeSatietySpent = Math.Max(0, answer.achievementLifetimeSatietySpent);
-        Change(server, UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety));
-        if (server.satiety < Most) server.satietyRegenTimer = answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer : purse.SatietyRegenSeconds;
+        server.satiety = Math.Max(0, UntoldChanges.AddTo(answer.satiety, UntoldChanges.Satiety));
+        Countdown.Begin(server.satiety >= Most ? 0 : answer.satietyRegenTimer > 0 ? answer.satietyRegenTimer : purse.SatietyRegenSeconds);
+        Tell();
         if (!KeyPurse.IsOnlyAnError(answer.error, answer.goldenKey, answer.dimensionKey, answer.rootKey)) purse.Keys.TakeExact(answer.goldenKey, answer.dimensionKey, answer.rootKey);
     }
 
-    void Change(ServerAuthorityData server, int points)
+    void ChangeAtOnce(ServerAuthorityData server, int points)
     {
+        bool wasFull = server.satiety >= Most;
         server.satiety = Math.Max(0, points);
-        if (server.satiety >= Most) server.satietyRegenTimer = 0;
+        Countdown.Follow(wasFull);
+        _known.Change();
+        Tell();
+    }
+
+    void Tell()
+    {
         Save?.SaveAccountSoon();
         purse.RefreshCurrencyUI();
     }

@@ -27,7 +27,7 @@ public static class TimedChocolateService
     /// <summary>Those that can still be eaten, the most urgent first.</summary>
     public static List<TimedChocolateBatch> ActiveBatches => Box.Fresh;
 
-    public static int Count => ActiveBatches.Sum(static batch => batch.count);
+    public static int Count => Box.FreshCount;
 
     public static TimedChocolateBatch? Find(string? id) => ActiveBatches.Find(batch => batch.batchId == id);
 

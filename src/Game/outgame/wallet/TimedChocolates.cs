@@ -37,6 +37,19 @@ public sealed class TimedChocolates
         }
     }
 
+    /// <summary>Asked each second while they are shown.</summary>
+    public int FreshCount
+    {
+        get
+        {
+            long now = NowMs;
+            int count = 0;
+            foreach (TimedChocolateBatch batch in _batches)
+                if (batch.count > 0 && batch.expiresAtMs > now) count += batch.count;
+            return count;
+        }
+    }
+
     static (string Uid, int Generation) Account => (PurseCalls.Uid, AccountScopedCacheCoordinator.CurrentGeneration);
     static KeyValueStore Store => Game.Of<KeyValueStore>();
 

@@ -50,6 +50,13 @@ public sealed class UntoldChanges
         }
     }
 
+    /// <summary>How many wait that are meant, and that no answer has told of.</summary>
+    public static int Count(Predicate<QueueItem> isMeant)
+    {
+        UntoldChanges all = Game.Own<UntoldChanges>();
+        return DurableOutboundQueue.SnapshotForUid(PurseCalls.Uid).Count(item => isMeant(item) && !all._changes.GetValue(item, Read).IsTold);
+    }
+
     /// <summary>As it is called here.</summary>
     public static string NameOf(ItemIDType item) => CollectedGoods.FieldOf(item) ?? RewardNames.KeyOf(item.ToString()) ?? item.ToString();
 

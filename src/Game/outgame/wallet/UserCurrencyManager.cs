@@ -9,15 +9,21 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
 {
     /// <summary>The most satiety that grows by itself, until the server tells another number.</summary>
     public int baseSatiety = 50;
+    /// <summary>The same with the membership of fullness.</summary>
+    public int fullnessBonusSatiety = 80;
     public float satietyRegenMinutes = 5;
 
-    public UserCurrencyManager() => (Currencies, Keys, Stamina) = (new(this), new(this), new(this));
+    public UserCurrencyManager() => (Currencies, Keys, AdEntries, Stamina, Refills, Purchases) = (new(this), new(this), new(this), new(this), new(this), new(this));
 
     public CurrencyPurse Currencies { get; }
     public KeyPurse Keys { get; }
+    public AdEntries AdEntries { get; }
     public SatietyPurse Stamina { get; }
+    public SatietyRefills Refills { get; }
+    public ShopPurchases Purchases { get; }
 
-    internal static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
+    /// <summary>Prices and limits, as the server knows them too.</summary>
+    public static Economy Rules => Game.Of<Content>().Get<Economy>(Economy.ResourceName);
     static ServerAuthorityData? Server => SaveLoadDataManager.Instance?.Server;
 
     public int StarGem => Server?.starGem ?? 0;
@@ -31,38 +37,50 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public event Action<int>? OnStarGemChanged, OnStarSeedChanged, OnGrindstoneChanged, OnPhantasmStoneChanged;
     public event Action<int>? OnGoldenKeyChanged, OnDimensionKeyChanged, OnRootKeyChanged, OnSatietyChanged;
 
-    protected override void Created()
-    {
-        base.Created();
-        if (IsAlive) (baseSatiety, satietyRegenMinutes) = (Rules.stamina.most, Rules.stamina.secondsForOne / 60f);
-    }
-
     /// <summary>Tells everybody how much there is, also after another subject has changed the save.</summary>
     public void RefreshCurrencyUI()
     {
         if (Server is not { } server) return;
         OnSatietyChanged?.Invoke(server.satiety);
-        OnStarGemChanged?.Invoke(server.starGem);
+        NotifyStarGemChanged();
         OnGoldenKeyChanged?.Invoke(server.goldenKey);
-        OnDimensionKeyChanged?.Invoke(server.dimensionKey);
+        NotifyDimensionKeyChangedFromAuthority();
         OnRootKeyChanged?.Invoke(server.rootKey);
-        OnStarSeedChanged?.Invoke(server.starSeed);
-        OnGrindstoneChanged?.Invoke(server.grindstone);
-        OnPhantasmStoneChanged?.Invoke(server.phantasmStone);
-        if (ItemManager.InstanceOrNone is not { } items) return;
-        items.NotifyItemCountChanged(ItemIDType.StarGem, server.starGem);
-        items.NotifyItemCountChanged(ItemIDType.CrystalStone, server.crystalStones);
-        items.NotifyItemCountChanged(ItemIDType.StarSeed, server.starSeed);
-        items.NotifyItemCountChanged(ItemIDType.Grindstone, server.grindstone);
-        items.NotifyItemCountChanged(ItemIDType.PhantasmStone, server.phantasmStone);
+        NotifyCrystalStoneChanged();
+        NotifyStarSeedChanged();
+        NotifyGrindstoneChanged();
+        NotifyPhantasmStoneChanged();
+    }
+
+    // For those who have changed one of them in the save.
+
+    public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
+    public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server?.crystalStones ?? 0);
+    public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
+    public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
+    public void NotifyPhantasmStoneChanged() => Tell(OnPhantasmStoneChanged, ItemIDType.PhantasmStone, PhantasmStone);
+    public void NotifyDimensionKeyChangedFromAuthority() => OnDimensionKeyChanged?.Invoke(DimensionKey);
+    public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
+
+    static void Tell(Action<int>? listeners, ItemIDType item, int count)
+    {
+        listeners?.Invoke(count);
+        ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, count);
     }
 
     /// <summary>Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.</summary>
     public Task InitializeCurrency()
     {
         RefreshCurrencyUI();
-        return InitialSyncTask = Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
+        return InitialSyncTask = ReadAll();
+    }
+
+    async Task ReadAll()
+    {
+        await Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
             PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask, KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask);
+        RefreshCurrencyUI();
+        ItemManager.InstanceOrNone?.NotifyAllPersistentChanged();
     }
 
     /// <summary>Ends when the server has been asked for everything, or can't be reached.</summary>
@@ -103,6 +121,9 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
         if (response is not null) Currencies.Take(response, asked ?? RewardSettlement.CaptureReadTicket()).Watch("reading the purse");
     }
 
+    /// <summary>True when it was bought, whatever becomes of the answer.</summary>
+    public Task<bool> PurchaseShopItemSecureAsync(string itemType, int quantity) => Purchases.Buy(itemType, quantity);
+
     // Keys.
 
     /// <param name="keyType">"golden_key", "dimension_key" or "root_key".</param>
@@ -120,7 +141,10 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public int Satiety => Server?.satiety ?? 0;
     public int MaxSatiety => Stamina.Most;
     public float SatietyRegenSeconds => satietyRegenMinutes * 60;
+    /// <summary>Until the next point; 0 while none grows.</summary>
+    public float RemainingRegenTime => Stamina.Countdown.SecondsLeft;
     public string? LastSpendSatietyError => Stamina.LastError;
+    public bool IsKnownSatietyShortage(int cost) => Stamina.IsKnownShortage(cost);
 
     public bool SuppressRunIdAssignmentForNextSatietySpend
     {
@@ -142,7 +166,20 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public void ApplyWalletSatietyResponse(WalletSatietyResponse? response, bool acceptRunId, bool suppressRunIdAssignment, bool acceptLegacyServerIssuedSession, RewardSettlement.ReadTicket? asked = null) =>
         Stamina.Take(response, asked ?? RewardSettlement.CaptureReadTicket(), acceptRunId && !suppressRunIdAssignment, acceptLegacyServerIssuedSession);
 
+    // Filling up.
+
+    public int DailyAdChargeCount => Server?.dailyAdChargeCount ?? 0;
+    public int DailyGemChargeCount => Server?.dailyGemChargeCount ?? 0;
+    public bool CanAdCharge() => Refills.AdsLeft > 0;
+    public bool CanGemCharge() => Refills.GemsLeft > 0;
+
+    /// <summary>After the advertisement.</summary>
+    public Task<bool> TryAdChargeSatietyWithServerAsync(int amount, bool showLoading) => Task.FromResult(Refills.TryFillForAd(amount));
+    public Task<bool> TryGemChargeSatietyWithServerAsync(int gemCost, int satietyAmount, bool showLoading) => Refills.Buy(gemCost, satietyAmount, showLoading);
+
     // Getting up again.
+
+    public int DailyReviveAdCount => Server?.dailyReviveAdCount ?? 0;
 
     public bool CanReviveAd() => Revives is not { IsLeft: false };
     public void MarkReviveAdUsed() => Revives?.MarkUsed();
@@ -162,18 +199,47 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // Special modes that were entered for an advertisement.
 
     /// <summary>How often a mode of those keys was entered for an advertisement today.</summary>
-    public int GetEventModeAdEntryCountForKeyType(string keyType) => Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : keyType switch
+    public int GetEventModeAdEntryCountForKeyType(string? keyType) => AdEntries.CountOf(keyType);
+    public bool CanUseEventModeAdEntryForKeyType(string? keyType) => AdEntries.IsLeft(keyType);
+    public bool CanUseEventModeAdEntryForMode(GameModeType mode) => EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && AdEntries.IsLeft(keyType);
+    public Task<bool> TryConsumeEventModeAdEntryWithServerAsync(string? keyType, bool showLoading) => AdEntries.Use(keyType, showLoading);
+    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) => AdEntries.TakeExact(mode, countAfter);
+    public string BuildEventModeAdEntryDebugSummary() => AdEntries.Describe();
+
+    /// <summary>When the account was last changed here, as the server's clock says.</summary>
+    public void UpdateLastSaveTime()
     {
-        "goldenKey" => server.dailyEventModeAdGoldenKeyCount,
-        "dimensionKey" => server.dailyEventModeAdDimensionKeyCount,
-        "rootKey" => server.dailyEventModeAdRootKeyCount,
-        _ => 0,
-    };
+        if (Server is { } server) server.lastSaveTimeTicks = DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcTicks;
+    }
 
-    /// <summary>As another call has told it. False when it tells nothing.</summary>
-    /// <param name="mode">The name of a <see cref="GameModeType"/>.</param>
-    public bool ApplyAuthoritativeEventModeAdEntryCount(string? mode, int countAfter) => Keys.TakeAdvertisementEntries(mode, countAfter);
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        StaminaRules rules = Rules.stamina;
+        (baseSatiety, fullnessBonusSatiety, satietyRegenMinutes) = (rules.most, rules.mostWithFullness, rules.secondsForOne / 60f);
+        Game.Application.Paused += Keep;
+        Game.Application.Quitting += KeepAll;
+    }
 
-    public bool CanUseEventModeAdEntryForMode(GameModeType mode) =>
-        EventModeData.GetFirebaseKeyTypeForMode(mode) is { Length: > 0 } keyType && GetEventModeAdEntryCountForKeyType(keyType) < Rules.eventAdEntriesADay;
+    protected override void Update() => Stamina.Countdown.Look();
+
+    protected override void Destroyed()
+    {
+        Game.Application.Paused -= Keep;
+        Game.Application.Quitting -= KeepAll;
+        base.Destroyed();
+    }
+
+    void Keep()
+    {
+        UpdateLastSaveTime();
+        SaveLoadDataManager.InstanceOrNone?.SaveAccountSoon();
+    }
+
+    Task KeepAll()
+    {
+        Keep();
+        return SaveLoadDataManager.InstanceOrNone?.SaveToDisk() ?? Task.CompletedTask;
+    }
 }

@@ -19,8 +19,10 @@ public enum Face
 /// </summary>
 public sealed class Faces : Component
 {
-    /// <summary>A wheel that is gone at once would only flicker. And somebody signs in while the game starts.</summary>
-    const float WheelAfterSeconds = 0.35f, SignInSeconds = 5;
+    /// <summary>A wheel that is gone at once only flickers. But whoever presses "try again" wants to see that something happens.</summary>
+    const float WheelAfterSeconds = 0.35f, RetrySeconds = 0.4f;
+    /// <summary>For screens that are there when the game starts.</summary>
+    const float SignInSeconds = 5;
 
     public required Box waiting, empty, broken;
     public required Text why;
@@ -30,7 +32,7 @@ public sealed class Faces : Component
     Action<bool>? _reveal;
     int _question, _account;
     bool _isWaiting, _isSent;
-    double _askedAt;
+    double _sendAt, _wheelAt;
 
     public Face Shown { get; private set; }
 
@@ -49,8 +51,11 @@ public sealed class Faces : Component
     {
         if (_ask is null) return;
         _question++;
-        (_account, _isWaiting, _isSent, _askedAt) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false, Clock.RealTime);
-        if (Shown != Face.None) ShowWaiting();
+        (_account, _isWaiting, _isSent) = (AccountScopedCacheCoordinator.CurrentGeneration, true, false);
+        (_sendAt, _wheelAt) = (Clock.RealTime, Clock.RealTime + WheelAfterSeconds);
+        if (Shown == Face.None) return;
+        Show(Face.Waiting);
+        waiting.Object.IsOn = false;
     }
 
     /// <summary>For lists that are filled in another way, or anew by a tab or a search.</summary>
@@ -70,7 +75,11 @@ public sealed class Faces : Component
         _reveal?.Invoke(face == Face.None);
     }
 
-    protected override void Created() => retry.Authored += AskAgain;
+    protected override void Created() => retry.Authored += () =>
+    {
+        AskAgain();
+        (_sendAt, _wheelAt) = (Clock.RealTime + RetrySeconds, Clock.RealTime);
+    };
 
     protected override void Update()
     {
@@ -82,12 +91,13 @@ public sealed class Faces : Component
             AskAgain();
         }
         if (!_isWaiting) return;
-        if (!_isSent && (AuthRuntimeContext.Instance.HasSession || Clock.IsRealOver(_askedAt + SignInSeconds)))
+        if (!_isSent && Clock.IsRealOver(AuthRuntimeContext.Instance.HasSession ? _sendAt : _sendAt + SignInSeconds))
         {
             _isSent = true;
             _ask(_question).Watch("asking for a screen");
         }
-        waiting.Object.IsOn = Clock.IsRealOver(_askedAt + WheelAfterSeconds);
+        // What is remembered is answered at once.
+        if (_isWaiting) waiting.Object.IsOn = Clock.IsRealOver(_wheelAt);
     }
 
     /// <summary>An answer on its way is for nobody now. Opened again, the screen asks anew.</summary>
@@ -126,11 +136,5 @@ public sealed class Faces : Component
         };
         Show(Face.Waiting);
         AskAgain();
-    }
-
-    void ShowWaiting()
-    {
-        Show(Face.Waiting);
-        waiting.Object.IsOn = false;
     }
 }

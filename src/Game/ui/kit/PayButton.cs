@@ -70,8 +70,7 @@ public sealed class PayButton : Component
         string? refusal;
         try
         {
-            // What he has just earned or taken must be counted before he can spend it.
-            await DurableOutboundQueue.TryFlushAsync(PurseCalls.Uid);
+            await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
             TAnswer answer = await call(request, CancellationToken.None);
             if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
             refusal = Refusals.In(answer);
@@ -79,6 +78,8 @@ public sealed class PayButton : Component
             {
                 all.Close(payment);
                 payment.IsUnderWay = false;
+                // Whatever it has cost.
+                RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Wallet);
                 granted(answer);
                 return;
             }

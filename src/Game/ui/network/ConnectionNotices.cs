@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>What the player reads when the server doesn't answer, or the connection is gone.</summary>
 public sealed class ConnectionNotices : Component
 {
-    const string BootScene = "0.Boot";
+    const string BootScene = OutGame.Boot.StartScene.Boot;
 
     public required LoadingWheel loading;
 

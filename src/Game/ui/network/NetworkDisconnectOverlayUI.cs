@@ -1,10 +1,14 @@
 using Engine;
 
-/// <summary>Says that there is no connection and offers one way on. What that does, and whether it hides this, its caller decides.</summary>
+/// <summary>Says why the game can't go on, which mostly is the connection, and offers one way on. What that does, and whether it hides this, its caller decides.</summary>
 public sealed class NetworkDisconnectOverlayUI : Component
 {
+    /// <summary>Between a heading and what it is about.</summary>
+    public const string Break = "\n\n";
+
     public Box? root;
     public Group? canvasGroup;
+    public Text? titleText;
     public Text? messageText;
     public Button? confirmButton;
     public Text? confirmButtonText;
@@ -34,12 +38,16 @@ public sealed class NetworkDisconnectOverlayUI : Component
         return Task.CompletedTask;
     });
 
-    /// <summary>A blank text stands for the usual one.</summary>
+    /// <param name="message">What stands before its first empty line is the heading. A blank one stands for the usual one.</param>
+    /// <param name="buttonText">As above.</param>
     public void Show(string reason, string? message, string? buttonText, Func<Task>? onConfirmAsync)
     {
         InitializeIfNeeded();
         (_onConfirmAsync, _confirmInFlight) = (onConfirmAsync, false);
-        Write(messageText, message, "UI_InternetConnectionRequired");
+        string[] parts = message?.Split(Break, 2) ?? [];
+        bool hasTitle = parts.Length == 2 && titleText is not null;
+        Write(titleText, hasTitle ? parts[0] : null, "popup.offline");
+        Write(messageText, hasTitle ? parts[1] : message, "UI_InternetConnectionRequired");
         Write(confirmButtonText, buttonText, _defaultConfirmButtonText);
         Object.Place = int.MaxValue;
         SetVisible(true);

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Changes the scene behind a cover. A scene that was prepared before is there at once.</summary>
 public partial class TransitionCanvasManager
 {
-    const string BootSceneName = "0.Boot";
+    const string BootSceneName = OutGame.Boot.StartScene.Boot;
 
     SceneLoad? _preloadedSceneOp;
     string _sceneTransitionName = "";

@@ -53,7 +53,7 @@ public sealed class StairGate : Portal
         save.PrepareClientRunSessionForCampaignEntry(route, (int)game.currentPlayerType);
         if (!game.RunEntry.TryPay())
         {
-            RunEntry.TellRefusal();
+            RunEntry.TellRefusal(() => Enter(player, route));
             return;
         }
         Sfx.PlayAt(SfxId.World_Gate_Open, Object.Position);

@@ -297,6 +297,7 @@ public partial class RoomController : Component
         onRoomCleared?.Invoke();
         bool isBoss = roomData?.roomType == RoomType.Boss || IsWaveBossRoom;
         if ((isBoss || roomData?.roomType == RoomType.BossExtra) && GameManager.Instance?.ActivePlayer is { IsDie: false } hero) hero.HealthSystem?.ApplyImmortal(BossGraceSeconds);
+        if (isBoss) ClassicRun.NoteBoss();
         GameManager.Instance?.TryStartFinalRoomAutoClear(this);
         SaveLoadDataManager.Instance?.SaveCheckpoint(SaveMode.AutoRuntimeIfInRun, immediate: isBoss);
     }

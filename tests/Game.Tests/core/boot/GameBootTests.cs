@@ -19,12 +19,12 @@ public sealed class GameBootTests
         WalkToGate(driver);
         driver.Click(Popups.Get<StageListPopup>().enter);
         driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
-        Assert.Equal((40, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
+        Assert.Equal((50 - RunEntry.Price, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
         Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
     }
 
     [Fact]
-    public void Who_is_too_hungry_is_told_and_stays_free()
+    public void Who_is_too_hungry_may_go_away_or_eat_and_walk_through()
     {
         using GameDriver driver = Start();
         driver.Server.IsCut = true;
@@ -32,11 +32,20 @@ public sealed class GameBootTests
         WalkToGate(driver);
         driver.Click(Popups.Get<StageListPopup>().enter);
         driver.Run(1);
+        driver.Press(Key.Escape);
+        driver.Run(0.5f);
         Assert.Equal((GameManager.GameState.Camp, false, 5), (Run.CurrentState, Run.InGamePlayPauseCheck(), Save.Server.satiety));
         Grid? before = Run.ActivePlayer?.ThisGrid;
         driver.Press(Key.S);
         driver.Run(0.5f);
         Assert.NotEqual(before, Run.ActivePlayer?.ThisGrid);
+
+        WalkToGate(driver);
+        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.Run(1);
+        driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton!); // The layout has it.
+        driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
+        Assert.Equal(5, Save.Server.satiety);
     }
 
     [Fact]
@@ -62,7 +71,7 @@ public sealed class GameBootTests
         using (GameDriver driver = Start())
         {
             Assert.True(Run.RunEntry.TryPay());
-            Assert.Equal(40, Save.Server.satiety);
+            Assert.Equal(50 - RunEntry.Price, Save.Server.satiety);
             driver.FinishSaving();
         }
         using GameDriver next = Start();

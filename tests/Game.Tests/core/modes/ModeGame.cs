@@ -6,9 +6,14 @@ using Xunit;
 public sealed class ModeGame : IDisposable
 {
     readonly ForgetfulFiles _files = new();
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly LaterClock _time = new();
+    readonly OwnServer _server;
 
-    public ModeGame() => Driver = Start();
+    public ModeGame()
+    {
+        _server = new(_time);
+        Driver = Start();
+    }
 
     public GameDriver Driver { get; private set; }
 
@@ -22,8 +27,40 @@ public sealed class ModeGame : IDisposable
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
     {
         Assert.Null(Driver.Ask(_ => ModeTrial.Enter(mode, level, multiplier)));
-        Driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+        WaitForRun();
     }
+
+    public void WaitForRun() => Driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+
+    /// <summary>Whatever must be reached first is open to him.</summary>
+    public void BeDeveloper()
+    {
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+        Driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
+    }
+
+    /// <summary>On the server, which believes in no run that was too short.</summary>
+    public void LetTimePass(double seconds) => _time.Later += TimeSpan.FromSeconds(seconds);
+
+    /// <summary>Reads the result and comes home to the camp.</summary>
+    /// <returns>What the result has promised.</returns>
+    public string Confirm(bool isVictory)
+    {
+        Button goOn = (isVictory ? Covers.resultPanel?.victoryConfirmButton : Covers.resultPanel?.defeatConfirmButton)!; // Part of its template.
+        string promised = "";
+        Driver.StepUntil(() =>
+        {
+            if (goOn is { Object.IsActive: true, isPressable: true })
+            {
+                promised = string.Join(" ", (isVictory ? Covers.resultPanel?.victoryRewardSlots : Covers.resultPanel?.defeatRewardSlots)!.Where(slot => slot.Object.IsOn).Select(slot => slot.amountText.Value)); // Part of its template.
+                Driver.Click(goOn);
+            }
+            return IsHome;
+        }, 40);
+        return promised;
+    }
+
+    public static bool IsHome => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered && !Run.onTransition;
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
     public void Restart()
@@ -53,5 +90,11 @@ public sealed class ModeGame : IDisposable
         driver.StepUntil(() => settled.IsCompleted, maxSeconds: 10);
         driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
         return driver;
+    }
+
+    sealed class LaterClock : TimeProvider
+    {
+        public TimeSpan Later { get; set; }
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Later;
     }
 }

@@ -29,7 +29,7 @@ public sealed class WholeRunTests : IDisposable
     {
         Run.GameClear(); // There is nothing to win in the camp.
         Leave();
-        Assert.Equal((40, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
+        Assert.Equal((50 - RunEntry.Price, true, 5, 10), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.Runtime.inventory.gold, Save.Runtime.inventory.pickaxes));
         int gems = Save.Server.starGem;
         int first = StageManager.Instance!.gameChapters[0].stages[0].firstClearRewards.Sum(reward => reward.amount); // Part of every game.
         Save.Progress.currentFloorInStage = 9;
@@ -52,7 +52,7 @@ public sealed class WholeRunTests : IDisposable
         GoHome(isVictory: false);
         Assert.Equal((150, -1, 0), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, StageManager.Instance?.GetUpcomingRunStartGlobalIndex()));
         Leave();
-        Assert.Equal((30, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
+        Assert.Equal((50 - 2 * RunEntry.Price, GameManager.GameState.InRun), (Save.Server.satiety, Run.CurrentState));
         Assert.InRange(_driver.Game.Clock.RealTime - fell, 0, 20);
         Assert.Equal(Run.ActivePlayer?.MaxHp, Run.ActivePlayer?.CurrentHp);
     }
@@ -90,7 +90,7 @@ public sealed class WholeRunTests : IDisposable
         Save.Progress.currentFloorInStage = 9;
         Run.OnStageClear();
         GoHome(isVictory: true);
-        Assert.Equal((500, 40), (Save.Server.starSeed, Save.Server.satiety));
+        Assert.Equal((500, 50 - RunEntry.Price), (Save.Server.starSeed, Save.Server.satiety));
         _driver.Server.IsCut = false;
         _driver.FinishSaving();
         _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);

@@ -3,22 +3,20 @@ using Xunit;
 
 public sealed class EventModeDataTests : IDisposable
 {
-    readonly SavedGame _game = new SavedGame().Load();
+    readonly GameDriver _driver = GameDriver.Start("dim");
     readonly ShopManager _shop;
 
     public EventModeDataTests()
     {
-        _game.Game.Add(GameDriver.SharedContent);
-        var managers = new SceneObject("Managers");
-        managers.Add<UserCurrencyManager>();
-        _shop = managers.Add<ShopManager>();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _shop = _driver.Find<ShopManager>();
         (Server.goldenKey, Server.dimensionKey, Server.rootKey) = (0, 0, 0);
         Server.lastEventModeAdEntryDate = DailyResetPolicy.DayKey();
     }
 
-    ServerAuthorityData Server => _game.Save.Server;
+    ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _driver.Dispose();
 
     [Theory]
     [InlineData(GameModeType.Classic, 0, 0, EventModeData.SpecialDungeonEntryPhase.KeyEntry)]
@@ -40,7 +38,7 @@ public sealed class EventModeDataTests : IDisposable
     public void Members_need_no_advertisement()
     {
         Assert.Equal((false, true), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
-        _shop.AdRemovalExpiry = 253_402_300_799;
+        _shop.ApplyMembershipCache(ShopManager.PermanentMembershipExpiry, null, null, null);
         Assert.Equal((true, false), (EventModeData.IsAdRemovalFreeEntryPhase(GameModeType.Stardust), EventModeData.IsZeroKeyAdOnlyEntryPhase(GameModeType.Stardust)));
         Assert.Equal(("dimensionKey", ""), (EventModeData.GetFirebaseKeyTypeForMode(GameModeType.Classic), EventModeData.GetCanonicalEntryKeyTypeForMode(GameModeType.Classic)));
     }
@@ -56,7 +54,7 @@ public sealed class EventModeDataTests : IDisposable
     public void A_run_has_the_chosen_level_or_the_highest_open_one(GameModeType mode, int selected, int level)
     {
         (Server.highestClassicChallengeCleared, Server.highestGoldenGhoulCleared) = (3, 12);
-        ProgressSave progress = _game.Save.ActiveRun.progress;
+        ProgressSave progress = _driver.Find<SaveLoadDataManager>().ActiveRun.progress;
         (progress.gameMode, progress.selectedEventModeLevel) = (mode, selected);
         Assert.Equal(level, EventModeData.GetModeLevel(mode));
         progress.gameMode = GameModeType.Normal;
@@ -102,7 +100,7 @@ public sealed class EventModeDataTests : IDisposable
     [InlineData(5, true, true, 99, 1, false)] // Four times is the most.
     public void And_need_memberships(int times, bool hasBoost, bool hasAdRemoval, int keys, int unit, bool canEnter)
     {
-        (_shop.GoldenGoblinExpiry, _shop.AdRemovalExpiry) = (hasBoost ? long.MaxValue : 0, hasAdRemoval ? long.MaxValue : 0);
+        _shop.ApplyMembershipCache(hasAdRemoval ? long.MaxValue : 0, null, hasBoost ? long.MaxValue : 0, null);
         Assert.Equal(canEnter, SpecialDungeonEntryMultiplier.CanEnterWithMultiplier(times, keys, GameModeType.Stardust, unit));
     }
 

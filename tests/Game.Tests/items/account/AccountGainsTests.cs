@@ -17,7 +17,7 @@ public sealed class AccountGainsTests : IDisposable
         (_save, _bag) = (save.Server, _driver.Find<ItemManager>());
         // Nothing can be found outside a run.
         (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng.seed) = ("run", 1, 1);
-        Assert.True(_driver.Find<UserCurrencyManager>().TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(_driver.Find<UserCurrencyManager>().TrySpendSatietyLocalFirstForRun(RunEntry.Price, (int)PlayerType.Warrior, "run", false, 1, 1));
     }
 
     static IEnumerable<string> Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid!).Select(item => $"{item.type} {item.payloadJson}"); // Signed in above.

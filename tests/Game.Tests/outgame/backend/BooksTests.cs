@@ -29,8 +29,8 @@ public sealed class BooksTests : IDisposable
     [Fact]
     public void A_run_is_paid_cleared_and_told_with_values_that_make_sense()
     {
-        WalletSatietyResponse paid = _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = 10, clientRunId = "a", clientRunSeed = 4, clientKarmaRngSeed = 5, idempotencyKey = "spend" }, ct));
-        Assert.Equal(("a", 4, 5, 40), (paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety));
+        WalletSatietyResponse paid = _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = "a", clientRunSeed = 4, clientKarmaRngSeed = 5, idempotencyKey = "spend" }, ct));
+        Assert.Equal(("a", 4, 5, 50 - RunEntry.Price), (paid.runId, paid.runSeed, paid.karmaRngSeed, paid.satiety));
         _driver.Run(31);
         Assert.Equal(500, _driver.Ask(ct => BackendClients.Save.ConfirmRunClearV2Async("a", 0, true, -3, ct)).grantedStarSeed);
         Assert.Equal(0, _driver.Ask(BackendClients.Save.GetSnapshotAsync).serverFields!.highestNormalStageCleared);
@@ -43,7 +43,7 @@ public sealed class BooksTests : IDisposable
     [Fact]
     public void Items_and_heroes_belong_to_the_account_that_asked()
     {
-        _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = 10 }, ct));
+        _driver.Ask(ct => Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price }, ct));
         InventoryResponse found = _driver.Ask(ct => BackendClients.Inventory.GrantItemsAsync(new() { grants = [new() { itemId = "stone_shard", count = 3 }], reason = "found", idempotencyKey = "g" }, ct));
         Assert.Equal(("stone_shard", 3), (Assert.Single(found.entries!).itemId, found.entries![0].count));
         Assert.Equal(1, Assert.Single(_driver.Ask(ct => BackendClients.Inventory.ConsumeItemsAsync(new() { consumes = [new() { itemId = "stone_shard", count = 2 }] }, ct)).entries!).count);

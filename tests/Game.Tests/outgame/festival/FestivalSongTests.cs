@@ -14,13 +14,13 @@ public sealed class FestivalSongTests
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = MoonFesModeManager.RequireInstance().Settings!; // The managers' file names them.
         int charts = 0;
-        foreach (MoonCollectSongCharts song in settings.songs)
-            foreach (MoonCollectDifficulty difficulty in song.difficulties)
+        for (int song = 0; song < settings.songs.Length; song++)
+            foreach (MoonCollectDifficulty difficulty in settings.songs[song].difficulties)
             {
-                MoonCollectRhythmRun run = Songs.Begin(settings, song, difficulty);
+                MoonCollectRhythmRun run = settings.CreateRun(song, difficulty.level);
                 var others = new List<string>();
                 run.Resolved += (note, judgement) => { if (judgement != expected && judgement != MoonCollectJudgement.Recover) others.Add($"{run.Chart.notes[note]}: {judgement}"); };
-                Songs.Play(run, difficulty.attackDurationSeconds, lateSeconds, stepSeconds);
+                new SongPlayer(run, difficulty.attackDurationSeconds, () => lateSeconds).PlayToEnd(stepSeconds);
                 Assert.True(others.Count == 0, $"{difficulty.chart}: {string.Join(", ", others)}");
                 Assert.Equal((true, run.MonsterCount, 2), (run.FullCombo, run.MaxCombo, run.RecoveryCollected));
                 charts++;
@@ -28,18 +28,35 @@ public sealed class FestivalSongTests
         Assert.Equal(settings.songs.Length * MoonCollectDifficulty.MaxLevel, charts);
     }
 
+    /// <summary>Late and early by turns, a hand comes a tenth of a second too soon each second time: the hero's own blow must be over by then.</summary>
+    [Fact]
+    public void An_unsteady_hand_misses_nothing()
+    {
+        using var driver = GameDriver.Start();
+        MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
+        for (int song = 0; song < settings.songs.Length; song++)
+            foreach (MoonCollectDifficulty difficulty in settings.songs[song].difficulties)
+                foreach (double first in new[] { 0.05, -0.05 })
+                {
+                    double late = first;
+                    var player = new SongPlayer(settings.CreateRun(song, difficulty.level), difficulty.attackDurationSeconds, () => late = -late);
+                    player.PlayToEnd(Clock.StepSeconds);
+                    Assert.True(player.Run.FullCombo, $"{difficulty.chart}: {player.Run.Kills} of {player.Run.MonsterCount}");
+                }
+    }
+
     [Fact]
     public void Higher_levels_bring_more_and_from_the_third_on_skeletons_and_pairs()
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
-        foreach (MoonCollectSongCharts song in settings.songs)
+        for (int song = 0; song < settings.songs.Length; song++)
         {
             int before = 0;
-            foreach (MoonCollectDifficulty difficulty in song.difficulties)
+            foreach (MoonCollectDifficulty difficulty in settings.songs[song].difficulties)
             {
-                MoonCollectRhythmRun run = Songs.Begin(settings, song, difficulty);
-                int strikes = Songs.PressesFor(run, 0).Count;
+                MoonCollectRhythmRun run = settings.CreateRun(song, difficulty.level);
+                int strikes = SongPlayer.WantedBy(run).Count();
                 Assert.True(strikes > before * 1.1, $"{difficulty.chart} wants {strikes} strikes, the one before {before}.");
                 before = strikes;
                 bool hasRoles = difficulty.level >= 3;
@@ -65,22 +82,15 @@ public sealed class FestivalSongTests
     {
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
-        MoonCollectRhythmRun run = Songs.Begin(settings, settings.songs[^1], settings.songs[^1].difficulties[^1]);
-        var timeline = new MoonCollectAttackTimeline(run, 0.22);
-        List<MoonCollectAttackTimeline.Press> presses = Songs.PressesFor(run, 0);
-        int next = 0;
+        var player = new SongPlayer(settings.CreateRun(settings.songs.Length - 1, MoonCollectDifficulty.MaxLevel), attackSeconds: 0.22, () => 0);
         double time = 0;
         Play(seconds: 20);
         Assert.Equal(0, Garbage.Of(() => Play(seconds: 4)));
-        Assert.True(run.Combo > 50);
+        Assert.True(player.Run.Combo > 50);
 
         void Play(double seconds)
         {
-            for (double end = time + seconds; time < end; time += Clock.StepSeconds)
-            {
-                for (; presses[next].time <= time; next++) timeline.Enqueue(presses[next].direction, presses[next].time);
-                timeline.Update(time);
-            }
+            for (double end = time + seconds; time < end; time += Clock.StepSeconds) player.StepTo(time);
         }
     }
 }

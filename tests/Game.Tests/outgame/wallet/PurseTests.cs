@@ -73,8 +73,8 @@ public sealed class PurseTests : IDisposable
         SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
         save.EnsureClientRunSessionForNormalRun(0, "test");
         string run = save.ActiveRun.runId;
-        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "test", false, 1, 1));
-        Assert.Equal(40, _save.satiety);
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "test", false, 1, 1));
+        Assert.Equal(50 - RunEntry.Price, _save.satiety);
         _purse.Stamina.GiveBack(2, 3);
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         Assert.Equal(50, _save.satiety);
@@ -118,11 +118,11 @@ public sealed class PurseTests : IDisposable
         ActiveRunData run = _driver.Find<SaveLoadDataManager>().ActiveRun;
         Assert.Equal((0, ""), (run.runStartedAtTicks, run.runId));
         // The next one is a run again.
-        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(10, 0, showLoading: false)));
+        Assert.True(_driver.Ask(_ => _purse.TrySpendSatietyWithServerAsync(RunEntry.Price, 0, showLoading: false)));
         Assert.True(run is { runStartedAtTicks: > 0, runId.Length: > 0 });
         Assert.True(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
         Assert.False(_driver.Ask(_ => _purse.AddSatietyWithServerAsync(10, "ad", showLoading: false)));
-        Assert.Equal((1, 3, 30, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
+        Assert.Equal((1, 3, 40 - RunEntry.Price, "ERR_LIMIT_REACHED"), (_save.goldenKey, _save.rootKey, _save.satiety, _purse.LastSpendSatietyError));
     }
 
     [Fact]
@@ -187,9 +187,9 @@ public sealed class PurseTests : IDisposable
         _driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 45, suppressRunIdAssignment = true }, ct));
         _driver.Server.IsCut = true;
         (save.ActiveRun.runId, save.ActiveRun.runSeed, save.ActiveRun.karmaRng) = ("r", 4, new() { seed = 5, catalogVersion = "1", algorithmVersion = "1" });
-        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(10, 0, "camp_dungeon_entry", false, 1, 1));
+        Assert.True(_purse.TrySpendSatietyLocalFirstForRun(RunEntry.Price, 0, "camp_dungeon_entry", false, 1, 1));
         save.ActiveRun.runInProgress = true;
-        Assert.Equal(40, _save.satiety);
+        Assert.Equal(50 - RunEntry.Price, _save.satiety);
         Leave(QueueItemType.RunRecordDeath, new DurableOutboundQueue.RunRecordDeathPayload { runId = "r", claimReward = true });
         Leave(QueueItemType.RunSubmitSessionReport, new DurableOutboundQueue.RunSubmitSessionReportPayload { requestJson = """{"runId":"r","reportSeq":1}""" });
         Leave(QueueItemType.RunRecordClear, new DurableOutboundQueue.RunRecordClearPayload { runId = "other" });

@@ -10,8 +10,7 @@ public sealed class FacesTests : IDisposable
 
     public FacesTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _list = Popups.Open<PlaygroundList>();
         _driver.Run(0.5f);
     }
@@ -47,6 +46,59 @@ public sealed class FacesTests : IDisposable
         _driver.Click(_list.faces.retry);
         _driver.Run(1);
         Assert.Equal("4", Seen);
+    }
+
+    [Theory]
+    [InlineData("another question", 1)]
+    [InlineData("another account", 1)]
+    [InlineData("closed", 0)]
+    public void An_answer_that_comes_late_is_dropped(string meanwhile, int asked)
+    {
+        List<TaskCompletionSource<string[]>> answers = [];
+        int shown = 0;
+        Ask();
+        _driver.Run(0.1f);
+        switch (meanwhile)
+        {
+            case "another question": Ask(); break;
+            case "another account": AccountScopedCacheCoordinator.ClearAll(); break;
+            default: _list.Close(); break;
+        }
+        _driver.Run(1);
+        answers[0].SetResult(["late"]);
+        _driver.Run(0.1f);
+        Assert.Equal((0, 1 + asked), (shown, answers.Count));
+        if (asked == 0) return;
+        answers[1].SetResult(["a", "b"]);
+        _driver.Run(0.1f);
+        Assert.Equal((2, "2"), (shown, Seen));
+
+        void Ask() => _list.faces.Ask(_list.offers, _ =>
+        {
+            answers.Add(new());
+            return answers[^1].Task;
+        }, static answer => answer, (PlaygroundOffer _, string _) => shown++);
+    }
+
+    [Fact]
+    public void What_is_no_list_is_seen_once_there_is_an_answer()
+    {
+        var answer = new TaskCompletionSource<string>();
+        _list.faces.Ask(_list.offers, _ => answer.Task, static _ => { });
+        _driver.Run(1);
+        Assert.Equal((false, "wheel"), (_list.offers.IsActive, Seen));
+        answer.SetResult("");
+        _driver.Run(0.1f);
+        Assert.True(_list.offers.IsActive);
+
+        // Asked again, it stays until the new answer comes.
+        answer = new();
+        _list.faces.AskAgain();
+        _driver.Run(0.1f);
+        Assert.True(_list.offers.IsActive);
+        answer.SetException(new BackendApiException("", 200, "ERR_MAIL_NOT_FOUND", "", "", ""));
+        _driver.Run(0.1f);
+        Assert.Equal((false, "This mail is no longer there."), (_list.offers.IsActive, Seen));
     }
 
     void Choose(Face face)

@@ -1,5 +1,4 @@
 using Engine;
-using OutGame.Auth;
 using OutGame.Backend;
 using Xunit;
 
@@ -12,8 +11,7 @@ public sealed class PayButtonTests : IDisposable
 
     public PayButtonTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _list = Popups.Open<PlaygroundList>();
         _driver.Run(0.5f);
     }
@@ -68,12 +66,33 @@ public sealed class PayButtonTests : IDisposable
     [Fact]
     public void Each_refusal_is_one_plain_sentence()
     {
-        _driver.Click(_list.offers.Object.GetInChildren<PayButton>()!); // Fragments are needed for it, and nobody begins with any.
+        // It costs fragments, and nobody begins with any.
+        _driver.Click(_driver.RowOf<PlaygroundOffer>(_list.offers, 0).exchange);
         _driver.Run(0.5f);
         Assert.Equal("You don't have enough for that.", Told);
         _driver.Server.IsRefusing = true;
         _driver.Click(Pay);
         _driver.Run(0.5f);
         Assert.Equal("That isn't possible now. You have paid nothing.", Told);
+    }
+
+    [Fact]
+    public void What_was_paid_is_taken_over_whatever_the_button_shows_by_then()
+    {
+        string granted = "";
+        Offer("a");
+        _driver.Server.DelaySeconds = 1;
+        _driver.Click(Pay);
+        _driver.Run(0.5f);
+        Offer("b");
+        _driver.Run(0.1f);
+        _driver.Click(Pay);
+        _driver.Run(0.1f);
+        _list.Close();
+        _driver.Run(2);
+        Assert.Equal(("ab", AtFirst - 3), (granted, Gems));
+
+        void Offer(string name) =>
+            _list.pay.WhenPressed(() => new WalletMutateCurrencyRequest { currency = "StarGem", delta = name == "a" ? -1 : -2, reason = name }, BackendClients.Wallet.MutateCurrencyAsync, _ => granted += name);
     }
 }

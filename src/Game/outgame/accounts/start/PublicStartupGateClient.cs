@@ -22,7 +22,18 @@ public sealed class PublicStartupGateClient(string? endpointUrl, string? platfor
 
     static string SystemLanguage => CultureInfo.CurrentUICulture is { Name.Length: > 0 } system ? CultureInfo.GetCultureInfo(system.TwoLetterISOLanguageName).EnglishName : "English";
 
+    /// <summary>Never fails: nobody is kept out by a mistake on the way.</summary>
     public async Task<StartupGateResult> FetchAsync()
+    {
+        try { return await Fetch(); }
+        catch (Exception problem)
+        {
+            Log.Warning($"[StartupGate] {problem.GetType().Name}: {problem.Message}");
+            return StartupGateResult.FailedTransient(problem.Message, StartupGateFailureReason.NetworkFailed);
+        }
+    }
+
+    async Task<StartupGateResult> Fetch()
     {
         RunContentPolicyRuntimeService.InitializeFromLastKnownGood();
         if (string.IsNullOrWhiteSpace(_endpointUrl)) return StartupGateResult.FailedTransient(NoAddress, StartupGateFailureReason.MissingEndpoint);

@@ -83,6 +83,7 @@ public static partial class DurableOutboundQueue
         !string.IsNullOrEmpty(idempotencyKey) && Has(uid, item => item.type == type && item.idempotencyKey == idempotencyKey);
 
     public static bool HasPendingAstraUpgradeForUid(string? uid) => Has(uid, static item => item.type == QueueItemType.AstraUpgradeStat);
+    public static bool HasPendingSatietyForUid(string? uid) => Has(uid, static item => item.type is QueueItemType.WalletSpendSatiety or QueueItemType.WalletAddSatiety);
 
     /// <summary>A run of a release in which the server named the runs.</summary>
     public static bool HasPendingLegacyNormalRunStartForUid(string? uid) =>
@@ -93,7 +94,10 @@ public static partial class DurableOutboundQueue
 
     public static int CountPendingClaimItemsForUid(string? uid) => SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
 
-    public static bool IsClaimType(QueueItemType type) => (int)type is >= 14 and <= 21 or 25 or 27 or 30 or 31;
+    /// <summary>The player was promised what it brings.</summary>
+    public static bool IsClaimType(QueueItemType type) => type is QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll
+        or QueueItemType.MailClaimSingle or QueueItemType.PassClaimAll or QueueItemType.AchievementClaim or QueueItemType.MembershipClaimStarGem or QueueItemType.DailyGiftClaim
+        or QueueItemType.CampaignClaimStarRewards or QueueItemType.SweepTicketClaimPackageDailySupply or QueueItemType.StoneAdd or QueueItemType.HeroDictionaryClaim;
 
     /// <summary>This very object, not one like it.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);
@@ -117,6 +121,14 @@ public static partial class DurableOutboundQueue
     {
         _ = Queue;
         return Flush.Run(currentUid, ct);
+    }
+
+    /// <summary>Ends when all has been sent that is due. Before somebody spends, the server must have counted what he has earned.</summary>
+    public static async Task FinishFlushAsync(string? currentUid)
+    {
+        await TryFlushAsync(currentUid);
+        // Somebody else may have begun to send.
+        while (IsFlushInProgress) await Task.Yield();
     }
 
     internal static void FlushDue()

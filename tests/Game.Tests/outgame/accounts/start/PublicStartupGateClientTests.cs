@@ -43,7 +43,7 @@ public sealed class PublicStartupGateClientTests
         driver.Run(4.9f);
         Assert.False(lost.IsCompleted);
         driver.StepUntil(() => lost.IsCompleted, maxSeconds: 0.2f);
-        Assert.Equal(StartupGateFailureReason.NetworkFailed, lost.Result.FailureReason);
+        Assert.Equal(StartupGateFailureReason.NetworkFailed, driver.Ask(_ => lost).FailureReason);
     }
 
     [Fact]

@@ -68,6 +68,7 @@ static class RunCalls
         if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
+        TakeEquipment(answer);
         if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
         return ExecuteResult.Success;
     }
@@ -105,6 +106,12 @@ static class RunCalls
     {
         try { return string.IsNullOrEmpty(said?.requestJson) ? null : Game.Own<WireJson>().Read<RunSubmitSessionReportRequest>(said.requestJson); }
         catch (WireJsonException) { return null; }
+    }
+
+    static void TakeEquipment(RunConfirmClearResponse answer)
+    {
+        if (EquipmentService.ApplyAuthoritativeSnapshot(answer.equipmentState) is not { } pieces || EquipmentManager.InstanceOrNone is not { } equipment) return;
+        if (equipment.ApplyServerList(pieces, collectNewInstanceIds: answer.firstClearRewardGranted) is { Count: > 0 } won) SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentInventoryPins(won);
     }
 
     /// <param name="isRepeated">The answer tells of an earlier time.</param>

@@ -1,0 +1,121 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+using OutGame.Auth;
+using static EventAttemptPendingStore;
+
+/// <summary>
+/// All ends of a special mode without a victory: the hero has fallen, his time is over, or he has given up. Whoever has paid reads
+/// that he gets it back, and then he goes home.
+/// </summary>
+public sealed class ModeDefeat(GameManager game)
+{
+    public const string Fallen = "EventModeCombatDefeatRefund", GivenUp = "EventModeSettingsForfeitRefund", TimeOver = "GoldenGhoulTimeoutRefund";
+
+    const float LongestRefundSeconds = 8, PatienceSeconds = 0.35f;
+
+    /// <summary>The hero dies of it, and whoever falls after him isn't beaten.</summary>
+    bool _isTimeOver;
+
+    public void Forget() => _isTimeOver = false;
+
+    /// <summary>His last blow may have come too late.</summary>
+    public void RunOutOfTime()
+    {
+        if (SaveLoadDataManager.Instance is not { CurrentGameMode: GameModeType.GoldenGhoul or GameModeType.BorderBlockade }) return;
+        if (game.Victory.TryCancel())
+        {
+            GiveUp();
+            return;
+        }
+        if (game.onTransition) return;
+        _isTimeOver = true;
+        if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero) hero.ForceKill();
+        else game.RunEnd.Lose();
+    }
+
+    /// <summary>In the settings.</summary>
+    public void GiveUp()
+    {
+        if (SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.BorderBlockade } && game.Victory.IsAwaitingConfirm)
+        {
+            Log.Info("[BorderBlockade] Settings return ignored while victory result is pending.");
+            return;
+        }
+        _isTimeOver = false;
+        if (!game.Victory.TryCancel()) game.AbortBossCinematicsForForfeit();
+        if (!game.RunEnd.TryDecide(GivenUp)) return;
+        game.onTransition = true;
+        game.Run(Co_End(GivenUp));
+    }
+
+    /// <summary>After the hero's fall was seen. The run's end is decided.</summary>
+    public IEnumerator Co_Fall()
+    {
+        string reason = _isTimeOver && SaveLoadDataManager.Instance is { CurrentGameMode: GameModeType.GoldenGhoul } ? TimeOver : Fallen;
+        _isTimeOver = false;
+        return Co_End(reason);
+    }
+
+    /// <summary>Without a result: the mine is left so.</summary>
+    public void Leave()
+    {
+        if (game.onTransition) return;
+        if (game.IsCharacterPracticeActive) game.RequestExitCharacterPractice();
+        else if (SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode)) ModeRun.GoHome(game);
+    }
+
+    IEnumerator Co_End(string reason)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) yield break;
+        GameModeType mode = save.CurrentGameMode;
+        string account = Uid;
+        List<RewardPopup.RewardItemData> shown = [];
+        Task<int>? given = null;
+        if (mode == GameModeType.Classic) yield return game.Classic.Co_SettleDefeat(shown);
+        else if (CurrentV2RunAttempt() is { attemptId.Length: > 0 } paid && !game.Jumps.Run.IsUnderWay) yield return Co_Refund(paid, reason, shown);
+        else given = GiveBack(save.Progress, mode, reason, shown);
+        // Whoever plays now has the screen.
+        if (Uid != account) yield break;
+        Bgm.Raise(BgmEvent.HpRecovered);
+        Bgm.Raise(BgmEvent.PlayerDefeated);
+        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        covers?.ShowResultWithTransition(isVictory: false, null, shown, postAction: () => RunEnd.TellRefused(game, given), onConfirm: () => covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true));
+        ModeRun.Forget(game, save);
+        if (covers is null) ModeRun.GoHome(game);
+    }
+
+    /// <summary>What can't be settled now is given back later, and nothing is promised.</summary>
+    static IEnumerator Co_Refund(PendingEventAttempt paid, string reason, List<RewardPopup.RewardItemData> shown)
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+        try
+        {
+            Task<V2RefundAttemptResult> refund = TryRefundV2Async(paid.attemptId, ReasonFor(reason));
+            yield return Wait.While(() => !refund.IsCompleted, LongestRefundSeconds);
+            if (refund is { IsCompletedSuccessfully: true, Result: { terminal: true } settled })
+            {
+                if (settled.response is { ok: true, refundedToWallet: true, rewardAmount: > 0 } back && ItemNames.Find(back.rewardKeyType) is { } key) shown.Add(new(key, back.rewardAmount));
+            }
+            else Log.Warning("[EventAttempt] direct refund deferred; pending retained attempt=" + paid.attemptId);
+        }
+        finally { wheel?.Hide(handle); }
+    }
+
+    /// <summary>As the server's books call it.</summary>
+    static string ReasonFor(string reason) => reason.Contains("Timeout", StringComparison.OrdinalIgnoreCase) ? "timeout" : reason.Contains("Forfeit", StringComparison.OrdinalIgnoreCase) ? "give_up" : "failure";
+
+    /// <summary>Keys that the game has spent by itself.</summary>
+    static Task<int>? GiveBack(ProgressSave progress, GameModeType mode, string reason, List<RewardPopup.RewardItemData> shown)
+    {
+        if (mode == GameModeType.BorderBlockade || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade) return null;
+        if (progress.pendingEventRefundKeyAmount < 1 || ItemNames.Find(progress.pendingEventRefundKeyType) is not { } key) return null;
+        shown.Add(new(key, progress.pendingEventRefundKeyAmount));
+        return Give(shown[^1], reason, progress.pendingEventRefundAttemptId);
+
+        static async Task<int> Give(RewardPopup.RewardItemData keys, string reason, string id) => await ItemManager.GrantRewardAsync(keys, reason, id) ? 0 : 1;
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+}

@@ -1,0 +1,38 @@
+using Engine;
+using static EventAttemptPendingStore;
+
+/// <summary>What all ends of a special mode have in common.</summary>
+static class ModeRun
+{
+    public static bool IsSpecial(GameModeType mode) => mode is not (GameModeType.Normal or GameModeType.Tutorial);
+
+    /// <summary>The entry that the run was begun with. Null for modes that the server pays nothing for, and for developers who came without one.</summary>
+    public static PendingEventAttempt? EntryOf(SaveLoadDataManager save, GameModeType mode)
+    {
+        if (mode is not (GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust) || ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun) || GameManager.Instance is { Jumps.Run.IsUnderWay: true }) return null;
+        string id = save.Progress.currentEventAttemptId;
+        if ((Find(id) ?? NewestOf(mode)) is { } known) return known;
+        int level = Math.Max(1, EventModeData.GetModeLevel(mode));
+        // The list may have been cut, but the server remembers.
+        if (id.Length > 0) return new() { attemptId = id, mode = $"{mode}", level = level, rewardMultiplier = Math.Max(1, save.ActiveRun.runRewardMultiplier) };
+        return mode == GameModeType.Classic ? Find(BeginNewAttempt($"{mode}", level, 1, "", 0, entryViaDailyAdSlot: false)) : null;
+    }
+
+    /// <summary>Its result stands, so nothing of it may go on, also if the game is closed now.</summary>
+    public static void Forget(GameManager game, SaveLoadDataManager save)
+    {
+        game.FoldRunPlayTime();
+        EmptyRun.ForgetIdentity(save.ActiveRun);
+        save.Checkpoints.Forget();
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    /// <summary>Into the camp as it was left, to the list of modes.</summary>
+    public static void GoHome(GameManager game, Action? onCampEntered = null)
+    {
+        game.AbortBossCinematicsForForfeit();
+        // An entry that nothing was won or lost with is over too.
+        if (SaveLoadDataManager.Instance is { } save && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free) MarkResolved(free.attemptId);
+        game.ReturnToCamp(restoreHubPreparation: game.Home.LeftBehind is not null, suppressDailyGiftAutoOpen: true, onCampEntered, restoreEventModePopup: true);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Collections;
+using Audio.BGM;
+using Engine;
+using OutGame.Auth;
+using static EventAttemptPendingStore;
+
+/// <summary>
+/// A special mode that was won. The player reads what it pays, and once he has confirmed that, the server pays and he goes home.
+/// Until then a time that has run out still takes the victory away.
+/// </summary>
+public sealed class ModeVictory(GameManager game)
+{
+    const int Tries = 2;
+    const float PatienceSeconds = 0.35f, LongestSyncSeconds = 8, LongestReconnectSeconds = 60;
+
+    PendingEventAttempt? _entry;
+
+    public bool IsAwaitingConfirm { get; private set; }
+
+    /// <summary>False when there is nothing to win here, or the run has ended before.</summary>
+    public bool TryTake()
+    {
+        if (game.CurrentState != GameManager.GameState.InRun || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode }) return false;
+        bool isWon = mode switch
+        {
+            GameModeType.Normal or GameModeType.Tutorial => false,
+            GameModeType.Classic => StageManager.Instance is { IsLastSegment: true },
+            GameModeType.TrialOfBlasphemer => game.CurrentRoom is { IsWaveBossRoom: true },
+            _ => true,
+        };
+        if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}")) return false;
+        (game.onTransition, IsAwaitingConfirm) = (true, true);
+        game.BroadcastRoomExit(game.CurrentRoom?.roomData);
+        game.Run(Co_Show(mode));
+        return true;
+    }
+
+    /// <summary>He has given up, or was too slow. What was paid comes back instead. False when there is no victory any more.</summary>
+    public bool TryCancel()
+    {
+        if (!IsAwaitingConfirm) return false;
+        IsAwaitingConfirm = false;
+        if (_entry is { } entry) MarkLost(entry.attemptId);
+        game.RunEnd.Forget();
+        game.onTransition = false;
+        TransitionCanvasManager.InstanceOrNone?.JustHideResultUI();
+        Log.Info("[run] a victory was taken away before it was confirmed");
+        return true;
+    }
+
+    IEnumerator Co_Show(GameModeType mode)
+    {
+        if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
+        List<RewardPopup.RewardItemData> shown = [];
+        if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
+        else shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
+        if (!IsAwaitingConfirm) yield break;
+        _entry = ModeRun.EntryOf(save, mode);
+        // Whoever closes the game now has won all the same.
+        MarkCleared(_entry);
+        Bgm.Raise(BgmEvent.HpRecovered);
+        Bgm.Raise(BgmEvent.StageCleared);
+        TransitionCanvasManager? covers = TransitionCanvasManager.Instance;
+        // It counts the run at once, so before that is forgotten.
+        covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
+        ModeRun.Forget(game, save);
+        if (covers is null) Confirm();
+    }
+
+    void Confirm()
+    {
+        if (!IsAwaitingConfirm) return;
+        IsAwaitingConfirm = false;
+        // The old challenge keeps its result up until the server has paid for forty floors.
+        if (_entry is { IsClassic: true } || TransitionCanvasManager.Instance is not { } covers) game.Run(Co_GoHome());
+        else covers.HideResultUnderCircle(() => game.Run(Co_GoHome()), returnToCamp: true);
+    }
+
+    IEnumerator Co_GoHome()
+    {
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
+        bool isPaid = true;
+        try
+        {
+            if (_entry is { } entry) yield return Co_Claim(entry, paid => isPaid = paid);
+            if (isPaid && PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) is { } reading) yield return Wait.While(() => !reading.IsCompleted, LongestSyncSeconds);
+        }
+        finally { wheel?.Hide(handle); }
+        if (!isPaid) yield break;
+        SaveLoadDataManager.Instance?.MarkPendingCollectionInventoryPin();
+        if (_entry is { IsClassic: true } && TransitionCanvasManager.Instance is { } covers) covers.HideResultUnderCircle(() => ModeRun.GoHome(game), returnToCamp: true);
+        else ModeRun.GoHome(game);
+    }
+
+    /// <summary>Only the old challenge waits for the server. What others have won comes later, if it must.</summary>
+    /// <param name="ended">False when the way home is closed: another account plays, or the game begins anew.</param>
+    static IEnumerator Co_Claim(PendingEventAttempt entry, Action<bool> ended)
+    {
+        while (true)
+        {
+            Task<ClaimResult> claim = TryClaimAsync(entry, isWon: true, entry.IsClassic ? EventModeData.ClassicCheckpointFullClearFloor : 0, Tries);
+            yield return claim;
+            ClaimOutcome outcome = claim.IsCompletedSuccessfully ? claim.Result.Outcome : ClaimOutcome.Owed;
+            if (outcome == ClaimOutcome.Paid || !entry.IsClassic || PopupCanvasManager.InstanceOrNone?.connection is not { } notices) break;
+            Log.Warning("[ClassicClaim] clear not settled; keeping result and pending attempt for reconnect.");
+            int account = AccountScopedCacheCoordinator.CurrentGeneration;
+            if (outcome == ClaimOutcome.Owed)
+            {
+                notices.ShowReconnect("RunLifecycle.ClassicClearClaim");
+                yield return Wait.While(() => !notices.IsReconnectClicked && account == AccountScopedCacheCoordinator.CurrentGeneration, LongestReconnectSeconds);
+                if (account == AccountScopedCacheCoordinator.CurrentGeneration && notices.IsReconnectClicked)
+                {
+                    notices.ResetReconnect();
+                    continue;
+                }
+            }
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration) notices.ShowDisconnectAndRestart(outcome == ClaimOutcome.Owed ? "classic_claim_watchdog" : "classic_claim_terminal_without_reward");
+            ended(false);
+            yield break;
+        }
+        ended(true);
+    }
+}

@@ -1,0 +1,129 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// A hero whom nothing kills, and to his right a foe that stands still and suffers whatever is done to it. X strikes until it is
+/// pressed again.
+/// </summary>
+public abstract class SparringRoom : Tryout
+{
+    protected const int Size = 9;
+    const float SecondsToReturn = 0.8f;
+
+    public required Template hero, target;
+
+    /// <summary>Those who come to fight.</summary>
+    public Template[] foes = [];
+    public required CameraController camera;
+    public required RoomLook look;
+
+    Ref<Enemy> _target;
+    int _nextFoe;
+    bool _strikes, _isWide, _isCritical;
+
+    protected RoomController? Room { get; private set; }
+    protected Player? Hero { get; private set; }
+
+    protected override void Created()
+    {
+        look.Lay(Size, Size);
+        camera.Stage = look.Stage;
+        On("strike", Key.X, () => _strikes = !_strikes);
+        On("strike all around too", Key.J, () => _isWide = !_isWide);
+        On("bring foes", Key.F, BringFoes);
+        On("line up foes that stand still", Key.Z, LineUp);
+        On("hit critically, or no more", Key.O, HitCritically);
+        On("fell foes", Key.K, () => Room?.KillAllEnemies());
+        On("take a hit", Key.H, () => Hero?.HealthSystem?.TakeDamage(new() { DamageAmount = 10, Attacker = _target.Now?.Object }));
+        On("gain a shield", Key.G, () => Hero?.HealthSystem?.AddShield(20));
+        On("wound or heal", Key.L, WoundOrHeal);
+    }
+
+    protected override void Started()
+    {
+        if (GameManager.Instance is not { } game || GridRepository.Instance?.GetGridAt(Size / 2, Size / 2) is not { } middle) return;
+        game.CurrentRoom = Room = Object.Add<RoomController>();
+        Room.roomData = new Room(default, RoomType.CombatNoSecret, Size, 0, 0);
+        // Where something may grow.
+        for (int x = 0; x < Size; x++)
+            for (int y = 0; y < Size; y++) Room.RegisterGridTile(GridRepository.Instance.GetGridAt(x, y)?.GridTile);
+        game.SetRoomPhase(GameManager.RoomPhase.Active);
+        Hero = hero.Copy(Object).Get<Player>() ?? throw new InvalidOperationException($"{hero} is no hero.");
+        GameManager.AllPlayers.Add(Hero);
+        Hero.PlayerInitializeFromRuntime(middle, preserveCombatVitals: false);
+        // Nothing kills it, so that a fight can be watched for as long as one likes.
+        if (Hero.HealthSystem is { } health) health.OnFatalDamage += _ =>
+        {
+            // A charm shall show what it does.
+            if (Hero.currentPlayerBlesses?.HasBless(ItemIDType.ShamanCharm) != true) health.RestoreFullHealth();
+            return true;
+        };
+        EventManager.Instance?.OnPlayerSpawned?.Invoke(Hero);
+        camera.PrepareFollowTargetImmediate(Hero.Object);
+        Run(Co_KeepTarget());
+    }
+
+    protected override void Update()
+    {
+        if (!_strikes || Hero is not { } striker || !striker.IsActionEnable() || _target.Now is not { IsDie: false }) return;
+        striker.Direction = Direction.Right;
+        striker.PerformAttackAction(striker.normalAttack);
+        if (_isWide) striker.AttackSystem?.GenerateAttack(striker.chargeAttack, striker);
+    }
+
+    void WoundOrHeal()
+    {
+        const float Wounded = 0.25f;
+        if (Hero?.HealthSystem is not { } health) return;
+        if (health.HealthRatio > Wounded) health.SetCurrentHealth(health.MaxHp * Wounded, health.CurrentShield);
+        else health.RestoreFullHealth();
+    }
+
+    void BringFoes()
+    {
+        foreach (Vector2Int corner in (ReadOnlySpan<Vector2Int>)[new(1, 1), new(7, 7), new(1, 7), new(7, 1), new(4, 8), new(4, 0), new(0, 4), new(8, 4)])
+            if (foes.Length > 0) Bring(foes[_nextFoe++ % foes.Length], GridRepository.Instance?.GetGridAt(corner.x, corner.y));
+    }
+
+    void LineUp()
+    {
+        foreach (Vector2Int place in (ReadOnlySpan<Vector2Int>)[new(7, 4), new(5, 5), new(5, 3), new(6, 6)]) Bring(target, GridRepository.Instance?.GetGridAt(place.x, place.y));
+    }
+
+    void HitCritically()
+    {
+        const float Always = 100;
+        if (Hero?.AttributeSystem is not { } stats) return;
+        _isCritical = !_isCritical;
+        if (_isCritical) stats.AddModifier(StatType.CriticalRate, new(Always, ModifierType.Const, this, StatModifierLayer.Run));
+        else stats.RemoveModifiersFromSourceForStat(this, StatType.CriticalRate);
+        stats.ForceRecalculate();
+    }
+
+    /// <summary>To the right of the middle there is always somebody to strike.</summary>
+    IEnumerator Co_KeepTarget()
+    {
+        while (true)
+        {
+            if (_target.Now is not { IsDie: false })
+            {
+                yield return Wait.Seconds(SecondsToReturn);
+                _target = Bring(target, GridRepository.Instance?.GetGridAt(Size / 2 + 1, Size / 2));
+            }
+            yield return null;
+        }
+    }
+
+    Enemy? Bring(Template kind, Grid? cell)
+    {
+        if (cell is not { IsWalkable: true } || cell.HasMainObject() || Pool.Get(kind, new(cell.x, cell.y)).Get<Enemy>() is not { } enemy) return null;
+        if (!enemy.Initialize(cell))
+        {
+            Pool.Return(enemy.Object);
+            return null;
+        }
+        Room?.RegisterSpawnedEnemy(enemy, countTowardsClear: true);
+        return enemy;
+    }
+}

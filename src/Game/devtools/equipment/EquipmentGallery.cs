@@ -1,0 +1,117 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that is chosen. N wears
+/// the next line of each slot. The pieces come from the server, which gives them only to developers.
+/// </summary>
+public sealed class EquipmentGallery : SparringRoom
+{
+    const int RunCost = 10, Stones = 20;
+
+    static readonly IReadOnlyList<int> _lines = [1, 4, 5, 6, 7];
+
+    public required EquipmentTryout earring, necklace, ring, bracelet;
+    public required Rows bag;
+    public required Toggle protects;
+    public required Button merge, raise;
+    public required Text power, options;
+
+    readonly HashSet<EquipmentTryout> _heard = [];
+    int _next;
+
+    static EquipmentManager? Equipment => EquipmentManager.Instance;
+
+    protected override void Created()
+    {
+        base.Created();
+        On("next line", Key.N, WearNext);
+        merge.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
+        raise.Clicked += () => RaiseAll().Watch("raising slots");
+    }
+
+    protected override void Started()
+    {
+        base.Started();
+        Run(Co_Fill());
+    }
+
+    protected override void Destroyed()
+    {
+        if (EquipmentManager.InstanceOrNone is not { } equipment) return;
+        equipment.OnEquipmentChanged -= Show;
+        equipment.OnEquipmentSlotLevelsChanged -= Show;
+    }
+
+    IEnumerator Co_Fill()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        if (Equipment is not { } equipment) yield break;
+        equipment.Initialize();
+        if (equipment.InitialEquipmentSyncTask is { } sync) yield return sync;
+        equipment.OnEquipmentChanged += Show;
+        equipment.OnEquipmentSlotLevelsChanged += Show;
+        if (equipment.Inventory.Count + equipment.EquippedItems.Count == 0) yield return equipment.AddEquipmentBatchAsync(First());
+        Show();
+    }
+
+    /// <summary>One of each line, and some to merge.</summary>
+    static IEnumerable<EquipmentItem?> First()
+    {
+        foreach (int line in _lines)
+            foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) yield return Find(new(ItemRarity.Unique, slot, 0, line));
+        for (int i = 0; i < 10; i++) yield return Find(new(ItemRarity.Common, i < 9 ? EquipmentType.Ring : EquipmentType.Necklace, 0, 1));
+    }
+
+    static EquipmentItem? Find(EquipmentKind kind) => DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;
+
+    void WearNext()
+    {
+        int line = _lines[++_next % _lines.Count];
+        foreach (EquipmentInstance piece in Equipment?.Inventory.Where(piece => EquipmentKind.Of(piece.Data.itemID).Line == line && piece.CurrentRarity >= ItemRarity.Unique).ToArray() ?? []) Equipment?.Equip(piece);
+    }
+
+    /// <summary>What it costs must have been found, and that needs a run.</summary>
+    async Task RaiseAll()
+    {
+        if (UserCurrencyManager.Instance is not { } purse || Equipment is not { } equipment || SaveLoadDataManager.Instance is not { } save) return;
+        string run = Guid.NewGuid().ToString("N");
+        purse.TrySpendSatietyLocalFirstForRun(RunCost, (int)PlayerType.Warrior, run, false, 1, 1);
+        purse.TryModifyCurrencyLocalFirst("Grindstone", Stones, "equipment_gallery", null);
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>())
+            if (save.Server.grindstone > 0 && !await equipment.TryUpgradeEquipmentSlotServerAsync(slot, 1)) return;
+    }
+
+    void Show()
+    {
+        if (Equipment is not { } equipment) return;
+        foreach ((EquipmentType slot, EquipmentTryout cell) in (ReadOnlySpan<(EquipmentType, EquipmentTryout)>)[(EquipmentType.Earring, earring), (EquipmentType.Necklace, necklace), (EquipmentType.Ring, ring), (EquipmentType.Bracelet, bracelet)])
+        {
+            Hear(cell);
+            cell.Show(equipment.EquippedItems.GetValueOrDefault(slot), $" +{equipment.GetEquipmentSlotLevel(slot)}");
+        }
+        bag.Show(equipment.Inventory, (EquipmentTryout cell, EquipmentInstance piece) =>
+        {
+            Hear(cell);
+            cell.Show(piece);
+        });
+        power.Value = $"{Hero?.AttributeSystem?.GetStableCombatPower() ?? 0:N0}";
+        options.Value = string.Join('\n', equipment.EquippedItems.Values.SelectMany(static piece => piece.GetUnlockedSubOptions()).Where(static option => option.unlockRarity == ItemRarity.Unique)
+            .Select(static option => UiLocalizationHelper.OxLocFormatOrFallback(option.localizationKey, option.fallbackText, [.. option.localizationArgs])));
+    }
+
+    void Hear(EquipmentTryout cell)
+    {
+        if (_heard.Add(cell)) cell.Tapped += Tap;
+    }
+
+    void Tap(EquipmentInstance? piece)
+    {
+        if (piece is null || Equipment is not { } equipment) return;
+        if (protects.isSet) equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
+        else if (equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece) equipment.Unequip(piece.Data.equipmentType);
+        else equipment.Equip(piece);
+    }
+}

@@ -1,0 +1,143 @@
+using Engine;
+using static EquipmentService;
+
+/// <summary>
+/// What changes the account's pieces at the server. An answer belongs to the account that asked: if another one plays by then, it
+/// is dropped.
+/// </summary>
+public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag bag, EquipmentSlots slots)
+{
+    const float MessageSeconds = 2.5f;
+    const string NoLine = "network_check";
+
+    /// <summary>The first look at what the server has.</summary>
+    public async Task Sync()
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        Task<EquipmentValidationResultDto?> worn = ValidateEquippedLoadoutAsync();
+        await slots.Ensure();
+        List<EquipmentEntryDto>? told = (await worn)?.equipment;
+        if (!scope.IsCurrent) return;
+        told ??= await GetEquipmentAsync(forceRefresh: false);
+        if (!scope.IsCurrent) return;
+        if (told is not null) bag.Replace(told, marksNew: false, wantsNew: false);
+        equipment.RefreshActivePlayerEquipmentEffects();
+        await EquipmentMutationRecovery.RecoverAsync(scope);
+    }
+
+    /// <summary>On the disk before anybody sees it. False when the disk refuses, and nothing may change.</summary>
+    public bool TryQueue(EquipmentInstance piece, bool unequip)
+    {
+        bool isKept = EquipmentMutationRecovery.TryQueueEquip(ItemMutationJournal.Capture(), piece.InstanceID, $"{piece.Data.equipmentType}", unequip);
+        if (!isKept) Tell(NoLine);
+        return isKept;
+    }
+
+    public void SendQueued() => EquipmentMutationRecovery.RecoverAsync(ItemMutationJournal.Capture()).Watch("sending what is worn");
+
+    public Task Add(int itemId, ItemRarity rarity, int enhancementLevel, bool silent) =>
+        Change(() => AddEquipmentAsync(itemId, (int)rarity, enhancementLevel), "equip_add_failed", silent, marksNew: true);
+
+    public Task Add(IEnumerable<EquipmentItem?> items)
+    {
+        List<AddEquipmentBatchEntryDto> entries = [.. items.OfType<EquipmentItem>().Select(static item => new AddEquipmentBatchEntryDto { ItemId = item.itemID, CurrentRarity = (int)item.baseRarity })];
+        return entries.Count == 0 ? Task.CompletedTask : Change(() => AddEquipmentBatchAsync(entries), null, silent: false, marksNew: true);
+    }
+
+    public async Task Remove(EquipmentInstance? piece, bool silent)
+    {
+        if (piece is null || piece.IsProtected) return;
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        await bag.Protection.Saving;
+        if (scope.IsCurrent && bag.Find(piece.InstanceID) is not { IsProtected: true }) await Change(() => DeleteEquipmentAsync(piece.InstanceID), "equip_delete_failed", silent, marksNew: false);
+    }
+
+    public Task<bool> Merge(List<string>? used, int newItemId, ItemRarity rarity, string mainId) => Merge(() =>
+        used is null || used.Exists(id => id != mainId && IsProtected(id)) ? null : MergeEquipmentAsync(used, newItemId, (int)rarity, mainId));
+
+    public Task<bool> Merge(List<MergeEquipmentBatchEntryDto>? merges) => merges is not { Count: > 0 } ? Task.FromResult(false) : Merge(() =>
+        merges.FindAll(merge => merge.InstanceIdsToRemove is { } used && !used.Exists(IsProtected)) is { Count: > 0 } allowed ? MergeEquipmentBatchAsync(allowed) : null);
+
+    /// <summary>Shown at once. Only one can be on its way.</summary>
+    public Task<bool> Protect(EquipmentInstance? piece, bool isProtected)
+    {
+        if (bag.Find(piece?.InstanceID) is not { } own || bag.Protection.IsPending) return Task.FromResult(false);
+        if (own.IsProtected == isProtected) return Task.FromResult(true);
+        bag.Protection.Begin(own, isProtected, () => SaveProtection(own.InstanceID, isProtected));
+        bag.Tell();
+        return bag.Protection.Saving;
+    }
+
+    public async Task<bool> Reset()
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (await ResetAllEquipmentAsync() is not { } left || !scope.IsCurrent) return false;
+        bag.Replace(left, marksNew: false, wantsNew: false);
+        return true;
+    }
+
+    public async Task<bool> Raise(EquipmentType slot, int delta)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        UpgradeEquipmentSlotResultDto? raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
+        if (!scope.IsCurrent) return false;
+        if (raised is null)
+        {
+            Tell("equip_slot_upgrade_failed");
+            return false;
+        }
+        UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
+        slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
+        return true;
+    }
+
+    bool IsProtected(string id) => bag.Find(id) is { IsProtected: true };
+
+    /// <param name="ask">Null when it isn't allowed.</param>
+    async Task<bool> Merge(Func<Task<List<EquipmentEntryDto>?>?> ask)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        await bag.Protection.Saving;
+        if (!scope.IsCurrent || ask() is not { } asked) return false;
+        List<EquipmentEntryDto>? left = await asked;
+        if (!scope.IsCurrent) return false;
+        if (left is null)
+        {
+            Tell("equip_merge_failed");
+            return false;
+        }
+        SaveLoadDataManager.InstanceOrNone?.MarkPendingEquipmentMergePins(bag.Replace(left, marksNew: false, wantsNew: true));
+        bag.Tell();
+        return true;
+    }
+
+    async Task<bool> SaveProtection(string id, bool isProtected)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        await Task.Yield();
+        List<EquipmentEntryDto>? told = await SetProtectedAsync(id, isProtected);
+        bool isDone = told is not null;
+        if (!isDone && scope.IsCurrent) told = await GetEquipmentAsync(forceRefresh: true);
+        bool before = bag.Protection.End();
+        if (!scope.IsCurrent) return false;
+        if (told is not null) bag.Replace(told, marksNew: false, wantsNew: false);
+        else
+        {
+            bag.Find(id)?.SetProtected(before);
+            bag.Tell();
+        }
+        if (!isDone) Tell(NoLine);
+        return isDone;
+    }
+
+    async Task Change(Func<Task<List<EquipmentEntryDto>?>> ask, string? failure, bool silent, bool marksNew)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        List<EquipmentEntryDto>? told = await ask();
+        if (!scope.IsCurrent) return;
+        if (told is not null) bag.Replace(told, marksNew, wantsNew: false);
+        else if (!silent && failure is not null) Tell(failure);
+    }
+
+    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+}

@@ -1,0 +1,44 @@
+/// <summary>A piece of equipment that somebody owns, or that is only shown.</summary>
+public sealed class EquipmentInstance
+{
+    const float ForRarity = 0.2f, ForEnhancement = 0.1f;
+
+    /// <param name="instanceId">What the server calls it. Left out, it gets a new name.</param>
+    public EquipmentInstance(EquipmentItem data, ItemRarity rarity, int enhancementLevel, string? instanceId = null) =>
+        (Data, CurrentRarity, EnhancementLevel, InstanceID) = (data, rarity, enhancementLevel, string.IsNullOrEmpty(instanceId) ? $"{Guid.NewGuid()}" : instanceId);
+
+    public EquipmentInstance(EquipmentItem data) : this(data, data.baseRarity, 0) { }
+
+    public EquipmentItem Data { get; }
+    public ItemRarity CurrentRarity { get; private set; }
+    public int EnhancementLevel { get; private set; }
+    public string InstanceID { get; }
+    /// <summary>It can be neither thrown away nor used up.</summary>
+    public bool IsProtected { get; private set; }
+
+    public void SetProtected(bool isProtected) => IsProtected = isProtected;
+
+    public void UpgradeRarity()
+    {
+        if (CurrentRarity <= ItemRarity.Legend) (CurrentRarity, EnhancementLevel) = (CurrentRarity + 1, 0);
+    }
+
+    public void Enhance() => EnhancementLevel++;
+
+    public bool IsSubOptionUnlocked(EquipmentSubOption subOption) => CurrentRarity >= subOption.unlockRarity;
+
+    public List<EquipmentSubOption> GetUnlockedSubOptions() => Data.subOptions.FindAll(IsSubOptionUnlocked);
+    public List<EquipmentSubOption> GetUnlockedAppliedSubOptions() => Data.subOptions.FindAll(option => option.applyStatModifier && IsSubOptionUnlocked(option));
+    public List<EquipmentSubOption> GetUnlockedSpecialEffectSubOptions() => Data.subOptions.FindAll(option => option.specialEffectType != EquipmentSpecialEffectType.None && IsSubOptionUnlocked(option));
+
+    /// <summary>One for each of its base stats, in their order.</summary>
+    public List<StatModifier> GetFinalStats() => [.. Data.baseStats.Select(stat => new StatModifier(FinalValue(stat.value), stat.modifierType, this, StatModifierLayer.Meta))];
+
+    /// <summary>What a base stat is worth on this piece.</summary>
+    public float FinalValue(float value)
+    {
+        int steps = CurrentRarity - Data.baseRarity;
+        if (steps > 0) value += value * (steps * ForRarity);
+        return EnhancementLevel > 0 ? value + EnhancementLevel * ForEnhancement * value : value;
+    }
+}

@@ -1,0 +1,122 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using static EquipmentService;
+
+/// <summary>
+/// What can be merged, and what comes of it. The server does it, and judges by the same rule. Messages are Korean; each is also the key
+/// of its text.
+/// </summary>
+public sealed class EquipmentMergeManager : Singleton<EquipmentMergeManager>
+{
+    public enum MergeMaterialRequirement
+    {
+        None = 0,
+        SameEquipment = 1,
+        /// <summary>Plain pieces of the same slot and rarity.</summary>
+        SameSlot = 2,
+    }
+
+    public const int MaxBatchMergeOperations = 50;
+
+    /// <summary>0 when it can't be merged.</summary>
+    public int GetRequiredMaterialCount(EquipmentInstance? mainItem) => RuleOf(mainItem, out _).Materials;
+
+    /// <summary>Neither as the main piece nor as a material.</summary>
+    public static bool IsManualMergeSelectionBlocked(EquipmentInstance? item) => item is { CurrentRarity: ItemRarity.Mythic } or { CurrentRarity: ItemRarity.Legend, Data.tier: > 2 };
+
+    /// <summary>That it isn't the main piece itself, or chosen already, is up to the caller.</summary>
+    public bool CanUseMaterial(EquipmentInstance? mainItem, EquipmentInstance? material) =>
+        mainItem is not null && material is { IsProtected: false } && RuleOf(mainItem, out _).Materials > 0 && EquipmentMerge.Fits(PartOf(mainItem), PartOf(material));
+
+    public MergeMaterialRequirement GetMaterialRequirement(EquipmentInstance? mainItem) => RuleOf(mainItem, out _) switch
+    {
+        { Materials: 0 } => MergeMaterialRequirement.None,
+        { TakesSlot: true } => MergeMaterialRequirement.SameSlot,
+        _ => MergeMaterialRequirement.SameEquipment,
+    };
+
+    /// <summary>Only to look at: the real piece comes from the server.</summary>
+    public bool TryGetPreviewMergeResult(EquipmentInstance? mainItem, [NotNullWhen(true)] out EquipmentInstance? predictedResult)
+    {
+        predictedResult = null;
+        if (mainItem is not { Data.nextTierItem: { } next } || RuleOf(mainItem, out _).Materials == 0) return false;
+        predictedResult = new(next);
+        predictedResult.SetProtected(mainItem.IsProtected);
+        return true;
+    }
+
+    /// <summary>What the empty place of a material shows: a certain piece, or the sign of a slot.</summary>
+    public bool TryGetMaterialGuideDisplay(EquipmentInstance? mainItem, out ItemRarity rarity, out int tier, out EquipmentItem? representativeItem, out bool useSlotCategoryIcon)
+    {
+        (rarity, tier, representativeItem, useSlotCategoryIcon) = (ItemRarity.Common, 0, null, false);
+        if (mainItem is null || GetMaterialRequirement(mainItem) is not (not MergeMaterialRequirement.None and var wanted)) return false;
+        rarity = mainItem.CurrentRarity;
+        useSlotCategoryIcon = wanted == MergeMaterialRequirement.SameSlot;
+        if (!useSlotCategoryIcon) (representativeItem, tier) = (mainItem.Data, mainItem.Data.tier);
+        return true;
+    }
+
+    public bool TryPredictMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials, [NotNullWhen(true)] out EquipmentInstance? predictedResult, out string message)
+    {
+        predictedResult = null;
+        int count = RuleOf(mainItem, out message).Materials;
+        if (count == 0) return false;
+        message = materials?.Count != count ? $"재료 아이템 {count}개가 필요합니다." : !materials.TrueForAll(material => CanUseMaterial(mainItem, material)) ? "재료 아이템 조건이 맞지 않습니다." : "";
+        if (message.Length > 0 || !TryGetPreviewMergeResult(mainItem, out predictedResult)) return false;
+        message = "합성 가능";
+        return true;
+    }
+
+    /// <summary>What would come of it. Nothing changes.</summary>
+    public EquipmentInstance? PerformMerge(EquipmentInstance? mainItem, List<EquipmentInstance>? materials) => TryPredictMerge(mainItem, materials, out EquipmentInstance? result, out _) ? result : null;
+
+    /// <summary>Merges all plain pieces that it can, three by three.</summary>
+    /// <param name="onComplete">Told whether anything was merged.</param>
+    /// <param name="onFailure">Told in its place when the server refuses or is silent. What was merged before stays so.</param>
+    public IEnumerator BatchSynthesizeRoutine(Action<bool>? onComplete, Action? onFailure = null)
+    {
+        bool anyChanged = false;
+        if (EquipmentManager.InstanceOrNone is { } equipment)
+            foreach (ItemRarity rarity in (ItemRarity[])[ItemRarity.Common, ItemRarity.Uncommon])
+                // Read anew: the first round makes pieces for the second.
+                foreach (MergeEquipmentBatchEntryDto[] chunk in MergesOf(equipment.Inventory, rarity).Chunk(MaxBatchMergeOperations))
+                {
+                    Task<bool> merge = equipment.MergeEquipmentBatchAsync([.. chunk]);
+                    while (!merge.IsCompleted) yield return null;
+                    if (!merge.IsCompletedSuccessfully || !merge.Result)
+                    {
+                        if (onFailure is not null) onFailure();
+                        else onComplete?.Invoke(false);
+                        yield break;
+                    }
+                    anyChanged = true;
+                    yield return null;
+                }
+        onComplete?.Invoke(anyChanged);
+    }
+
+    /// <summary>The newest go first.</summary>
+    static List<MergeEquipmentBatchEntryDto> MergesOf(IReadOnlyList<EquipmentInstance> pieces, ItemRarity rarity)
+    {
+        const int Parts = 3;
+        List<MergeEquipmentBatchEntryDto> merges = [];
+        foreach (IGrouping<EquipmentItem, EquipmentInstance> alike in pieces
+            .Where(piece => piece is { IsProtected: false, Data.nextTierItem: { itemID: > 0, baseRarity: < ItemRarity.Unique } } && piece.CurrentRarity == rarity).GroupBy(static piece => piece.Data))
+            foreach (EquipmentInstance[] three in alike.Reverse().Chunk(Parts))
+                if (three.Length == Parts && alike.Key.nextTierItem is { } next) merges.Add(new() { InstanceIdsToRemove = [.. three.Select(static piece => piece.InstanceID)], NewItemId = next.itemID, CurrentRarity = (int)next.baseRarity });
+        return merges;
+    }
+
+    static EquipmentMerge RuleOf(EquipmentInstance? main, out string message)
+    {
+        message = "";
+        EquipmentMerge rule = default;
+        if (main is null) message = "메인 아이템이 없습니다.";
+        else if (main.Data.nextTierItem is null) message = "다음 단계 장비가 없습니다.";
+        else if ((rule = EquipmentMerge.Of(main.CurrentRarity, main.Data.tier)).Materials == 0)
+            message = main.CurrentRarity switch { ItemRarity.Unique => "합성할 수 없는 에픽 티어입니다.", ItemRarity.Legend => "합성할 수 없는 전설 티어입니다.", _ => "더 이상 합성할 수 없습니다." };
+        return rule;
+    }
+
+    static EquipmentPart PartOf(EquipmentInstance piece) => new(piece.Data.itemID, piece.Data.equipmentType, piece.CurrentRarity, piece.Data.tier);
+}

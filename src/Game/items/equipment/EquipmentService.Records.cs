@@ -1,0 +1,50 @@
+/// <inheritdoc cref="EquipmentService"/>
+public static partial class EquipmentService
+{
+    /// <summary>One piece that the account owns.</summary>
+    public sealed class EquipmentEntryDto
+    {
+        public string InstanceId = "";
+        public int ItemId, CurrentRarity, EnhancementLevel;
+        /// <summary>The name of an <see cref="EquipmentType"/>; empty when nobody wears it.</summary>
+        public string EquippedSlot = "";
+        public bool IsProtected;
+    }
+
+    public sealed class EquipmentSlotLevelsDto
+    {
+        public int Earring, Necklace, Ring, Bracelet;
+    }
+
+    /// <summary>Either may be unknown.</summary>
+    public sealed class EquipmentStateCache
+    {
+        public List<EquipmentEntryDto>? Equipment;
+        public EquipmentSlotLevelsDto? SlotLevels;
+    }
+
+    public sealed class EquipmentValidationResultDto
+    {
+        public bool ok;
+        public string error = "";
+        public List<EquipmentEntryDto> equipment = [];
+    }
+
+    public sealed class UpgradeEquipmentSlotResultDto
+    {
+        public int Earring, Necklace, Ring, Bracelet;
+        /// <summary>What is left of them.</summary>
+        public int Grindstone;
+    }
+
+    public sealed class AddEquipmentBatchEntryDto
+    {
+        public int ItemId, CurrentRarity, EnhancementLevel;
+    }
+
+    public sealed class MergeEquipmentBatchEntryDto
+    {
+        public List<string> InstanceIdsToRemove = [];
+        public int NewItemId, CurrentRarity;
+    }
+}

@@ -1,0 +1,243 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// The account's equipment at the server. What is worn or merged goes by <see cref="EquipmentMutationRecovery"/>, since it must
+/// not be lost; all else is sent from here. Null always means that nothing came of it, or nothing that this account may use.
+/// </summary>
+public static partial class EquipmentService
+{
+    const int StateSeconds = 60, Tries = 2;
+
+    static State Own => Game.Own<State>();
+    static IEquipmentBackendClient Client => BackendClients.Equipment;
+    static TimeSpan Now => Game.Current.Clock.SinceStart;
+    static string NewKey => Guid.NewGuid().ToString("N");
+
+    public static async Task<List<EquipmentEntryDto>?> GetEquipmentAsync(bool forceRefresh) => (await Read(forceRefresh, needsLevels: false))?.Equipment;
+    public static async Task<EquipmentSlotLevelsDto?> GetEquipmentSlotLevelsAsync(bool forceRefresh) => (await Read(forceRefresh, needsLevels: true))?.SlotLevels;
+
+    /// <summary>The server looks over what is worn. An answer that a change has overtaken counts for nothing.</summary>
+    public static async Task<EquipmentValidationResultDto?> ValidateEquippedLoadoutAsync()
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        State state = Own;
+        int changes = state.Changes;
+        try
+        {
+            EquipmentValidateResponse answer = await Client.ValidateEquippedLoadoutAsync(CancellationToken.None);
+            if (!scope.IsCurrent || changes != state.Changes || answer.equipment is null) return null;
+            Keep(MapFirebaseEntries(answer.equipment));
+            return new() { ok = answer.ok, error = answer.error, equipment = MapFirebaseEntries(answer.equipment) };
+        }
+        catch (Exception problem) when (IsOfServer(problem, "Validate")) { return null; }
+    }
+
+    public static Task<List<EquipmentEntryDto>?> AddEquipmentAsync(int itemId, int currentRarity, int enhancementLevel)
+    {
+        var request = new EquipmentAddRequest { itemId = itemId, currentRarity = currentRarity, enhancementLevel = enhancementLevel, idempotencyKey = NewKey };
+        int before = Own.Known.Equipment?.Count ?? int.MaxValue;
+        return ChangeOrLook($"Add itemId={itemId}", () => Client.AddAsync(request, CancellationToken.None), pieces => pieces.Count > before);
+    }
+
+    /// <summary>All together. The server may refuse that, or have lost it; then one by one.</summary>
+    public static async Task<List<EquipmentEntryDto>?> AddEquipmentBatchAsync(List<AddEquipmentBatchEntryDto>? entries)
+    {
+        if (entries is not { Count: > 0 }) return [];
+        var request = new EquipmentAddBatchRequest
+        {
+            entries = [.. entries.Select(static entry => new EquipmentAddBatchEntry { itemId = entry.ItemId, currentRarity = entry.CurrentRarity, enhancementLevel = entry.EnhancementLevel })], idempotencyKey = NewKey,
+        };
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        int? before = Own.Known.Equipment?.Count;
+        Reply reply = await Change($"AddBatch count={entries.Count}", () => Client.AddBatchAsync(request, CancellationToken.None));
+        if (reply.Pieces is not null) return reply.Pieces;
+        // Without a list to compare, a second time could bring all of them twice.
+        if (reply.IsSilent && (await GetEquipmentAsync(forceRefresh: true) is not { } now || now.Count != before)) return scope.IsCurrent ? await GetEquipmentAsync(forceRefresh: false) : null;
+        List<EquipmentEntryDto>? last = null;
+        foreach (AddEquipmentBatchEntryDto entry in entries)
+            if (scope.IsCurrent) last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
+        return last;
+    }
+
+    public static Task<List<EquipmentEntryDto>?> DeleteEquipmentAsync(string? instanceId)
+    {
+        var request = new EquipmentDeleteRequest { instanceId = instanceId ?? "", idempotencyKey = NewKey };
+        return ChangeOrLook("Delete", () => Client.DeleteAsync(request, CancellationToken.None), pieces => !pieces.Exists(piece => piece.InstanceId == instanceId));
+    }
+
+    public static Task<List<EquipmentEntryDto>?> SetProtectedAsync(string instanceId, bool isProtected)
+    {
+        var request = new EquipmentSetProtectedRequest { instanceId = instanceId, isProtected = isProtected, idempotencyKey = NewKey };
+        return ChangeOrLook("SetProtected", () => Client.SetProtectedAsync(request, CancellationToken.None), pieces => pieces.Exists(piece => piece.InstanceId == instanceId && piece.IsProtected == isProtected));
+    }
+
+    public static Task<List<EquipmentEntryDto>?> ResetAllEquipmentAsync()
+    {
+        var request = new EquipmentResetRequest { idempotencyKey = NewKey };
+        return ChangeOrLook("Reset", () => Client.ResetAsync(request, CancellationToken.None), static pieces => pieces.Count == 0);
+    }
+
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentAsync(List<string>? instanceIdsToRemove, int newItemId, int currentRarity, string baseInstanceId) => Listed(await EquipmentMutationRecovery.MergeAsync(new()
+    {
+        instanceIdsToRemove = instanceIdsToRemove ?? [], newItemId = newItemId, currentRarity = currentRarity, baseInstanceId = baseInstanceId, settleCostOnServer = true,
+    }, null));
+
+    public static async Task<List<EquipmentEntryDto>?> MergeEquipmentBatchAsync(List<MergeEquipmentBatchEntryDto>? merges) => merges is not { Count: > 0 } ? [] : Listed(await EquipmentMutationRecovery.MergeAsync(null, new()
+    {
+        merges = [.. merges.Select(static merge => new EquipmentMergeBatchEntry { instanceIdsToRemove = merge.InstanceIdsToRemove, newItemId = merge.NewItemId, currentRarity = merge.CurrentRarity })],
+    }));
+
+    public static async Task<List<EquipmentEntryDto>?> EquipAsync(string instanceId, string slot) => Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, slot, unequip: false));
+    public static async Task<List<EquipmentEntryDto>?> UnequipAsync(string instanceId) => Listed(await EquipmentMutationRecovery.EquipAsync(instanceId, null, unequip: true));
+
+    public static List<EquipmentEntryDto> MapFirebaseEntries(List<EquipmentEntryFb>? source) => [.. (source ?? []).Where(static entry => entry is not null).Select(static entry => new EquipmentEntryDto
+    {
+        InstanceId = entry.instanceId, ItemId = entry.itemId, CurrentRarity = entry.currentRarity, EnhancementLevel = entry.enhancementLevel, EquippedSlot = entry.equippedSlot, IsProtected = entry.isProtected,
+    })];
+
+    /// <summary>The list came along with something else.</summary>
+    public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
+    {
+        if (state?.items is null) return null;
+        InvalidateEquipmentStateReads();
+        Keep(MapFirebaseEntries(state.items));
+        return MapFirebaseEntries(state.items);
+    }
+
+    /// <param name="applyToManager">Nobody waits for this answer. What was refused is always shown as it is.</param>
+    public static void ApplyRecoveredMutationResponse(ItemMutationJournal.Scope scope, EquipmentMutationResponse? response, bool applyToManager)
+    {
+        if (!scope.IsCurrent || response?.items is null) return;
+        if (response.hasPhantasmStoneBalance) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["PhantasmStone"] = response.phantasmStone });
+        InvalidateEquipmentStateReads();
+        Keep(MapFirebaseEntries(response.items));
+        if (applyToManager || !response.ok) EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
+    }
+
+    /// <summary>Whatever is being read now is old.</summary>
+    public static void InvalidateEquipmentStateReads()
+    {
+        State state = Own;
+        (state.UnderWay, state.Ends) = (null, TimeSpan.MinValue);
+        state.Reads++;
+        state.Changes++;
+    }
+
+    public static void ClearAccountScopedCache()
+    {
+        InvalidateEquipmentStateReads();
+        (Own.Known, Own.Turn) = (new(), new(1, 1));
+        EquipmentMutationRecovery.ClearSessionCache();
+        EquipmentManager.InstanceOrNone?.ForgetSlotLevels();
+    }
+
+    /// <summary>One change after the other: two answers that pass each other would leave the older list.</summary>
+    internal static async Task<T> InTurn<T>(Func<Task<T>> change)
+    {
+        SemaphoreSlim turn = Own.Turn;
+        await turn.WaitAsync();
+        try { return await change(); }
+        finally { turn.Release(); }
+    }
+
+    static async Task<EquipmentStateCache?> Read(bool isForced, bool needsLevels)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (!scope.IsCurrent) return null;
+        State state = Own;
+        if (!isForced && state.Known.Equipment is not null && (!needsLevels || state.Known.SlotLevels is not null) && Now < state.Ends) return Copy(state.Known);
+        if (isForced || state.UnderWay is not { IsCompleted: false })
+        {
+            int number = ++state.Reads;
+            state.UnderWay = Fetch(scope, number);
+        }
+        int asked = state.Reads;
+        EquipmentStateCache? found = await state.UnderWay;
+        return found is not null && scope.IsCurrent && asked == state.Reads ? Copy(found) : null;
+    }
+
+    static async Task<EquipmentStateCache?> Fetch(ItemMutationJournal.Scope scope, int number)
+    {
+        State state = Own;
+        try
+        {
+            EquipmentStateResponse answer = await Client.GetStateAsync(CancellationToken.None);
+            if (!scope.IsCurrent || number != state.Reads || answer.items is null) return null;
+            var found = new EquipmentStateCache { Equipment = MapFirebaseEntries(answer.items), SlotLevels = Levels(answer.slotLevels) };
+            (state.Known, state.Ends) = (Copy(found), Now + TimeSpan.FromSeconds(StateSeconds));
+            return found;
+        }
+        catch (Exception problem) when (IsOfServer(problem, "GetState")) { return null; }
+    }
+
+    /// <summary>After a lost answer the list tells whether it was done.</summary>
+    static async Task<List<EquipmentEntryDto>?> ChangeOrLook(string what, Func<Task<EquipmentMutationResponse>> send, Predicate<List<EquipmentEntryDto>> isDone)
+    {
+        Reply reply = await Change(what, send);
+        return reply.IsSilent && await GetEquipmentAsync(forceRefresh: true) is { } now && isDone(now) ? now : reply.Pieces;
+    }
+
+    /// <param name="send">Always the same request: a second time counts only if the first was lost.</param>
+    static Task<Reply> Change(string what, Func<Task<EquipmentMutationResponse>> send)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        return InTurn(async () =>
+        {
+            for (int tried = 0; tried < Tries && scope.IsCurrent; tried++)
+                try
+                {
+                    InvalidateEquipmentStateReads();
+                    EquipmentMutationResponse answer = await send();
+                    if (!scope.IsCurrent || !answer.ok || answer.items is null) return default;
+                    InvalidateEquipmentStateReads();
+                    Keep(MapFirebaseEntries(answer.items));
+                    return new Reply(MapFirebaseEntries(answer.items), false);
+                }
+                catch (BackendApiException refusal) when (refusal.IsForGood)
+                {
+                    IsOfServer(refusal, what);
+                    return default;
+                }
+                catch (Exception problem) when (IsOfServer(problem, what)) { }
+            return new Reply(null, scope.IsCurrent);
+        });
+    }
+
+    static void Keep(List<EquipmentEntryDto> pieces) => (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));
+
+    static List<EquipmentEntryDto>? Listed(EquipmentMutationResponse? answer) => answer is { ok: true, items: { } items } ? MapFirebaseEntries(items) : null;
+
+    /// <summary>What is handed out belongs to whoever asked.</summary>
+    static EquipmentStateCache Copy(EquipmentStateCache state) => new()
+    {
+        Equipment = state.Equipment?.ConvertAll(static piece => new EquipmentEntryDto
+        {
+            InstanceId = piece.InstanceId, ItemId = piece.ItemId, CurrentRarity = piece.CurrentRarity, EnhancementLevel = piece.EnhancementLevel, EquippedSlot = piece.EquippedSlot, IsProtected = piece.IsProtected,
+        }),
+        SlotLevels = state.SlotLevels is { } levels ? new() { Earring = levels.Earring, Necklace = levels.Necklace, Ring = levels.Ring, Bracelet = levels.Bracelet } : null,
+    };
+
+    static EquipmentSlotLevelsDto? Levels(EquipmentSlotLevelsFb? told) => told is null ? null : new() { Earring = told.Earring, Necklace = told.Necklace, Ring = told.Ring, Bracelet = told.Bracelet };
+
+    /// <summary>The server or the way there; anything else is a mistake of ours.</summary>
+    static bool IsOfServer(Exception problem, string what)
+    {
+        if (problem is not (BackendApiException or BackendCallException)) return false;
+        Log.Warning(problem is BackendApiException refusal ? $"[Firebase][equipment] {what} api error code={refusal.Code} status={refusal.HttpStatus}" : $"[Firebase][equipment] {what} failed: {problem.Message}");
+        return true;
+    }
+
+    /// <param name="IsSilent">Nobody knows whether it was done.</param>
+    readonly record struct Reply(List<EquipmentEntryDto>? Pieces, bool IsSilent);
+
+    sealed class State
+    {
+        public EquipmentStateCache Known { get; set; } = new();
+        public TimeSpan Ends { get; set; } = TimeSpan.MinValue;
+        public Task<EquipmentStateCache?>? UnderWay { get; set; }
+        public int Reads { get; set; }
+        public int Changes { get; set; }
+        public SemaphoreSlim Turn { get; set; } = new(1, 1);
+    }
+}

@@ -1,0 +1,51 @@
+using static EquipmentService;
+
+/// <summary>How far each slot was raised. The server decides; a raise is shown at once all the same.</summary>
+public sealed class EquipmentSlots(Action changed)
+{
+    readonly int[] _levels = new int[Enum.GetValues<EquipmentType>().Length];
+    bool _isKnown;
+    int _changes;
+    Task? _reading;
+
+    public int this[EquipmentType slot] => _levels[(int)slot];
+
+    public int Lowest => _levels.Min();
+
+    /// <summary>Asks only as long as they aren't known.</summary>
+    public Task Ensure() => _isKnown ? Task.CompletedTask : _reading is { IsCompleted: false } reading ? reading : _reading = Read();
+
+    public void Show(EquipmentType slot, int level)
+    {
+        _changes++;
+        _levels[(int)slot] = Math.Clamp(level, 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
+        changed();
+    }
+
+    public void Take(int earring, int necklace, int ring, int bracelet)
+    {
+        _changes++;
+        _isKnown = true;
+        int[] told = [earring, necklace, ring, bracelet];
+        for (int i = 0; i < told.Length; i++) _levels[i] = Math.Clamp(told[i], 0, EquipmentSlotUpgradeCostConfig.MaxLevel);
+        changed();
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        Array.Clear(_levels);
+        (_isKnown, _reading) = (false, null);
+        _changes++;
+    }
+
+    /// <param name="isForced">Somebody doubts what is known.</param>
+    public async Task Read(bool isForced = false)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        await Task.Yield();
+        int before = _changes;
+        // What was raised meanwhile is newer than this answer.
+        if (await GetEquipmentSlotLevelsAsync(isForced) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
+    }
+}

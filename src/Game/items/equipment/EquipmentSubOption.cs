@@ -1,0 +1,43 @@
+/// <summary>What a piece of equipment gives besides, once it is rare enough. Nothing makes that grow.</summary>
+public sealed class EquipmentSubOption
+{
+    public ItemRarity unlockRarity;
+    /// <summary>It simply changes the stat.</summary>
+    public bool applyStatModifier;
+    public bool forceLockedDisplay;
+    public StatType statType;
+    public ModifierType modifierType;
+    public float value;
+    public EquipmentSpecialEffectType specialEffectType;
+    /// <summary>A part, or above 1 a percentage.</summary>
+    public float triggerChance;
+    /// <summary>In seconds, as the one below.</summary>
+    public float duration;
+    public float cooldown;
+    /// <summary>A second number, whatever the effect makes of it.</summary>
+    public float auxiliaryValue;
+    public ConditionDatabase.Entry? condition;
+
+    public string localizationKey = "";
+    public string[] localizationArgs = [];
+    /// <summary>Where the key leads nowhere.</summary>
+    public string fallbackText = "";
+
+    /// <summary>As much more damage of all kinds it counts for in the combat power.</summary>
+    public float combatPowerAllDamageEquivalent;
+
+    public ConditionData? conditionData => condition?.data ?? condition?.dataByGrade.FirstOrDefault();
+}
+
+public enum EquipmentSpecialEffectType
+{
+    None = 0,
+    MaxHpShieldPercent = 1,
+    HealthRatioAboveStatBuff = 2,
+    HealthRatioBelowStatBuff = 3,
+    HasShieldStatBuff = 4,
+    OnAttackApplyConditionChance = 5,
+    OnNormalAttackHealChance = 6,
+    OnCriticalGrantNextAttackCritical = 7,
+    OnCriticalTimedStatBuff = 8,
+}

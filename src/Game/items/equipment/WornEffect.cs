@@ -1,0 +1,45 @@
+using static EquipmentSpecialEffectType;
+
+/// <summary>One effect of one piece. Equal ones of the same piece add up.</summary>
+sealed class WornEffect(EquipmentInstance piece, EquipmentSpecialEffectType type)
+{
+    const float UsualThreshold = 0.5f, UsualStormSeconds = 2, UsualGustSeconds = 3;
+
+    float _cooldown, _duration, _auxiliary;
+
+    public EquipmentInstance Piece => piece;
+    public EquipmentSpecialEffectType Type => type;
+    public StatType Stat { get; private set; }
+    public ModifierType Modifier { get; private set; }
+    public ConditionData? Condition { get; private set; }
+    public float Value { get; private set; }
+    public float Chance { get; private set; }
+
+    /// <summary>For those that hold as long as something else does.</summary>
+    public bool IsOn { get; set; }
+
+    public bool IsConditional => type is HealthRatioAboveStatBuff or HealthRatioBelowStatBuff or HasShieldStatBuff;
+    public float Threshold => _auxiliary > 0 ? _auxiliary : UsualThreshold;
+    public float HealPart => _auxiliary > 0 ? _auxiliary : Value;
+    public float StormSeconds => Math.Max(0, (_auxiliary > 0 ? _auxiliary : UsualStormSeconds) - Math.Max(0, _cooldown));
+    public float GustSeconds => _duration > 0 ? _duration : UsualGustSeconds;
+
+    public void Add(EquipmentSubOption option)
+    {
+        (Stat, Modifier) = (option.statType, option.modifierType);
+        Value += option.value;
+        Chance += option.triggerChance;
+        _duration += option.duration;
+        _cooldown += option.cooldown;
+        if (type == OnNormalAttackHealChance) _auxiliary += option.auxiliaryValue;
+        else if (_auxiliary <= 0) _auxiliary = option.auxiliaryValue;
+        Condition ??= option.conditionData;
+    }
+
+    public bool Wants(float healthRatio, bool hasShield) => type switch
+    {
+        HealthRatioAboveStatBuff => healthRatio >= Threshold,
+        HealthRatioBelowStatBuff => healthRatio <= Threshold,
+        _ => hasShield,
+    };
+}

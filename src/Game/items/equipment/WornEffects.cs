@@ -1,0 +1,32 @@
+using Engine;
+
+/// <summary>Binds what the worn pieces do in a fight to the hero who wears them.</summary>
+public sealed class WornEffects(EquipmentManager equipment)
+{
+    EquipmentSpecialEffectRuntime? _runtime;
+    Ref<Player> _hero;
+
+    /// <param name="hero">Left out, the one in play. Null for one who wears nothing.</param>
+    public EquipmentSpecialEffectRuntime? Of(Player? hero) =>
+        _runtime is not null && _hero.Now is { } wearer && wearer == (hero ?? GameManager.InstanceOrNone?.ActivePlayer) ? _runtime : null;
+
+    public void Refresh(Player? hero)
+    {
+        if (hero?.AttributeSystem is { } stats) equipment.ApplyPermanentUpgradesTo(stats);
+        if (hero is not { RuntimeInitializationSucceeded: true, AttributeSystem: not null, HealthSystem.IsInitialized: true }) Drop();
+        else if (Of(hero) is { } known) known.RefreshAll();
+        else
+        {
+            Drop();
+            (_runtime, _hero) = (new(equipment, hero), hero);
+            _runtime.Bind();
+        }
+    }
+
+    public void Drop()
+    {
+        // It is asked once more while it takes its shield back.
+        _runtime?.Cleanup();
+        (_runtime, _hero) = (null, null);
+    }
+}

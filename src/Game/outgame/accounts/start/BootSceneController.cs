@@ -1,0 +1,150 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>
+/// The first scene for whoever must answer something before he plays. While it asks whether the game may start, the next scene gets
+/// ready. Only maintenance and a version that he must have keep him here.
+/// </summary>
+public sealed class BootSceneController : Component
+{
+    const float LongestLoadSeconds = 15;
+
+    public string titleSceneName = "0.Title";
+
+    /// <summary>From its first moment to the last.</summary>
+    public float minimumSplashSeconds = 1.5f;
+
+    public float startupGateTimeoutSeconds = 8;
+
+    /// <summary>Empty for the server that the game plays on.</summary>
+    public string publicStartupGateUrl = "";
+
+    public required BootSceneView view;
+
+    PublicStartupGateClient? _startupGateClient;
+    string? _resolvedStartupGateUrl;
+    SceneLoad? _titlePreloadOperation;
+    bool _isRunning;
+
+    public static void OverridePublicStartupGateUrl(string? url) => PublicStartupGateUrlResolver.Override(url);
+
+    /// <summary>A second press, while the first one is still asked, starts nothing.</summary>
+    public void RetryBootFlow()
+    {
+        StartupRetryTelemetry.RetryClicked("boot", "boot_refetch", "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? "already_running" : "none", 0);
+        Begin();
+    }
+
+    protected override void Started() => Begin();
+
+    void Begin()
+    {
+        if (!_isRunning) Run(Co_Boot());
+    }
+
+    IEnumerator Co_Boot()
+    {
+        _isRunning = true;
+        try { yield return Co_BootOnce(); }
+        finally { _isRunning = false; }
+    }
+
+    IEnumerator Co_BootOnce()
+    {
+        BootstrapStartupGateContext.Reset();
+        BootstrapStartupGateContext.MarkRunning();
+        string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(string.IsNullOrWhiteSpace(publicStartupGateUrl) ? BackendEndpoints.FunctionsBaseUrl : publicStartupGateUrl, out _);
+        view.ShowChecking(UiLocalizationHelper.LocOrFallback("UI_Loading_AppInit_Info", "Initializing app..."));
+        double splashEnds = Clock.RealTime + Math.Max(0, minimumSplashSeconds) - view.GetSplashFadeOutDuration();
+        // The picture comes first, and then all that would hold it up.
+        yield return Wait.Shown;
+        Task<StartupGateResult> asked = FetchStartupGateWithTimeoutAsync(url);
+        SceneLoad load = BeginTitlePreload();
+        yield return asked;
+        StartupGateResult result = asked.Result;
+        BootstrapStartupGateContext.SetResult(result);
+        StartupGateRuntimeMonitor.RecordBootResult(result, url);
+        StartupRetryTelemetry.BootGateOutcome($"{result.Decision}", $"{result.FailureReason}", $"{NetConnectivity.Reach}", result.IsSoftPassTransient, !result.CanProceedToAuth, null);
+        if (!result.CanProceedToAuth)
+        {
+            Block(result);
+            yield break;
+        }
+        if (RecommendedUpdate.IsDue(result))
+        {
+            RecommendedUpdate.NoteShown();
+            Task<bool> updates = view.ShowRecommendedUpdateAsync(result.RecommendedUpdateTitle, result.RecommendedUpdateMessage, StartupGateTexts.UpdateButton, "");
+            yield return updates;
+            if (updates.Result && StartupGateStore.Open(result)) yield break;
+        }
+        yield return Wait.While(() => load is { IsReady: false, HasEnded: false }, LongestLoadSeconds);
+        if (load is { IsReady: false } or { IsCancelled: true })
+        {
+            Log.Error($"[BootSceneController] title preload ready timeout ({LongestLoadSeconds}s) — progress={load.Progress:F2}");
+            Fail("preload_ready_timeout", "title_preload_stall", (long)(LongestLoadSeconds * 1000));
+            yield break;
+        }
+        yield return Wait.Until(() => Clock.IsRealOver(splashEnds));
+        yield return view.CompleteSplashIntroAsync();
+        load.IsHeld = false;
+        // With the next scene this one goes, and its routine too.
+        yield return Wait.RealSeconds(LongestLoadSeconds);
+        _titlePreloadOperation = null;
+        Fail("title_activation_failed", "title_load_exception", -1);
+    }
+
+    /// <summary>Whatever goes wrong with the question, the player passes.</summary>
+    async Task<StartupGateResult> FetchStartupGateWithTimeoutAsync(string url)
+    {
+        if (NetConnectivity.IsDefinitelyOffline) return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.NetworkFailed);
+        if (_startupGateClient is null || _resolvedStartupGateUrl != url) (_startupGateClient, _resolvedStartupGateUrl) = (new(url), url);
+        Task<StartupGateResult> fetch = _startupGateClient.FetchAsync();
+        if (await Task.WhenAny(fetch, Task.Delay(TimeSpan.FromSeconds(Math.Max(0.1f, startupGateTimeoutSeconds)), Clock)) != fetch) return StartupGateResult.SoftPassedTransient(StartupGateFailureReason.Unknown);
+        StartupGateResult result = await fetch;
+        return result.Decision == StartupGateDecision.FailedTransient ? StartupGateResult.SoftPassedTransient(result.FailureReason) : result;
+    }
+
+    /// <summary>One that still waits serves again.</summary>
+    SceneLoad BeginTitlePreload()
+    {
+        if (_titlePreloadOperation is { HasEnded: false } waiting) return waiting;
+        TitleSceneTransitionHandoff.RequestStartCovered();
+        return _titlePreloadOperation = Game.Scenes.Load(titleSceneName, hold: true);
+    }
+
+    void Fail(string decision, string reason, long elapsedMs)
+    {
+        StartupRetryTelemetry.StartupGateResult(decision, reason, timedOut: true, elapsedMs, !NetConnectivity.IsInternetLikelyReachable);
+        StartupGateResult failure = StartupGateResult.FailedTransient(AuthUiMessages.ServerCheckFailed, StartupGateFailureReason.Unknown);
+        BootstrapStartupGateContext.SetResult(failure);
+        Block(failure);
+    }
+
+    void Block(StartupGateResult result)
+    {
+        TitleSceneTransitionHandoff.Clear();
+        Log.Warning($"[BootScene] blocked at startup gate | decision={result.Decision}, reason={result.FailureReason}, title={result.Title}, message={result.Message}");
+        switch (result.Decision)
+        {
+            case StartupGateDecision.BlockedByMaintenance:
+                view.ShowMaintenance(StartupGateTexts.Maintenance.Title, result.Message, result.RetryAfterSeconds is not null, RetryBootFlow, string.IsNullOrWhiteSpace(result.Message) ? "UI_Boot_Maintenance_Description" : null);
+                break;
+            case StartupGateDecision.BlockedByForceUpdate:
+                // A button that leads nowhere helps nobody.
+                view.ShowForceUpdate(StartupGateTexts.ForceUpdate.Title, result.Message, StartupGateStore.IsThere(result) ? () => StartupGateStore.Open(result) : null);
+                break;
+            case var _ when NetConnectivity.IsDefinitelyOffline:
+                StartupRetryTelemetry.InternetRequiredShown("BootSceneController.ResolveBootRetryCopy", $"{result.FailureReason}", $"{NetConnectivity.Reach}", "UI_InternetConnectionRequired");
+                view.ShowRetry("", AuthUiMessages.InternetConnectionRequired, RetryBootFlow, "UI_InternetConnectionRequired");
+                break;
+            default:
+                view.ShowRetry(StartupGateTexts.Retry.Title, AuthUiMessages.ServerCheckFailed, RetryBootFlow);
+                break;
+        }
+    }
+}

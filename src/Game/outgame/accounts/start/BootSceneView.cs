@@ -1,0 +1,87 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+
+namespace OutGame.Boot;
+
+/// <summary>What is seen before the game: the castle's eyes while it loads, and its guest book when nobody may come in.</summary>
+public sealed class BootSceneView : Component
+{
+    public required Box splashRoot;
+    public required Group splashLogo;
+    public float splashFadeInSeconds = 0.5f, splashHoldSeconds, splashFadeOutSeconds = 0.5f;
+
+    /// <summary>Serves every screen that keeps somebody out.</summary>
+    public required BootStatusPanel retryPanel;
+
+    public string forceUpdateTitleKey = "UI_RequireUpdate_Title", forceUpdateMessageKey = "UI_RequireUpdate_Description", forceUpdateButtonKey = "UI_Common_Update";
+    public string retryTitleKey = "UI_Boot_Retry_Title", retryMessageKey = "UI_Boot_Retry_Description";
+
+    Routine? _splashRoutine;
+    bool _hasPlayedSplashIntro, _shouldFinishSplashIntro;
+
+    public bool IsSplashIntroPlaying => _splashRoutine is { HasEnded: false };
+
+    public float GetMinimumSplashDuration() => Math.Max(0, splashFadeInSeconds) + Math.Max(0, splashHoldSeconds) + GetSplashFadeOutDuration();
+    public float GetSplashFadeOutDuration() => Math.Max(0, splashFadeOutSeconds);
+
+    /// <summary>The logo comes once; who asks again sees it no second time.</summary>
+    public void ShowChecking(string message)
+    {
+        Log.Info($"[BootSceneView] {message}");
+        retryPanel.Hide();
+        splashRoot.Object.IsOn = true;
+        if (_hasPlayedSplashIntro) splashLogo.alpha = 1;
+        else _splashRoutine = Run(Co_PlaySplashIntro());
+    }
+
+    public IEnumerator CompleteSplashIntroAsync()
+    {
+        _shouldFinishSplashIntro = true;
+        while (IsSplashIntroPlaying) yield return null;
+    }
+
+    /// <param name="onUpdate">Null when there is nowhere to get it.</param>
+    public void ShowForceUpdate(string title, string message, Action? onUpdate) =>
+        Show(forceUpdateTitleKey, forceUpdateMessageKey, forceUpdateButtonKey, onUpdate, title, message, "Update");
+
+    public void ShowMaintenance(string title, string message, bool canRetry, Action onRetry, string? messageKeyOverride) =>
+        Show(null, messageKeyOverride, null, canRetry ? onRetry : null, title, message, AuthUiMessages.RetryName);
+
+    public void ShowRetry(string title, string message, Action onRetry, string? messageKeyOverride = null) =>
+        Show(retryTitleKey, messageKeyOverride ?? retryMessageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
+
+    /// <summary>Nobody is asked yet: he plays on with the version that he has.</summary>
+    public Task<bool> ShowRecommendedUpdateAsync(string title, string message, string updateLabel, string laterLabel)
+    {
+        Log.Warning($"[M8/recommended-update] 아직 화면이 없어 나중에로 처리했습니다. title={title} message={message}");
+        return Task.FromResult(false);
+    }
+
+    void Show(string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string title, string message, string button)
+    {
+        _splashRoutine?.Stop();
+        splashRoot.Object.IsOn = false;
+        retryPanel.Show(title, titleKey, messageKey, buttonKey, onPrimary, title, message, button);
+        StartupRetryTelemetry.RetryUiShown("boot", onPrimary is null ? "none" : "boot_refetch", "BootSceneView.ShowRetry", true, true, true, onPrimary is not null, null, null);
+    }
+
+    IEnumerator Co_PlaySplashIntro()
+    {
+        _hasPlayedSplashIntro = true;
+        yield return Co_Fade(0, 1, splashFadeInSeconds);
+        if (splashHoldSeconds > 0) yield return Wait.RealSeconds(splashHoldSeconds);
+        while (!_shouldFinishSplashIntro) yield return null;
+        yield return Co_Fade(1, 0, splashFadeOutSeconds);
+    }
+
+    IEnumerator Co_Fade(float from, float to, float seconds)
+    {
+        for (double begun = Clock.RealTime; seconds > 0 && Clock.RealTime < begun + seconds;)
+        {
+            splashLogo.alpha = from + (to - from) * (float)((Clock.RealTime - begun) / seconds);
+            yield return null;
+        }
+        splashLogo.alpha = to;
+    }
+}

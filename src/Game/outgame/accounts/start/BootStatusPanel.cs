@@ -1,0 +1,38 @@
+using Engine;
+
+namespace OutGame.Boot;
+
+/// <summary>Says why the game doesn't start, with one way on, or none.</summary>
+public sealed class BootStatusPanel : Component
+{
+    public const string BootStringTable = "OxStringTable";
+
+    public required Text titleText, messageText, primaryButtonLabel;
+    public required Button primaryButton;
+
+    Action? _onPrimary;
+
+    /// <summary>A key counts more than the text behind it.</summary>
+    public void Show(string? title, string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string? fallbackTitle, string? fallbackMessage, string? fallbackButtonLabel)
+    {
+        _onPrimary = onPrimary;
+        string heading = fallbackTitle ?? title ?? "";
+        titleText.Object.IsOn = !string.IsNullOrWhiteSpace(heading);
+        Write(titleText, titleKey, heading);
+        Write(messageText, messageKey, fallbackMessage);
+        Write(primaryButtonLabel, buttonKey, fallbackButtonLabel);
+        primaryButton.Object.IsOn = onPrimary is not null;
+        Object.IsOn = true;
+    }
+
+    public void Hide()
+    {
+        _onPrimary = null;
+        Object.IsOn = false;
+    }
+
+    protected override void Created() => primaryButton.Clicked += () => _onPrimary?.Invoke();
+
+    static void Write(Text text, string? key, string? fallback) =>
+        text.Value = string.IsNullOrWhiteSpace(key) ? fallback ?? "" : UiLocalizationHelper.LocOrFallback(BootStringTable, key, fallback ?? "");
+}

@@ -1,0 +1,73 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>
+/// What the server has to say to whoever plays: maintenance, a new version, an account that may not play. It waits until the game
+/// can stop without taking anything from him: in the camp, between two floors, behind the result of a run.
+/// </summary>
+public sealed class ServerNotices : Singleton<ServerNotices>
+{
+    Action? _waiting;
+    bool _wasAccountTold, _isAsking;
+
+    /// <summary>The only way on is its button, which ends this game.</summary>
+    public bool IsShown { get; private set; }
+
+    static bool IsSafePoint
+    {
+        get
+        {
+            if (GameManager.InstanceOrNone is not { } game || TransitionCanvasManager.InstanceOrNone is { } covers && (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)) return false;
+            return game.Floors.IsUnderWay || game is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop, onTransition: false };
+        }
+    }
+
+    /// <summary>The first one counts: there is none behind it.</summary>
+    public void TellAtSafePoint(Action tell) => _waiting ??= tell;
+
+    /// <summary>The server serves this account no more. It was allowed to play when it signed in.</summary>
+    public void AccountRefused()
+    {
+        if (!_isAsking && !_wasAccountTold) AskWhy().Watch("why the account is refused");
+    }
+
+    async Task AskWhy()
+    {
+        _isAsking = true;
+        try { if (AuthManager.InstanceOrNone is { } auth) await auth.ReverifyAccountStatusOnResumeAsync(); }
+        finally { _isAsking = false; }
+    }
+
+    protected override void Update()
+    {
+        if (!_wasAccountTold && AccountStatusTexts.IsBlocked(AuthRuntimeContext.ExistingInstance?.AccountStatus))
+        {
+            _wasAccountTold = true;
+            TellAtSafePoint(TellAccount);
+        }
+        if (IsShown || _waiting is not { } tell || !IsSafePoint) return;
+        IsShown = true;
+        GameManager.InstanceOrNone?.StopPlay(this);
+        tell();
+    }
+
+    static void TellAccount()
+    {
+        string status = AuthRuntimeContext.Instance.AccountStatus;
+        (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () =>
+        {
+            // He begins as somebody new.
+            if (status == AccountStatusValues.Deleted) AuthManager.InstanceOrNone?.SignOut();
+            ConnectionNotices.RestartToTitle("account_status_resume_block");
+        });
+    }
+
+    internal static void Show(string reason, string message, string button, Action onConfirm)
+    {
+        if (PopupCanvasManager.InstanceOrNone is { connection: { } connection }) connection.ShowStartupGateRestart(reason, message, button, onConfirm);
+        else onConfirm();
+    }
+}

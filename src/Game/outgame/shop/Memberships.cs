@@ -1,0 +1,91 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Until when each membership lasts, as the server has told: in seconds since 1970, 0 for none.</summary>
+public sealed class Memberships(ShopManager shop)
+{
+    public const long ForEver = 253_402_300_799;
+
+    const float FreshSeconds = 60;
+    const string Active = "active";
+
+    Task? _reading;
+    TimeSpan? _readAt;
+    bool _isReadAgain;
+
+    public long AdRemoval { get; private set; }
+    public long Fullness { get; private set; }
+    public long GoldenGoblin { get; private set; }
+    public long Mining { get; private set; }
+
+    static long NowSeconds => DailyResetPolicy.NowUtcMs / 1000;
+
+    public static bool IsActive(long expiresAt) => expiresAt > 0 && NowSeconds < expiresAt;
+
+    /// <summary>What isn't given stays.</summary>
+    public void Take(long? adRemoval, long? fullness, long? goldenGoblin, long? mining)
+    {
+        if (adRemoval is { } ads) AdRemoval = Math.Max(0, ads);
+        if (fullness is { } full) Fullness = Math.Max(0, full);
+        if (goldenGoblin is { } goblin) GoldenGoblin = Math.Max(0, goblin);
+        if (mining is { } mine) Mining = Math.Max(0, mine);
+        shop.TellRefreshed();
+    }
+
+    /// <summary>At once, before the server is asked. A second one replaces the end of the first.</summary>
+    public void Buy(string? product)
+    {
+        if (UserCurrencyManager.Rules.memberships.Find(one => one.product == product) is { } bought)
+        {
+            long end = bought.days > 0 ? NowSeconds + bought.days * DailyResetPolicy.DayMs / 1000 : ForEver;
+            Take(Of(Membership.AdRemoval), Of(Membership.Fullness), Of(Membership.GoldenGoblin), Of(Membership.Mining));
+
+            long? Of(string id) => id == bought.id ? end : null;
+        }
+        UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+    }
+
+    /// <param name="force">What the server says from now on: it may have been asked before something was bought.</param>
+    public Task Read(bool force)
+    {
+        if (!force && _readAt is { } at && (Game.Current.Clock.SinceStart - at).TotalSeconds < FreshSeconds) return Task.CompletedTask;
+        if (_reading is not { IsCompleted: false } running) return _reading = ReadUntilNew();
+        _isReadAgain |= force;
+        return running;
+    }
+
+    /// <summary>Somebody else plays. What he has is asked for anew.</summary>
+    public void Forget()
+    {
+        _readAt = null;
+        // Its answer will be for nobody.
+        _isReadAgain = _reading is { IsCompleted: false };
+        Take(0, 0, 0, 0);
+    }
+
+    async Task ReadUntilNew()
+    {
+        do
+        {
+            _isReadAgain = false;
+            await ReadOnce();
+        }
+        while (_isReadAgain);
+    }
+
+    async Task ReadOnce()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            IapRestoreEntitlementsResponse answer = await BackendClients.Iap.RestoreEntitlementsAsync(new(), CancellationToken.None);
+            if (!RewardSettlement.IsCurrentAccount(asked)) return;
+            Take(EndOf(Membership.AdRemoval), EndOf(Membership.Fullness), EndOf(Membership.GoldenGoblin), EndOf(Membership.Mining));
+            _readAt = Game.Current.Clock.SinceStart;
+            UserCurrencyManager.InstanceOrNone?.RefreshCurrencyUI();
+
+            long EndOf(string id) => answer.entitlements.Where(one => one is { status: Active } && one.entitlementId == id).Select(static one => one.isPermanent ? ForEver : Math.Max(0, one.expiresAtEpochMs / 1000)).DefaultIfEmpty().Max();
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[shop] the memberships could not be read: {problem.GetType().Name} {problem.Message}"); }
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using OutGame.Backend;
+
+/// <summary>Memberships: until when they last, in seconds since 1970, and what follows from that.</summary>
+public partial class ShopManager
+{
+    public const long PermanentMembershipExpiry = Memberships.ForEver;
+
+    const long LongestDated = 1_999_999_999;
+
+    // 0 for none.
+    public long MembershipAdRemovalExpiresAt => Members.AdRemoval;
+    public long MembershipFullnessExpiresAt => Members.Fullness;
+    public long MembershipGoldenGoblinExpiresAt => Members.GoldenGoblin;
+    public long MembershipMiningExpiresAt => Members.Mining;
+
+    public long? AdRemovalExpiresAt => NullIfZero(Members.AdRemoval);
+    public long? FullnessExpiresAt => NullIfZero(Members.Fullness);
+    public long? GoldenGoblinExpiresAt => NullIfZero(Members.GoldenGoblin);
+    public long? MiningExpiresAt => NullIfZero(Members.Mining);
+
+    public bool IsAdRemovalActive => IsMembershipActive(Members.AdRemoval);
+    public bool IsFullnessActive => IsMembershipActive(Members.Fullness);
+    /// <summary>The one that raises rewards.</summary>
+    public bool IsGoldenGoblinActive => IsMembershipActive(Members.GoldenGoblin);
+    public bool IsMiningActive => IsMembershipActive(Members.Mining);
+
+    public static bool IsMembershipActive(long expiresAt) => Memberships.IsActive(expiresAt);
+
+    /// <summary>What isn't given stays.</summary>
+    public void ApplyMembershipCache(long? adRemoval, long? fullness, long? goldenGoblin, long? mining) => Members.Take(adRemoval, fullness, goldenGoblin, mining);
+
+    public void ResetMembershipCache() => Members.Take(0, 0, 0, 0);
+
+    /// <summary>Right after the store has sold it.</summary>
+    public void OnMembershipPurchased(string? productId) => Members.Buy(productId);
+
+    /// <param name="force">Otherwise an answer is good for a minute.</param>
+    public Task SyncMembershipFromCloudAsync(bool force) => Members.Read(force);
+
+    /// <summary>How long a membership still lasts, in words; empty for none.</summary>
+    public static string FormatRemainingDays(long? expiresAtUnix)
+    {
+        if (expiresAtUnix is not { } end) return "";
+        if (!IsMembershipActive(end)) return UiLocalizationHelper.LocOrFallback("membership.expired", "Expired");
+        if (end > LongestDated) return UiLocalizationHelper.LocOrFallback("membership.for_ever", "For ever");
+        DateTime last = DateTimeOffset.FromUnixTimeSeconds(end).UtcDateTime.Date;
+        int days = (last - DateTimeOffset.FromUnixTimeMilliseconds(DailyResetPolicy.NowUtcMs).UtcDateTime.Date).Days;
+        return days > 0 ? UiLocalizationHelper.OxLocFormatOrFallback("membership.days_left", "{0} days left", days)
+            : UiLocalizationHelper.OxLocFormatOrFallback("membership.ends", "Ends: {0}", last.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture));
+    }
+
+    static long? NullIfZero(long expiresAt) => expiresAt > 0 ? expiresAt : null;
+}

@@ -1,0 +1,45 @@
+using Engine;
+using OutGame.Auth;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>Buys things for star gems. The server knows the price, and what there is afterwards.</summary>
+public sealed class ShopPurchases(UserCurrencyManager purse)
+{
+    /// <summary>False when nothing was bought, or nobody knows: the next try of the same then pays once all the same.</summary>
+    /// <param name="itemType">"StoneShard".</param>
+    public async Task<bool> Buy(string itemType, int quantity)
+    {
+        ReadTicket asked = CaptureReadTicket();
+        WalletBuyShopItemResponse? answer = await PaymentKeys.Pay("BuyShopItem", $"buy:{itemType}:{quantity}", PurseCalls.KeyOf($"buyShopItem:{itemType}:{quantity}"),
+            key => BackendClients.Wallet.BuyShopItemSecureAsync(new() { itemType = itemType, quantity = quantity, idempotencyKey = key }, CancellationToken.None), showLoading: true);
+        if (answer is not { ok: true })
+        {
+            if (answer is not null) Log.Warning($"[wallet] {quantity} {itemType} were not sold: {answer.error}");
+            return false;
+        }
+        // It is paid. Whatever fails from here on, nobody may pay for it again.
+        try
+        {
+            List<Entry> rewards = [.. (answer.inventoryRewards ?? []).Select(static reward => new Entry(reward.itemId, reward.count, reward.channel, reward.finalCount > 0 ? reward.finalCount : -1))];
+            await purse.Currencies.Take(new() { ok = true, entries = answer.entries, idempotent = answer.idempotent }, asked);
+            bool isNews = !answer.idempotent && !IsOvertaken(rewards, asked);
+            if (isNews)
+                foreach (Entry untold in rewards.Where(static reward => !reward.HasFinalCount)) Add(untold);
+            await RequestRefresh(ApplyConfirmed(rewards, isNews).Missing);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Error($"[wallet] {quantity} {itemType} were bought and could not be shown", problem);
+            RecoverAuthority(Domain.Wallet | Domain.Inventory);
+        }
+        return IsCurrentAccount(asked);
+    }
+
+    /// <summary>Seen at once; how many there are really is asked for.</summary>
+    static void Add(Entry bought)
+    {
+        if (ItemNames.Find(bought.ItemId) is { } item && bought.Place == "inventory") ItemManager.InstanceOrNone?.AddItem(item, bought.Count);
+    }
+}

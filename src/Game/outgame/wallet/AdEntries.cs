@@ -1,0 +1,54 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Special modes that were entered for an advertisement instead of a key. Each kind of key has its own count of the day.</summary>
+public sealed class AdEntries(UserCurrencyManager purse)
+{
+    const string Golden = "goldenKey", Dimension = "dimensionKey", Root = "rootKey";
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static int MostADay => UserCurrencyManager.Rules.eventAdEntriesADay;
+
+    public int CountOf(string? keyType) => Save?.Server is not { } server || server.lastEventModeAdEntryDate != DailyResetPolicy.DayKey() ? 0 : OutboundCheck.NormalizeKeyType(keyType) switch
+    {
+        Golden => server.dailyEventModeAdGoldenKeyCount,
+        Dimension => server.dailyEventModeAdDimensionKeyCount,
+        Root => server.dailyEventModeAdRootKeyCount,
+        _ => 0,
+    };
+
+    public bool IsLeft(string? keyType) => CountOf(keyType) < MostADay;
+
+    /// <summary>False, and nothing has changed, when today's is gone, the server refuses or can't be reached.</summary>
+    public async Task<bool> Use(string? keyType, bool showLoading)
+    {
+        string name = OutboundCheck.NormalizeKeyType(keyType);
+        if (Save is null || name.Length == 0 || !IsLeft(name)) return false;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        return purse.Keys.Take(await PaymentKeys.Pay("EventModeAdEntry", "adEntry:" + name, PurseCalls.KeyOf("eventModeAdEntry:" + name),
+            key => BackendClients.Wallet.ConsumeEventModeAdEntryAsync(new() { keyType = name, idempotencyKey = key }, CancellationToken.None), showLoading), asked);
+    }
+
+    /// <summary>As another call has told it. False when it tells of no such mode.</summary>
+    public bool TakeExact(string? mode, int count)
+    {
+        if (count < 0 || Save is not { } save || !Enum.TryParse(mode, out GameModeType type)) return false;
+        string name = EventModeData.GetFirebaseKeyTypeForMode(type);
+        if (name.Length == 0) return false;
+        ServerAuthorityData server = save.Server;
+        string today = DailyResetPolicy.DayKey();
+        if (server.lastEventModeAdEntryDate != today)
+            (server.lastEventModeAdEntryDate, server.dailyEventModeAdGoldenKeyCount, server.dailyEventModeAdDimensionKeyCount, server.dailyEventModeAdRootKeyCount) = (today, 0, 0, 0);
+        int known = Math.Min(count, MostADay);
+        if (name == Golden) server.dailyEventModeAdGoldenKeyCount = known;
+        else if (name == Dimension) server.dailyEventModeAdDimensionKeyCount = known;
+        else server.dailyEventModeAdRootKeyCount = known;
+        save.SaveAccountSoon();
+        return true;
+    }
+
+    /// <summary>For developers.</summary>
+    public string Describe() => Save?.Server is not { } server ? "Server=null"
+        : $"today={DailyResetPolicy.DayKey()} lastAdDate={server.lastEventModeAdEntryDate} goldenAd={CountOf(Golden)} dimensionAd={CountOf(Dimension)} rootAd={CountOf(Root)} "
+            + $"(raw golden={server.dailyEventModeAdGoldenKeyCount} dimension={server.dailyEventModeAdDimensionKeyCount} root={server.dailyEventModeAdRootKeyCount})";
+}

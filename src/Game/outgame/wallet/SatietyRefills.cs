@@ -1,0 +1,115 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// Filling up for an advertisement or for gems, so often a day. Gems are taken in one step and fill in another; what was begun
+/// stands on the disk before the first one leaves, so that gems which were taken fill, whatever happens between the two.
+/// </summary>
+public sealed class SatietyRefills(UserCurrencyManager purse)
+{
+    public const string PreservedFood = "item_preserved_food";
+
+    const string Advertisement = "ad", Gems = "gem", Reason = "SatietyCharge", NoteKey = "SatietyCharge.Begun.";
+    const long DoubtMs = 600_000;
+
+    bool _isBuying;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    public static GainRule ForAd => RuleOf(Advertisement);
+    public static GainRule ForGems => RuleOf(Gems);
+    public static GainRule ForPreservedFood => RuleOf(PreservedFood);
+
+    // They have no day of their own here: the next answer tells those of the new one.
+    public int AdsLeft => Math.Max(0, ForAd.TimesADay - (Save?.Server.dailyAdChargeCount ?? 0));
+    public int GemsLeft => Math.Max(0, ForGems.TimesADay - (Save?.Server.dailyGemChargeCount ?? 0));
+
+    /// <summary>At once; the server learns of it later.</summary>
+    public bool TryFillForAd(int amount)
+    {
+        if (AdsLeft < 1 || !purse.Stamina.TryAddAtOnce(amount, Advertisement) || Save is not { } save) return false;
+        (save.Server.lastSatietyChargeDate, save.Server.dailyAdChargeCount) = (DailyResetPolicy.DayKey(), save.Server.dailyAdChargeCount + 1);
+        purse.RefreshCurrencyUI();
+        return true;
+    }
+
+    /// <summary>False when nothing was filled. Whatever was paid all the same fills later.</summary>
+    public async Task<bool> Buy(int gems, int amount, bool showLoading)
+    {
+        if (_isBuying || GemsLeft < 1 || PurseCalls.Uid is not { Length: > 0 } uid) return false;
+        _isBuying = true;
+        try
+        {
+            // Who has paid before and got nothing gets that first.
+            if (Begun(uid) is { } before && await Fill(uid, before, showLoading) is not false and var isFilled) return isFilled == true;
+            Note note = Begun(uid) ?? new() { payKey = PurseCalls.NewKey, fillKey = PurseCalls.NewKey, amount = amount, atMs = DailyResetPolicy.NowUtcMs };
+            Store.SetText(NoteKey + uid, Game.Own<WireJson>().Write(note));
+            return Store.Flush() && await purse.Currencies.Change("StarGem", -gems, Reason, showLoading, note.payKey) && await FillPaid(uid, note, showLoading);
+        }
+        finally { _isBuying = false; }
+    }
+
+    /// <summary>Asks for what was begun and never answered. The server knows whether it was paid.</summary>
+    public async Task Settle()
+    {
+        if (_isBuying || PurseCalls.Uid is not { Length: > 0 } uid || Begun(uid) is not { } note) return;
+        _isBuying = true;
+        try { await Fill(uid, note, showLoading: false); }
+        finally { _isBuying = false; }
+    }
+
+    public void Take(WalletSatietyResponse answer)
+    {
+        if (Save?.Server is not { } server) return;
+        // The server may not know of today's yet.
+        int untold = UntoldChanges.Count(static item => item.type == QueueItemType.WalletAddSatiety && item.idempotencyKey.StartsWith($"addSatietyLocal:{Advertisement}:", StringComparison.Ordinal));
+        (server.dailyAdChargeCount, server.dailyGemChargeCount) = (answer.dailyAdChargeCount + untold, answer.dailyGemChargeCount);
+        if (!string.IsNullOrEmpty(answer.lastSatietyChargeDate)) server.lastSatietyChargeDate = answer.lastSatietyChargeDate;
+    }
+
+    async Task<bool> FillPaid(string uid, Note note, bool showLoading)
+    {
+        if (await Fill(uid, note, showLoading) is { } isFilled) return isFilled;
+        // Somebody else may play by now. He who has paid gets it when he comes back.
+        if (PurseCalls.Uid != uid || !purse.Stamina.TryAddAtOnce(note.amount, Gems, note.fillKey)) return false;
+        if (await DurableOutboundQueue.PersistAsync()) Forget(uid);
+        return true;
+    }
+
+    /// <summary>Null without an answer.</summary>
+    async Task<bool?> Fill(string uid, Note note, bool showLoading)
+    {
+        bool? isFilled = await purse.Stamina.Add(note.amount, Gems, note.fillKey, showLoading);
+        // A payment may arrive late, but not that late.
+        if (isFilled == true || isFilled == false && Math.Abs(DailyResetPolicy.NowUtcMs - note.atMs) > DoubtMs) Forget(uid);
+        return isFilled;
+    }
+
+    static Note? Begun(string uid)
+    {
+        if (Store.GetText(NoteKey + uid) is not { Length: > 0 } text) return null;
+        try { return Game.Own<WireJson>().Read<Note>(text); }
+        catch (WireJsonException problem)
+        {
+            Log.Warning($"[wallet] a refill that was begun can't be read: {problem.Message}");
+            return null;
+        }
+    }
+
+    static void Forget(string uid)
+    {
+        Store.Delete(NoteKey + uid);
+        Store.Flush();
+    }
+
+    static GainRule RuleOf(string source) => UserCurrencyManager.Rules.gains.Find(rule => rule.Fits(UntoldChanges.Satiety, source)) ?? new();
+
+    sealed class Note
+    {
+        public string payKey = "", fillKey = "";
+        public int amount;
+        /// <summary>In milliseconds since 1970.</summary>
+        public long atMs;
+    }
+}

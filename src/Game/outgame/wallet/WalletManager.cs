@@ -1,0 +1,67 @@
+using Engine;
+
+/// <summary>The purse for those who only want to know how much there is, or to change it by name. It reads the save, also where nothing else of the purse is there.</summary>
+public sealed class WalletManager : Singleton<WalletManager>
+{
+    /// <summary>Told with the name of the currency.</summary>
+    public event Action<string, long>? OnBalanceChanged;
+
+    static ServerAuthorityData? Server => SaveLoadDataManager.InstanceOrNone?.Server;
+    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+
+    public int StarGem => Server?.starGem ?? 0;
+    public int Satiety => Server?.satiety ?? 0;
+    public int MaxSatiety => Purse?.MaxSatiety ?? 0;
+    public int GoldenKey => Server?.goldenKey ?? 0;
+    public int DimensionKey => Server?.dimensionKey ?? 0;
+    public int RootKey => Server?.rootKey ?? 0;
+    public int StarSeed => Server?.starSeed ?? 0;
+    public int Grindstone => Server?.grindstone ?? 0;
+    public int PhantasmStone => Server?.phantasmStone ?? 0;
+    public int CrystalStone => Server?.crystalStones ?? 0;
+    public int CrystalFragment => Server?.crystalFragments ?? 0;
+
+    public static void EnsureRuntimeInstance()
+    {
+        if (!HasInstance) new SceneObject(nameof(WalletManager)).Add(new WalletManager());
+    }
+
+    public void NotifyBalanceChanged(string currency, long value)
+    {
+        foreach (Action<string, long> listener in Delegate.EnumerateInvocationList(OnBalanceChanged))
+            try { listener(currency, value); }
+            catch (Exception problem) { Log.Warning($"[wallet] a listener to {currency} failed: {problem.GetType().Name}: {problem.Message}"); }
+    }
+
+    /// <summary>False without a purse, and for no known reason. What could not be read stays as it was.</summary>
+    public async Task<bool> RefreshAsync(WalletRefreshReason reason)
+    {
+        if (Purse is not { } purse) return false;
+        switch (reason)
+        {
+            case WalletRefreshReason.BootPreload or WalletRefreshReason.AccountChanged:
+                await Task.WhenAll(purse.SyncBalancesAsync(silent: true), purse.RefreshSatietyFromCloudAsync(showLoading: false), purse.RefreshKeysFromCloudAsync(showLoading: false));
+                return true;
+            case WalletRefreshReason.SatietyRegenExpired:
+                await purse.RefreshSatietyFromCloudAsync(showLoading: false);
+                return true;
+            case >= WalletRefreshReason.PostMutationReconcile and <= WalletRefreshReason.DebugTool:
+                await purse.SyncBalancesAsync(silent: true);
+                return true;
+            default:
+                Log.Warning($"[wallet] there is no reason {reason} to read the purse");
+                return false;
+        }
+    }
+
+    /// <summary>False when the server refuses or can't be reached.</summary>
+    /// <param name="currency">Exactly as the server names it.</param>
+    /// <param name="delta">Below zero it is spent.</param>
+    public Task<bool> RequestModifyAsync(string currency, int delta, string? reason, string? idempotencyKey)
+    {
+        if (Purse is { } purse && currency is "StarGem" or "CrystalStone" or "StarSeed" or "Grindstone" or "PhantasmStone")
+            return purse.Currencies.Change(currency, delta, reason ?? nameof(WalletManager), showLoading: false, idempotencyKey);
+        Log.Warning($"[wallet] {currency} can't be changed by {delta}");
+        return Task.FromResult(false);
+    }
+}

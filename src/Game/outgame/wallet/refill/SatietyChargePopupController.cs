@@ -1,0 +1,261 @@
+using System.Collections;
+using Audio.SFX;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// Fills up for the next run, in five ways. Whoever asked for it hears of it once, after the popup has closed. Nothing else can
+/// be eaten while something is on its way, and a chocolate that the server never answered goes before all others.
+/// </summary>
+public sealed class SatietyChargePopupController : Component
+{
+    const float MessageSeconds = 2, FoodSeconds = 1;
+    const string PreservedFood = "preservedFood", Reason = "satiety_charge_popup_use", Failed = "satiety_charge_failed", NoMore = "satiety_charge_daily_limit_or_error";
+
+    public required SatietyChargePopupUI view;
+
+    Action? _onChargeSucceeded;
+    UserCurrencyManager? _heard;
+    ItemManager? _bag;
+    double _nextFoodRefresh;
+    bool _chargeBusy, _isLeaving;
+    int _charge;
+
+    public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
+
+    bool CanStartOtherCharge => !IsChargeInProgress && !TimedChocolateService.HasPendingRequest;
+    static UserCurrencyManager? Purse => UserCurrencyManager.Instance;
+
+    /// <param name="onChargeSucceeded">Null when nobody waits for it.</param>
+    /// <param name="price">Of the run that was asked for; null when there is none.</param>
+    public void Open(Action? onChargeSucceeded, int? price)
+    {
+        _onChargeSucceeded = onChargeSucceeded;
+        view.ShowPrice(price);
+        UpdateUI();
+        view.Open();
+    }
+
+    protected override void Created()
+    {
+        if (view.AdChargeButton is { } watch) watch.Clicked += OnAdChargeClicked;
+        if (view.AdFreeChargeButton is { } free) free.Clicked += OnAdFreeChargeClicked;
+        if (view.GemChargeButton is { } gems) gems.Clicked += () => OnGemChargeClicked().Watch("a refill for gems");
+        if (view.ChocolateUseButton is { } chocolate) chocolate.Clicked += () => OnChocolateUseClicked().Watch("eating a chocolate");
+        if (view.PreservedFoodUseButton is { } preserved) preserved.Clicked += OnPreservedFoodUseClicked;
+        if (view.CloseButton is { } close) close.Clicked += OnCloseClicked;
+        view.ShowGains(SatietyRefills.ForAd.gives, SatietyRefills.ForGems.gives, UserCurrencyManager.Rules.stamina.ofChocolate, SatietyRefills.ForPreservedFood.gives);
+    }
+
+    protected override void Enabled()
+    {
+        TimedChocolateService.Changed += UpdateUI;
+        if ((_heard = UserCurrencyManager.InstanceOrNone) is { } purse) purse.OnSatietyChanged += Refresh;
+        if ((_bag = ItemManager.InstanceOrNone) is { } bag) bag.OnItemCountChanged += Refresh;
+        Game.Application.Resumed += LookForChocolates;
+        LookForChocolates();
+    }
+
+    protected override void Disabled()
+    {
+        TimedChocolateService.Changed -= UpdateUI;
+        if (_heard is { } purse) purse.OnSatietyChanged -= Refresh;
+        if (_bag is { } bag) bag.OnItemCountChanged -= Refresh;
+        Game.Application.Resumed -= LookForChocolates;
+    }
+
+    /// <summary>Chocolates end while the popup is open.</summary>
+    protected override void Update()
+    {
+        if (!Clock.IsRealOver(_nextFoodRefresh)) return;
+        _nextFoodRefresh = Clock.RealTime + FoodSeconds;
+        UpdateFoodItemUI(Purse is not null);
+    }
+
+    void LookForChocolates()
+    {
+        if (!_chargeBusy) TimedChocolateService.RefreshAsync().Watch("asking for chocolates");
+    }
+
+    void Refresh(int points) => UpdateUI();
+
+    void Refresh(ItemIDType item, int count)
+    {
+        if (item is ItemIDType.PreservedFood or ItemIDType.Chocolate) UpdateUI();
+    }
+
+    void UpdateUI()
+    {
+        if (view.CloseButton is { } close) close.isPressable = !IsChargeInProgress;
+        UpdateFoodItemUI(Purse is not null);
+        bool canCharge = CanStartOtherCharge, isAdNeeded = ShopManager.Ads is not null;
+        SetPressable(view.AdChargeButton, canCharge && Purse?.CanAdCharge() == true);
+        SetPressable(view.AdFreeChargeButton, canCharge && Purse?.CanAdCharge() == true);
+        SetPressable(view.GemChargeButton, canCharge && Purse?.CanGemCharge() == true);
+        if (Purse is not { } purse) return;
+        view.ShowOffers(purse.Refills.AdsLeft, purse.Refills.GemsLeft, isAdNeeded);
+    }
+
+    void UpdateFoodItemUI(bool canUseCurrency)
+    {
+        int timed = TimedChocolateService.Count, chocolates = timed > 0 ? timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
+        view.ShowFood(chocolates, timed > 0, preserved);
+        SetPressable(view.ChocolateUseButton, canUseCurrency && !IsChargeInProgress && chocolates > 0);
+        SetPressable(view.PreservedFoodUseButton, canUseCurrency && CanStartOtherCharge && preserved > 0);
+    }
+
+    static int CountOf(ItemIDType food) => ItemManager.Instance?.GetItemCount(food) ?? 0;
+
+    static void SetPressable(Button? button, bool isPressable)
+    {
+        if (button is not null) button.isPressable = isPressable;
+    }
+
+    bool TryBeginCharge(bool isChocolate)
+    {
+        if (IsChargeInProgress || !isChocolate && TimedChocolateService.HasPendingRequest) return false;
+        _chargeBusy = true;
+        _charge++;
+        UpdateUI();
+        return true;
+    }
+
+    void EndCharge()
+    {
+        _chargeBusy = false;
+        if (IsActive) UpdateUI();
+    }
+
+    void OnAdChargeClicked()
+    {
+        if (Purse?.CanAdCharge() != true) return;
+        if (ShopManager.Ads is not { } ads)
+        {
+            OnAdFreeChargeClicked();
+            return;
+        }
+        if (!TryBeginCharge(isChocolate: false)) return;
+        int charge = _charge;
+        bool isRewarded = false;
+        ads.ShowRewardedAd("SatietyCharge", () =>
+        {
+            if (!IsStill(charge) || isRewarded) return;
+            isRewarded = true;
+            EatForAd();
+        }, () =>
+        {
+            if (!IsStill(charge)) return;
+            Tell("ad_load_failed");
+            EndCharge();
+        }, () =>
+        {
+            if (IsStill(charge) && !isRewarded) EndCharge();
+        });
+    }
+
+    bool IsStill(int charge) => _chargeBusy && charge == _charge && IsAlive;
+
+    void OnAdFreeChargeClicked()
+    {
+        if (Purse?.CanAdCharge() == true && TryBeginCharge(isChocolate: false)) EatForAd();
+    }
+
+    void EatForAd()
+    {
+        if (Purse?.Refills.TryFillForAd(SatietyRefills.ForAd.gives) == true) CompleteChargeSuccess(null);
+        else Tell(NoMore);
+        EndCharge();
+    }
+
+    async Task OnGemChargeClicked()
+    {
+        if (!CanStartOtherCharge || Purse is not { } purse) return;
+        if (!purse.CanGemCharge())
+        {
+            Tell("satiety_charge_gem_limit_reached");
+            return;
+        }
+        int price = SatietyRefills.ForGems.price;
+        if (purse.StarGem < price && !RewardSettlement.HasPendingSettlement("StarGem"))
+        {
+            PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
+            return;
+        }
+        if (!TryBeginCharge(isChocolate: false)) return;
+        int charge = _charge;
+        try
+        {
+            // Gems that he has just been given may still be on their way.
+            bool isFilled = await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => purse.StarGem, () => IsStill(charge)) == RewardSettlement.SpendGate.Proceed
+                && await purse.TryGemChargeSatietyWithServerAsync(price, SatietyRefills.ForGems.gives, showLoading: true);
+            if (isFilled) CompleteChargeSuccess(view.GemChargeButton);
+            else Tell(Failed);
+        }
+        finally { EndCharge(); }
+    }
+
+    async Task OnChocolateUseClicked()
+    {
+        if (Purse is null || !TryBeginCharge(isChocolate: true)) return;
+        try
+        {
+            if (await TimedChocolateService.UseAsync(1, TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId, discard: false)) CompleteChargeSuccess(view.ChocolateUseButton);
+            else
+            {
+                Tell(Failed);
+                await TimedChocolateService.RefreshAsync();
+            }
+        }
+        finally { EndCharge(); }
+    }
+
+    void OnPreservedFoodUseClicked()
+    {
+        if (!TryBeginCharge(isChocolate: false)) return;
+        if (TryEatPreservedFood()) CompleteChargeSuccess(view.PreservedFoodUseButton);
+        else Tell(Failed);
+        EndCharge();
+    }
+
+    /// <summary>At once; the server learns of both halves later.</summary>
+    static bool TryEatPreservedFood()
+    {
+        if (ItemManager.Instance is not { } bag || Purse is not { } purse || !bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, -1, Reason, null)) return false;
+        if (purse.TryAddSatietyLocalFirst(SatietyRefills.ForPreservedFood.gives, SatietyRefills.PreservedFood)) return true;
+        bag.TryAdjustPersistentCurrencyLocalFirst(PreservedFood, 1, Reason + "_rollback", null);
+        return false;
+    }
+
+    /// <param name="from">Where the food lies; null for the pot.</param>
+    void CompleteChargeSuccess(Button? from)
+    {
+        Action? then = _onChargeSucceeded;
+        _onChargeSucceeded = null;
+        Sfx.PlayUI(SfxId.Item_Carrot_Pickup);
+        _isLeaving = true;
+        // It goes on when the popup is closed by something else meanwhile.
+        (PopupCanvasManager.Instance as Component ?? this).Run(Co_Leave(from, then));
+    }
+
+    IEnumerator Co_Leave(Button? from, Action? then)
+    {
+        try
+        {
+            yield return Routine.Guarded(view.Co_Eat(from), static problem => Log.Error("[refill] the food could not be shown", problem));
+            UIManager.Instance?.CloseSpecificPopup(view);
+            while (view is { IsAlive: true, Object.IsActive: true }) yield return null;
+        }
+        finally { _isLeaving = false; }
+        then?.Invoke();
+    }
+
+    void OnCloseClicked()
+    {
+        if (IsChargeInProgress) return;
+        _onChargeSucceeded = null;
+        view.Close();
+    }
+
+    // In front of the popup, which would hide it in the world.
+    static void Tell(string message) => PopupCanvasManager.Instance?.ShowSystemMessage(message, MessageSeconds);
+}

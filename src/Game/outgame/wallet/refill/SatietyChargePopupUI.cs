@@ -1,0 +1,93 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Ways to fill up for the next run. Another popup may have only some of these parts.</summary>
+public class SatietyChargePopupUI : PopupUI
+{
+    const float HopSeconds = 0.3f, HopHeight = 160, GrowSeconds = 0.4f;
+
+    public Button? AdChargeButton, AdFreeChargeButton, GemChargeButton, ChocolateUseButton, PreservedFoodUseButton, CloseButton;
+    public Text? GemPriceLabel, AdCountLabel, GemCountLabel, ChocolateCountLabel, PreservedFoodCountLabel;
+    public Box? AdButtonVisual, AdFreeButtonVisual, GemButtonVisual;
+
+    /// <summary>What the run takes that was asked for.</summary>
+    public Text? need;
+
+    /// <summary>Over the pot, as long as something is in it.</summary>
+    public Image? steam;
+    public FigureImage? zeriz;
+
+    /// <summary>Flies into the gauge.</summary>
+    public Image? bite;
+    public SatietyGauge? gauge;
+    public Picture? stew;
+
+    (int Ads, int Gems, bool IsAdNeeded)? _offers;
+    (int Chocolates, bool AreTimed, int Preserved)? _food;
+
+    public override void GoBack() => CloseButton?.Press();
+
+    public void ShowPrice(int? price)
+    {
+        if (need is null) return;
+        need.Object.IsOn = price is not null;
+        need.Show("refill.need", price);
+    }
+
+    /// <param name="ads">How many are left today.</param>
+    /// <param name="gems">As above.</param>
+    /// <param name="isAdNeeded">Otherwise the pot costs nothing.</param>
+    public void ShowOffers(int ads, int gems, bool isAdNeeded)
+    {
+        if (_offers == (ads, gems, isAdNeeded) && ads > 0) return;
+        _offers = (ads, gems, isAdNeeded);
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdChargeButton, AdButtonVisual]) part?.Object.IsOn = isAdNeeded;
+        foreach (Component? part in (ReadOnlySpan<Component?>)[AdFreeChargeButton, AdFreeButtonVisual]) part?.Object.IsOn = !isAdNeeded;
+        if (steam is not null) steam.IsOn = ads > 0;
+        GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
+        GemCountLabel?.Show("refill.left_today", gems);
+        if (ads > 0) AdCountLabel?.Show("refill.left_today", ads);
+        else AdCountLabel?.Show("refill.again_in", NextSatiety.Written((int)((DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs) / 1000)));
+    }
+
+    /// <param name="areTimed">They don't keep, and are eaten first.</param>
+    public void ShowFood(int chocolates, bool areTimed, int preserved)
+    {
+        if (_food == (chocolates, areTimed, preserved)) return;
+        _food = (chocolates, areTimed, preserved);
+        ChocolateCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(chocolates));
+        PreservedFoodCountLabel?.Show("refill.owned", AnimatedCurrencyDisplay.FormatNumber(preserved));
+        if (FoodOf(ChocolateUseButton)?.food is { } shown && DataManager.Instance?.ItemDB?.GetItemByID((int)(areTimed ? ItemIDType.TimedChocolate : ItemIDType.Chocolate))?.itemIcon is { } icon) shown.picture = icon;
+    }
+
+    public void ShowGains(int ofPot, int ofGems, int ofChocolate, int ofPreservedFood)
+    {
+        foreach ((Button? button, int gain) in (ReadOnlySpan<(Button?, int)>)[(GemChargeButton, ofGems), (ChocolateUseButton, ofChocolate), (PreservedFoodUseButton, ofPreservedFood)]) FoodOf(button)?.gain.Show("refill.gain", gain);
+        AdChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.watch", ofPot);
+        AdFreeChargeButton?.Object.GetInChildren<Text>(alsoInactive: true)?.Show("refill.eat_free", ofPot);
+    }
+
+    /// <summary>Seen before the popup goes.</summary>
+    /// <param name="from">Beside the food; null for the pot.</param>
+    public IEnumerator Co_Eat(Button? from)
+    {
+        zeriz?.Play("cheer");
+        Image? food = FoodOf(from)?.food;
+        if (bite?.Object.Get<Box>() is { } flying && gauge?.Object.Get<Box>() is { } into && (food ?? steam)?.Object.Get<Box>() is { } place)
+        {
+            bite.picture = food?.picture ?? stew;
+            bite.Object.IsOn = true;
+            flying.Shift = default;
+            Game.Screens.Layout();
+            Vector2 rest = flying.AreaOnCanvas.Middle, start = place.AreaOnCanvas.Middle - rest, end = into.AreaOnCanvas.Middle - rest;
+            flying.Shift = start;
+            yield return Game.Tweens.Run(bite, HopSeconds, part => flying.Shift = Vector2.Lerp(start, end, part) + new Vector2(0, 4 * HopHeight * part * (1 - part))).With(Ease.Linear);
+            bite.Object.IsOn = false;
+        }
+        yield return Wait.RealSeconds(GrowSeconds);
+    }
+
+    static RefillFood? FoodOf(Button? button) => button?.Object.GetInParents<RefillFood>();
+}

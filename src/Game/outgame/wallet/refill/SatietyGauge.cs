@@ -1,0 +1,54 @@
+using Engine;
+
+/// <summary>How full the account is. It grows towards what was eaten.</summary>
+public sealed class SatietyGauge : Component
+{
+    const float GrowSeconds = 0.4f;
+
+    public required Image filling;
+    public required Text number;
+
+    /// <summary>So long the food is on its way.</summary>
+    public float delaySeconds;
+
+    UserCurrencyManager? _purse;
+    Tween? _growing;
+    float _shown;
+    int _points, _written = -1, _most;
+
+    protected override void Enabled()
+    {
+        if ((_purse = UserCurrencyManager.InstanceOrNone) is not { } purse) return;
+        purse.OnSatietyChanged += Show;
+        Write(_points = purse.Satiety);
+    }
+
+    protected override void Disabled()
+    {
+        if (_purse is { } purse) purse.OnSatietyChanged -= Show;
+        _growing?.Kill();
+        _growing = null;
+    }
+
+    void Show(int points)
+    {
+        if (points != _points)
+        {
+            _points = points;
+            _growing?.Kill();
+            _growing = Game.Tweens.ValueTo(this, () => _shown, Write, points, GrowSeconds).After(delaySeconds).OnCompleted(() => _growing = null);
+        }
+        // Its end may have moved.
+        else if (_growing is null) Write(points);
+    }
+
+    void Write(float points)
+    {
+        _shown = points;
+        int now = (int)MathF.Round(points), most = _purse?.MaxSatiety ?? 0;
+        filling.filled = most > 0 ? Math.Clamp(points / most, 0, 1) : 0;
+        if ((now, most) == (_written, _most)) return;
+        (_written, _most) = (now, most);
+        number.Value = $"{now}/{most}";
+    }
+}

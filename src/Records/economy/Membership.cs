@@ -1,0 +1,21 @@
+/// <summary>What a player may have for a while or for ever, and how it is won.</summary>
+public sealed class Membership
+{
+    // As they are sent.
+    public const string AdRemoval = "ad_removal", Fullness = "membership_fullness", GoldenGoblin = "membership_golden_goblin", Mining = "membership_mining";
+
+    public string id = "";
+
+    /// <summary>As a store sells it.</summary>
+    public string product = "";
+
+    /// <summary>From the moment in which it is won or bought; 0 for ever.</summary>
+    public int days;
+
+    /// <summary>Everybody has it.</summary>
+    public bool isForAll;
+
+    // It is won by clearing such a stage or a later one, or by reaching such a floor of the mine; 0 for never.
+    public int fromStage;
+    public int fromMineFloor;
+}

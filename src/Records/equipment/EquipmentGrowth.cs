@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>The way of all equipment, from the plainest step on. Merging leads from one to the next.</summary>
+[Folder("equipment/growth")]
+public sealed class EquipmentGrowth : ContentRecord, IChecked
+{
+    public const string ResourceName = "growth";
+
+    public required List<EquipmentStep> steps;
+
+    public int IndexOf(ItemRarity rarity, int tier) => steps.FindIndex(step => step.rarity == rarity && step.tier == tier);
+
+    /// <summary>Null behind the last step.</summary>
+    public EquipmentKind? Next(EquipmentKind kind) =>
+        IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index && index + 1 < steps.Count ? kind with { Rarity = steps[index + 1].rarity, Tier = steps[index + 1].tier } : null;
+
+    /// <summary>In phantasm stones, to the next step.</summary>
+    public int PriceOf(EquipmentKind kind) => IndexOf(kind.Rarity, kind.Tier) is >= 0 and var index ? steps[index].phantasmStones : 0;
+
+    public void Check(ContentCheck check)
+    {
+        foreach (EquipmentStep step in steps)
+        {
+            check.That(step.factor > 0, step.factor);
+            check.That(step.tier is >= 0 and < 10, step.tier);
+            check.That(step.phantasmStones >= 0, step.phantasmStones);
+        }
+    }
+}
+
+public sealed class EquipmentStep
+{
+    public required ItemRarity rarity;
+    public int tier;
+    /// <summary>How much its base stats are worth, those of the first step being 1.</summary>
+    public float factor = 1;
+    /// <summary>What it costs to get beyond it.</summary>
+    public int phantasmStones;
+}

@@ -1,0 +1,23 @@
+using Engine;
+
+/// <summary>What all four slots give together. Every row that they have reached counts.</summary>
+[Folder("equipment/bonuses")]
+public sealed class EquipmentSlotSetBonusConfig : ContentRecord
+{
+    public List<EquipmentSlotSetBonusRow> rows = [];
+}
+
+public sealed class EquipmentSlotSetBonusRow
+{
+    /// <summary>Of the lowest slot.</summary>
+    public int minLevelAllSlots;
+    public string description = "";
+    public List<EquipmentSlotSetBonusEffect> effects = [];
+}
+
+public sealed class EquipmentSlotSetBonusEffect
+{
+    public StatType statType;
+    public ModifierType modifierType = ModifierType.Percent;
+    public float value;
+}

@@ -1,0 +1,22 @@
+using Engine;
+
+/// <summary>What it costs to raise a slot.</summary>
+[Folder("equipment/costs")]
+public sealed class EquipmentSlotUpgradeCostConfig : ContentRecord
+{
+    public const string ResourceName = "slots";
+    public const int MaxLevel = 100;
+
+    /// <summary>In grindstones, from each level to the next.</summary>
+    public List<int> costPerLevelToNext = [];
+
+    /// <summary>0 where the list says nothing.</summary>
+    public int GetCostForStep(int currentLevel) => currentLevel >= 0 && currentLevel < costPerLevelToNext.Count ? Math.Max(0, costPerLevelToNext[currentLevel]) : 0;
+
+    public long GetTotalCostForSteps(int fromLevel, int stepCount)
+    {
+        long sum = 0;
+        for (int i = 0; i < stepCount; i++) sum += GetCostForStep(fromLevel + i);
+        return sum;
+    }
+}

@@ -1,0 +1,53 @@
+namespace Server;
+
+/// <summary>Which memberships an account has, and until when. It is the same whether one was won or bought.</summary>
+sealed class Memberships
+{
+    const string Active = "active", Expired = "expired";
+
+    /// <summary>In milliseconds since 1970.</summary>
+    public Dictionary<string, long> begins = [], ends = [];
+
+    public static bool IsActive(Account account, string id) =>
+        account.Economy.memberships.Find(one => one.id == id) is { } membership && (membership.isForAll || account.Get<Memberships>().ends.GetValueOrDefault(id) > account.NowMs);
+
+    /// <param name="stage">From 1.</param>
+    public static void ClearStage(Account account, int stage) => Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);
+
+    /// <param name="floor">From 1.</param>
+    public static void ReachMineFloor(Account account, int floor) => Win(account, membership => membership.fromMineFloor > 0 && floor >= membership.fromMineFloor);
+
+    /// <summary>From now on; what was left of an earlier one isn't added.</summary>
+    public static void Give(Account account, Membership membership)
+    {
+        // What has grown until now grew towards the old end.
+        Stamina.Of(account);
+        Memberships own = account.Get<Memberships>();
+        own.begins[membership.id] = account.NowMs;
+        own.ends[membership.id] = membership.days > 0 ? account.NowMs + membership.days * GameDays.DayMs : long.MaxValue;
+    }
+
+    [Function("iapRestoreEntitlements")]
+    static IapRestoreEntitlementsResponse Tell(Account account, IapRestoreEntitlementsRequest asked) =>
+        new() { uid = account.Id, entitlements = [.. account.Economy.memberships.Select(membership => Tell(account, membership)).OfType<IapEntitlementInfo>()] };
+
+    static void Win(Account account, Predicate<Membership> isWon)
+    {
+        foreach (Membership membership in account.Economy.memberships)
+            if (isWon(membership)) Give(account, membership);
+    }
+
+    /// <summary>Null for one that he never had.</summary>
+    static IapEntitlementInfo? Tell(Account account, Membership membership)
+    {
+        Memberships own = account.Get<Memberships>();
+        long end = own.ends.GetValueOrDefault(membership.id);
+        if (!membership.isForAll && end == 0) return null;
+        bool isForEver = membership.isForAll || end == long.MaxValue;
+        return new()
+        {
+            entitlementId = membership.id, status = IsActive(account, membership.id) ? Active : Expired, isPermanent = isForEver,
+            grantedAtEpochMs = own.begins.GetValueOrDefault(membership.id), expiresAtEpochMs = isForEver ? 0 : end,
+        };
+    }
+}

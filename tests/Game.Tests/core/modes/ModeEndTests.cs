@@ -1,0 +1,146 @@
+using Engine;
+using Xunit;
+
+/// <summary>All ways out of special modes. Whatever happens there, an entry ends in its reward or in its refund, and the camp is as it was.</summary>
+public sealed class ModeEndTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static SaveLoadDataManager Save => ModeGame.Save;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_beaten_ghoul_pays_once_and_opens_the_next_level()
+    {
+        (string blessing, string before) = (LayBlessing(), Camp());
+        Enter(GameModeType.GoldenGhoul, multiplier: 2);
+        Assert.DoesNotContain(blessing, ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Keys); // He has his own.
+        ModeGame.Run.GameClear();
+        ModeGame.Run.GameClear(); // His room is won too.
+        Assert.Equal("x4000", _game.Confirm(isVictory: true));
+        _game.Driver.StepUntil(() => Save.Server.starSeed == 4000, 10);
+        Assert.Equal((1, 2, null, 1), (Save.Server.highestGoldenGhoulCleared, EventModeData.GetUnlockedModeLevel(GameModeType.GoldenGhoul), EventAttemptPendingStore.Current, _game.GoldenKeys()));
+        Assert.Equal(before, Camp());
+    }
+
+    [Theory]
+    [InlineData("falls")]
+    [InlineData("gives up")]
+    [InlineData("is too slow")]
+    [InlineData("is too slow after his victory")]
+    public void Who_loses_reads_that_his_keys_come_back(string what)
+    {
+        LayBlessing();
+        string before = Camp();
+        Enter(GameModeType.GoldenGhoul, multiplier: 2);
+        Assert.Equal(1, _game.GoldenKeys());
+        if (what == "falls") ModeGame.Run.ActivePlayer?.ForceKill();
+        else if (what == "gives up") ModeGame.Run.GiveUpFromSettingsToKarmaShop();
+        else
+        {
+            if (what == "is too slow after his victory")
+            {
+                ModeGame.Run.GameClear();
+                _game.Driver.StepUntil(() => ModeGame.Covers.resultPanel is { victoryConfirmButton: { Object.IsActive: true, isPressable: true } }, 10);
+            }
+            ModeGame.Run.HandleGoldenGhoulTimeoutFailure();
+        }
+        Assert.Equal("x2", _game.Confirm(isVictory: false));
+        Assert.Equal((3, 3, 0, null), (_game.GoldenKeys(), Save.Server.goldenKey, Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current));
+        Assert.Equal(before, Camp());
+    }
+
+    [Fact]
+    public void Without_a_line_he_goes_home_and_is_paid_at_the_next_start()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        _game.Driver.Server.IsCut = true;
+        ModeGame.Run.GameClear();
+        Assert.Equal("x2000", _game.Confirm(isVictory: true));
+        Assert.True(EventAttemptPendingStore.Current?.cleared);
+        _game.Restart();
+        Assert.Equal((null, 1, 2), (EventAttemptPendingStore.Current, Save.Server.highestGoldenGhoulCleared, _game.GoldenKeys()));
+        _game.Driver.StepUntil(() => Save.Server.starSeed == 2000, 10);
+    }
+
+    [Fact]
+    public void A_refund_that_takes_too_long_is_not_promised_and_comes_all_the_same()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        _game.Driver.Server.LostAnswers = 1;
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.Equal(3, _game.GoldenKeys());
+        _game.Restart();
+        Assert.Equal((3, null), (_game.GoldenKeys(), EventAttemptPendingStore.Current));
+    }
+
+    [Fact]
+    public void The_old_challenge_leads_through_its_stages_and_pays_for_the_bosses_behind_him()
+    {
+        Enter(GameModeType.Classic);
+        int gems = Save.Server.starGem;
+        StageType first = Save.CurrentStage;
+        ModeGame.Run.ActivePlayer?.HealthSystem?.SetCurrentHealth(77, 0);
+        Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        _game.Driver.StepUntil(() => !ModeGame.Run.onTransition && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None, 20);
+        Assert.NotEqual(first, Save.CurrentStage);
+        Assert.Equal((1, 10, 77), (ClassicSegments.Current, Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun, ModeGame.Run.ActivePlayer?.CurrentHp));
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("x100", _game.Confirm(isVictory: false));
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
+        Assert.Equal((10, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
+        // It pays once, and a lost answer is asked for again.
+        Enter(GameModeType.Classic);
+        Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = 20;
+        _game.Driver.Server.Troubled = ["gameRunClaimEventReward"];
+        _game.Driver.Server.LostAnswers = 1;
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("", _game.Confirm(isVictory: false));
+        _game.Restart();
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 200, 10);
+        Assert.Equal((20, null), (Save.GetClassicCheckpointClaimedThrough(1), EventAttemptPendingStore.Current));
+    }
+
+    [Fact]
+    public void Forty_floors_are_paid_before_the_result_goes()
+    {
+        Enter(GameModeType.Classic);
+        int gems = Save.Server.starGem;
+        Save.Progress.classicRun!.currentSegmentIndex = 3;
+        Save.Progress.currentFloorInStage = 9;
+        _game.Driver.Server.IsCut = true;
+        ModeGame.Run.OnStageClear();
+        Button goOn = ModeGame.Covers.resultPanel!.victoryConfirmButton!; // Part of its template.
+        _game.Driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, 10);
+        _game.Driver.Click(goOn);
+        ConnectionNotices notices = PopupCanvasManager.Instance!.connection; // Part of every game.
+        _game.Driver.Run(5);
+        Assert.True(ModeGame.Covers.IsResultPanelVisible());
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.Click(ModeGame.Covers.networkReconnectRetryButton!); // Part of its template.
+        _game.Driver.StepUntil(() => ModeGame.IsHome, 40);
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 600, 10);
+        Assert.Equal((1, 2, null, false), (Save.Server.highestClassicChallengeCleared, Save.Server.classicChallengeLevel, EventAttemptPendingStore.Current, notices.IsReconnectClicked));
+    }
+
+    void Enter(GameModeType mode, int multiplier = 1)
+    {
+        _game.Enter(mode, multiplier: multiplier);
+        _game.LetTimePass(300);
+    }
+
+    string LayBlessing()
+    {
+        var blessing = new BlessInstance(_game.Driver.Content.Get<Bless>("long-sword"), 1);
+        BlessInstance?[,] board = BingoManager.Instance!.GetCurrentBoardState(); // Part of every game, as the next.
+        board.Put(4, blessing);
+        BlessManager.Instance!.ConfirmBlessingPlacement(ModeGame.Run.ActivePlayer!, blessing, null, board);
+        return blessing.InstanceID;
+    }
+
+    /// <summary>What the hero has prepared there.</summary>
+    static string Camp() => string.Join(' ', Save.Runtime.bingo3x3.Concat(Save.Runtime.blessings.Select(one => one.instanceId))) + string.Join("", BingoManager.Instance!.GetCursedSlots()) + Save.Progress.campBlessSeed; // Part of every game.
+}

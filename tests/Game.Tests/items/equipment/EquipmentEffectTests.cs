@@ -1,0 +1,199 @@
+using Xunit;
+
+/// <summary>What the worn pieces do to a hero and to those whom he strikes.</summary>
+public sealed class EquipmentEffectTests : IDisposable
+{
+    const int Heart = 13004, MoonEarring = 13005, FlameEarring = 13006, Feather = 13007, ShieldNecklace = 13104, Sun = 13105, Fang = 13107, Horns = 13204, Eye = 13205, Viper = 13206, Guard = 13304, Spikes = 13305, Bolt = 13306;
+
+    readonly EquipmentGame _game = new(scene: "ground");
+    readonly Player _hero;
+    readonly Enemy _foe;
+    readonly List<string> _flashed = [];
+
+    public EquipmentEffectTests()
+    {
+        _hero = _game.Driver.Put<Player>("warrior", 4, 4);
+        _foe = _game.Driver.Put<Enemy>("sparring-foe", 6, 4);
+        _game.Driver.Manager<EventManager>().OnBlessingEffectActivated += icon => _flashed.Add($"{icon}");
+    }
+
+    HealthSystem Health => _hero.HealthSystem!; // Every hero has it, as the two below.
+    AttributeSystem Stats => _hero.AttributeSystem!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Stats_come_and_go_with_the_pieces()
+    {
+        float[] bare = All();
+        _game.Give(Heart, ShieldNecklace, Eye, Bolt, 14231, 10301);
+        _game.Wear(Heart, ShieldNecklace, 14231, Bolt);
+        float[] first = All();
+        _game.Equipment.RefreshActivePlayerEquipmentEffects();
+        Assert.Equal(first, All());
+        // Another hero must not take them from this one.
+        Player second = _game.Driver.Put<Player>("archer", 2, 2);
+        Assert.Equal(first, All());
+        Assert.True(second.AttributeSystem!.GetCalculateStat(StatType.Attack) > second.BaseAttackDamage); // He has them too.
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) _game.Equipment.Unequip(slot);
+        Assert.Equal(bare, All());
+        _game.Settle();
+
+        // Without the luck of the moment.
+        float[] All() => [.. Enum.GetValues<StatType>().Select(Stats.GetCalculateStat), Stats.GetCombatPower(), Stats.GetStableCombatPower(), Health.CurrentShield];
+    }
+
+    [Fact]
+    public void All_slots_together_give_more()
+    {
+        float health = Stats.GetCalculateStat(StatType.Hp), attack = Stats.GetCalculateStat(StatType.Attack);
+        foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) _game.Equipment.ApplyOptimisticSlotLevel(slot, slot == EquipmentType.Ring ? 19 : 40);
+        Assert.Equal((MathF.Round(health * 1.03f), attack), (Stats.GetCalculateStat(StatType.Hp), Stats.GetCalculateStat(StatType.Attack)));
+        _game.Equipment.ApplyOptimisticSlotLevel(EquipmentType.Ring, 999);
+        Assert.Equal((MathF.Round(health * 1.08f), MathF.Round(attack * 1.03f), 100), (Stats.GetCalculateStat(StatType.Hp), Stats.GetCalculateStat(StatType.Attack), _game.Equipment.GetEquipmentSlotLevel(EquipmentType.Ring)));
+    }
+
+    [Fact]
+    public void A_shield_is_given_with_its_piece_and_taken_back_with_it()
+    {
+        _game.Give(ShieldNecklace, Guard);
+        _game.Wear(ShieldNecklace, Guard);
+        int shield = (int)MathF.Round(Health.MaxHp * 0.18f);
+        Assert.Equal((shield, shield), (Health.CurrentShield, _game.Equipment.GetEquipmentShieldContributionForSave()));
+        // What he won in the run stays his.
+        Health.AddShield(7);
+        _game.Equipment.Unequip(EquipmentType.Necklace);
+        Assert.Equal((int)MathF.Round(Health.MaxHp * 0.08f) + 7, Health.CurrentShield);
+        _game.Equipment.Unequip(EquipmentType.Bracelet);
+        Assert.Equal((7, 0), (Health.CurrentShield, _game.Equipment.GetEquipmentShieldContributionForSave()));
+        _game.Settle();
+    }
+
+    [Theory]
+    [InlineData(Sun, StatType.Attack, 0.7f, 0.69f)]
+    [InlineData(Horns, StatType.Attack, 0.4f, 0.42f)]
+    [InlineData(Spikes, StatType.DefenceRate, 0.5f, 0.52f)]
+    public void Some_help_by_how_he_feels(int piece, StatType stat, float on, float off)
+    {
+        _game.Give(piece);
+        _game.Wear(piece);
+        Feel(off);
+        float usual = Stats.GetCalculateStat(stat);
+        Feel(on);
+        Assert.True(Stats.GetCalculateStat(stat) > usual);
+        Feel(off);
+        Assert.Equal(usual, Stats.GetCalculateStat(stat));
+
+        void Feel(float part) => Health.SetCurrentHealth(part >= on && on > off ? MathF.Ceiling(Health.MaxHp * part) : MathF.Floor(Health.MaxHp * part), Health.CurrentShield);
+    }
+
+    [Fact]
+    public void A_shield_makes_one_bold()
+    {
+        _game.Give(Fang);
+        _game.Wear(Fang);
+        float usual = Stats.GetCalculateStat(StatType.AllDamage);
+        Health.AddShield(1);
+        Assert.Equal(usual + 0.08f, Stats.GetCalculateStat(StatType.AllDamage), 4);
+        Health.AddShield(-1);
+        Assert.Equal(usual, Stats.GetCalculateStat(StatType.AllDamage));
+    }
+
+    /// <summary>It raises the very maximum that it is measured by.</summary>
+    [Fact]
+    public void A_bonus_that_changes_its_own_ratio_comes_to_rest()
+    {
+        EquipmentItem item = _game.Item(Sun);
+        EquipmentSubOption option = item.subOptions.Single(static one => one.specialEffectType != EquipmentSpecialEffectType.None);
+        (StatType stat, float value) = (option.statType, option.value);
+        try
+        {
+            (option.statType, option.value) = (StatType.Hp, 1);
+            _game.Give(Sun);
+            _game.Wear(Sun);
+            int told = 0;
+            Health.OnHealthChanged += (_, _, _) => Assert.InRange(++told, 1, 20);
+            Health.SetCurrentHealth(Health.MaxHp * 0.5f, 0);
+            Health.SetCurrentHealth(Health.MaxHp, 0);
+        }
+        finally { (option.statType, option.value) = (stat, value); }
+    }
+
+    [Theory]
+    [InlineData(FlameEarring, StatusType.Burn)]
+    [InlineData(Viper, StatusType.Poison)]
+    [InlineData(Bolt, StatusType.Shock)]
+    [InlineData(13106, StatusType.Freeze)]
+    public void A_blow_may_leave_something_behind(int piece, StatusType status)
+    {
+        _game.Give(piece);
+        _game.Wear(piece);
+        int blows = 0;
+        for (; blows < 200 && _foe.ConditionHandler!.HasActiveCondition(status) != true; blows++) Strike(isCritical: false); // Every enemy has it.
+        Assert.InRange(blows, 1, 100);
+        Assert.Equal(["icons/" + _game.Item(piece).localizedName.Name["equipment.".Length..]], _flashed);
+    }
+
+    [Fact]
+    public void A_blow_may_heal()
+    {
+        _game.Give(Heart);
+        _game.Wear(Heart);
+        Health.SetCurrentHealth(10, 0);
+        int blows = 0;
+        for (; blows < 200 && _flashed.Count == 0; blows++) Strike(isCritical: false);
+        Assert.Equal(10 + Math.Max(1, (int)MathF.Ceiling(Health.MaxHp * 0.02f)), Health.CurrentHp);
+        Assert.InRange(blows, 1, 100);
+    }
+
+    [Fact]
+    public void A_critical_hit_calls_the_next_one_but_not_in_its_own_wave()
+    {
+        _game.Give(MoonEarring);
+        _game.Wear(MoonEarring);
+        Stats.AddModifier(StatType.CriticalRate, new(-1000, ModifierType.Const, this, StatModifierLayer.Run));
+        Enemy other = _game.Driver.Put<Enemy>("sparring-foe", 6, 6);
+        List<bool> hits = [];
+        _hero.AttackSystem!.onAttackHit += (_, hit) => hits.Add(hit.IsCritical); // Every hero has it.
+        AttackInstance attack = _hero.AttackSystem.GetAttackInstance(_hero.normalAttack!)!; // He has a blow.
+        int wave = attack.BeginHitWave();
+        Strike(isCritical: true, wave: wave);
+        Strike(other, isCritical: false, wave: wave);
+        // It stays armed for as long as it takes.
+        _game.Driver.Run(7);
+        // What it calls is one too and calls again, since six seconds are over. The next one comes too soon.
+        Strike(isCritical: false);
+        Strike(isCritical: false);
+        Strike(isCritical: false);
+        Assert.Equal([true, false, true, true, false], hits);
+        Assert.Equal(2, _flashed.Count);
+    }
+
+    [Fact]
+    public void A_critical_hit_sharpens_the_next_ones_for_a_while()
+    {
+        _game.Give(Feather);
+        _game.Wear(Feather);
+        float usual = Stats.GetCalculateStat(StatType.CriticalDamage);
+        Strike(isCritical: true);
+        _game.Driver.Run(2);
+        Strike(isCritical: true);
+        _game.Driver.Run(2.9f);
+        Assert.Equal(usual + 0.25f, Stats.GetCalculateStat(StatType.CriticalDamage), 4);
+        _game.Driver.Run(0.2f);
+        Assert.Equal(usual, Stats.GetCalculateStat(StatType.CriticalDamage), 4);
+        Strike(isCritical: true);
+        _game.Equipment.Unequip(EquipmentType.Earring);
+        Assert.True(Stats.GetCalculateStat(StatType.CriticalDamage) <= usual);
+        _game.Settle();
+    }
+
+    void Strike(bool isCritical) => Strike(_foe, isCritical);
+    void Strike(bool isCritical, int wave) => Strike(_foe, isCritical, wave);
+
+    void Strike(Enemy foe, bool isCritical, int wave = 0)
+    {
+        foe.HealthSystem!.RestoreFullHealth(); // Every enemy has it.
+        _hero.AttackSystem!.OnTargetHit(foe.HealthSystem, _hero.normalAttack!, default, default, isCritical ? [new(this, BonusType.OnetimeCritical, 0)] : null, hitWaveSerial: wave); // As above.
+    }
+}

@@ -1,0 +1,65 @@
+using Engine;
+using OutGame.Boot;
+using Xunit;
+
+public sealed class BootSceneControllerTests : IDisposable
+{
+    readonly OwnServer _server = new();
+    readonly GameDriver _driver;
+
+    public BootSceneControllerTests() => _driver = GameDriver.Start("0.Boot", server: _server, language: "en");
+
+    BootStatusPanel Panel => _driver.Find<BootStatusPanel>();
+
+    public void Dispose() => _driver.Dispose();
+
+    /// <summary>The gate never keeps anybody out by failing.</summary>
+    [Theory]
+    [InlineData("quick", 1, StartupGateFailureReason.None)]
+    [InlineData("slow", 4, StartupGateFailureReason.None)]
+    [InlineData("away", 1, StartupGateFailureReason.NetworkFailed)]
+    [InlineData("silent", 6, StartupGateFailureReason.NetworkFailed)]
+    [InlineData("broken", 1, StartupGateFailureReason.InvalidResponse)]
+    public void It_leads_into_the_game(string line, float seconds, StartupGateFailureReason reason)
+    {
+        (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostRequests, _driver.Server.IsRefusing) = (line == "away", line == "slow" ? 3 : 0, line == "silent" ? 1 : 0, line == "broken");
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", seconds);
+        Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
+        Assert.Equal((BootstrapFlowStatus.Passed, reason), (BootstrapStartupGateContext.Status, BootstrapStartupGateContext.Result?.FailureReason));
+        _driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 5);
+    }
+
+    [Fact]
+    public void Maintenance_ends_with_a_press()
+    {
+        Change("""{"maintenance":true,"retryAfterSeconds":30,"message":"Until eight"}""");
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
+        Assert.Equal(("Server Maintenance", "Until eight", "Try again"), (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButtonLabel.Value));
+        Change("{}");
+        _driver.Server.DelaySeconds = 0.5;
+        int asked = Asked;
+        _driver.Click(Panel.primaryButton);
+        _driver.Find<BootSceneController>().RetryBootFlow();
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", maxSeconds: 2);
+        Assert.Equal(asked + 1, Asked);
+    }
+
+    [Theory]
+    [InlineData("""{"maintenance":true}""", "Server Maintenance", "We are looking after the server. Please come back in a little while.", false)]
+    [InlineData("""{"forceUpdate":true,"message":"Ours"}""", "Update Required", "There is a new version of the game. You need it to go on.", false)]
+    [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "There is a new version of the game. You need it to go on.", true)]
+    public void There_is_a_button_only_where_it_leads_somewhere(string gate, string title, string message, bool hasButton)
+    {
+        Change(gate);
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
+        Assert.Equal((title, message, hasButton), (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButton.Object.IsActive));
+        if (!hasButton) return;
+        _driver.Click(Panel.primaryButton);
+        Assert.Equal(("https://game.example/", true), (((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString(), _driver.Game.Application.IsLeft));
+    }
+
+    int Asked => _driver.Server.Calls.Count(call => call.Function == "startup-gate-prod.json");
+
+    /// <summary>The server hears of it before the next step, in which the game asks.</summary>
+    void Change(string gate) => Task.Run(() => _server.ReplaceStartupGate(gate)).Wait();
+}

@@ -1,0 +1,124 @@
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+/// <summary>In the whole game, on the real server.</summary>
+public sealed class ServerNoticesTests : IDisposable
+{
+    readonly OwnServer _server = new();
+    readonly GameDriver _driver;
+
+    public ServerNoticesTests()
+    {
+        _driver = GameDriver.Start("1.Game", server: _server, language: "en");
+        _driver.SignIn();
+        _driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+    }
+
+    static GameManager Run => GameManager.Instance!; // Part of every game.
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // As above.
+    static TransitionCanvasManager Covers => TransitionCanvasManager.Instance!; // As above.
+    static NetworkDisconnectOverlayUI Page => Covers.networkDisconnectOverlay!; // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("""{"maintenance":true}""", "Server Maintenance", "Restart", "0.Boot", null)]
+    [InlineData("""{"maintenance":true,"maintenanceTitle":"Night","message":"Until eight"}""", "Night", "Restart", "0.Boot", null)]
+    [InlineData("""{"minimumVersion":"99","storeUrl":"https://game.example/new"}""", "Update Required", "Update", null, "https://game.example/new")]
+    // Nothing but a page of the web is opened.
+    [InlineData("""{"forceUpdate":true,"storeUrl":"file:///bin/sh"}""", "Update Required", "Update", "0.Boot", null)]
+    public void In_the_camp_it_is_told_at_once(string gate, string title, string button, string? scene, string? page)
+    {
+        Change(gate);
+        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Step();
+        Assert.Equal((true, title, button), (Covers.IsNetworkDisconnectOpen, Page.titleText?.Value, Page.confirmButtonText?.Value));
+        Assert.True(Run.InGamePlayPauseCheck());
+        _driver.Click(Page.confirmButton!); // Part of its template.
+        _driver.Step();
+        Assert.Equal((scene, page is not null, page), (_driver.Game.Application.RestartScene, _driver.Game.Application.IsLeft, ((TestDesktop)Engine.Game.Of<Engine.IDesktop>()).Opened.SingleOrDefault()?.ToString()));
+    }
+
+    /// <summary>Neither a failure nor new content that restarts nobody stops him.</summary>
+    [Theory]
+    [InlineData("""{"runtimeRevision":9}""", false)]
+    [InlineData("""{"maintenance":true}""", true)]
+    public void Without_a_clear_answer_he_plays_on(string gate, bool isCut)
+    {
+        Change(gate);
+        _driver.Server.IsCut = isCut;
+        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Run(0.1f);
+        Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
+    }
+
+    [Fact]
+    public void Behind_the_result_of_a_run_that_is_paid()
+    {
+        Leave(_driver);
+        Change("""{"maintenance":true}""");
+        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        _driver.Run(1);
+        Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
+        Save.Progress.currentFloorInStage = 9;
+        Run.GameClear();
+        _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
+        _driver.Run(3);
+        Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen));
+        Confirm();
+        _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
+        Assert.Equal(GameManager.GameState.Camp, Run.CurrentState);
+    }
+
+    [Fact]
+    public void Between_two_floors_the_next_one_waits_and_is_kept()
+    {
+        _driver.Ask(async _ => { await StartupGateRuntimeMonitor.AskBesideGame(); return true; });
+        Leave(_driver);
+        Change("""{"forceRestartRevision":7,"runtimeRestartTitle":"New floors"}""");
+        int floor = Save.CurrentFloorInStage;
+        // Asked a moment ago.
+        _driver.Run(60);
+        Run.MoveToNextFloor();
+        _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 5);
+        _driver.Run(5);
+        Assert.Equal(("New floors", floor + 1, true, true), (Page.titleText?.Value, Save.CurrentFloorInStage, Run.onTransition, Save.ActiveRun.runInProgress));
+    }
+
+    [Fact]
+    public void Who_may_not_play_any_more_learns_why()
+    {
+        Leave(_driver);
+        string uid = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        _driver.Ask(async _ => { await _server.SetStatus(uid, AccountStatusValues.Banned); return true; });
+        Run.GameClear();
+        _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
+        _driver.Run(3);
+        Confirm();
+        _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 60);
+        Assert.Equal(("Account closed", GameManager.GameState.Camp), (Page.titleText?.Value, Run.CurrentState));
+        // What the server refuses now it may take when he is allowed back.
+        Assert.NotEmpty(DurableOutboundQueue.SnapshotForUid(uid));
+    }
+
+    static void Leave(GameDriver driver)
+    {
+        Run.OnStageClear();
+        driver.StepUntil(() => !Run.onTransition && Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: not GameManager.RoomPhase.None }, 15);
+    }
+
+    void Confirm()
+    {
+        Engine.Button goOn = Covers.resultPanel!.victoryConfirmButton!; // Parts of its template.
+        _driver.StepUntil(() => goOn is { Object.IsActive: true, isPressable: true }, maxSeconds: 10);
+        _driver.StepUntil(() =>
+        {
+            if (goOn is { Object.IsActive: true, isPressable: true }) _driver.Click(goOn);
+            return !Covers.IsResultPanelVisible();
+        }, maxSeconds: 10);
+    }
+
+    void Change(string gate) => _driver.Ask(async _ => { await _server.ReplaceStartupGate(gate); return true; });
+}
