@@ -72,7 +72,7 @@ public sealed class SignInTests : IDisposable
         driver.Server.DelaySeconds = 8;
         Task<bool> first = Auth.TryEnsureGuestSessionAsync();
         driver.StepUntil(() => first.IsCompleted, 6.1f);
-        Assert.Equal((false, true, null), (first.Result, AuthService.HasPendingCredentialCommit, AuthService.PeekCompletedCredentialCommit()));
+        Assert.Equal((false, true, null), (driver.Ask(_ => first), AuthService.HasPendingCredentialCommit, AuthService.PeekCompletedCredentialCommit()));
         Assert.Throws<AuthCommitPendingException>(() => driver.Ask(_ => Auth.Service.SignInAsync(AuthProviderType.Guest, null)));
         Assert.False(driver.Ask(_ => Auth.TryEnsureGuestSessionAsync()));
         driver.Server.DelaySeconds = 0;
