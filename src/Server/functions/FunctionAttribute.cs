@@ -12,6 +12,13 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     public string Name => name;
     public IReadOnlyList<string> Key => key.Length > 0 ? key : ["idempotencyKey"];
 
+    /// <summary>
+    /// The field of the request that names another account, which then comes second: `static Response Name(Account account, Account
+    /// other, Request asked)`. Both are changed or neither. Anybody can name any account: what the asker may do there is for the
+    /// function to check.
+    /// </summary>
+    public string? Other { get; init; }
+
     /// <summary>Also for an account that may not play: its owner has to learn why.</summary>
     public bool IsOpenToAll { get; init; }
 
