@@ -114,7 +114,7 @@ public sealed class SatietyTests : IDisposable
         Assert.Equal((80, 80, 1, 30), (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent));
         Assert.Equal(2, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood);
 
-        static bool Fill() => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false).Result;
+        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false));
     }
 
     [Theory]
