@@ -17,7 +17,7 @@ sealed class Demo
     double _now;
 
     /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
-    public Demo(string file, Input input, Game game, int played)
+    public Demo(string file, Input input, Game game, int played = 0)
     {
         (_file, _input, _game, _line) = (file, input, game, played);
         try { _lines = File.ReadAllLines(file); }
