@@ -32,7 +32,9 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     }
 
     public Task<T> Change<T>(string uid, Func<Account, T> work) =>
-        store.Change(uid, entries => work(new Account(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json, content)));
+        store.Change(uid, entries => work(Open(uid, entries)));
+
+    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json, content);
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {
@@ -61,7 +63,10 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
         Function function = _functions.Find(name);
         if (!HttpMethods.IsPost(request.Method) && !(HttpMethods.IsGet(request.Method) && !function.NeedsRequest)) throw new RefusedException("METHOD_NOT_ALLOWED", "Send it by POST.");
         object? what = function.ReadRequest(await ReadText(request), json);
-        return await Change(uid, account => function.Answer(account, what, json));
+        if (function.OtherOf(what) is not { } other) return await Change(uid, account => function.Answer(account, null, what, json));
+        // The empty one is the server itself.
+        if (other.Length == 0 || other == uid) throw new RefusedException("INVALID_ARGUMENT", "That is no other account.");
+        return await store.Change(uid, other, (own, others) => !Open(other, others).IsKnown ? throw new RefusedException("NOT_FOUND", "There is no such account.") : function.Answer(Open(uid, own), Open(other, others), what, json));
     }
 
     static async Task<string> ReadText(HttpRequest request)

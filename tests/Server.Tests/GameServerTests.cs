@@ -54,6 +54,30 @@ public sealed class GameServerTests : IDisposable
     }
 
     [Fact]
+    public async Task Two_players_who_give_to_each_other_on_two_hosts_lose_nothing_and_never_wait_for_ever()
+    {
+        const int Gifts = 10_000, Coins = 5_000, AtOnce = 50;
+        await using GameServer one = await Start(), other = await Start();
+        TestPlayer[] players = [await SignIn(one), await SignIn(other, 2)];
+        foreach (TestPlayer player in players) await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = Coins });
+        int next = 0;
+        int[] given = new int[2];
+        await Task.WhenAll(Enumerable.Range(0, AtOnce).Select(async _ =>
+        {
+            while (Interlocked.Increment(ref next) is var gift && gift <= Gifts)
+                if ((await players[gift % 2].Ask<TestEarnResponse>("testGive", new TestGiveRequest { idempotencyKey = $"{gift}", to = players[1 - gift % 2].Identity.uid, coins = 1 + gift % 7 })).ok)
+                    Interlocked.Add(ref given[gift % 2], 1 + gift % 7);
+        }));
+        int[] left = [.. await Task.WhenAll(players.Select(async player => (await player.Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins - 1))];
+        Assert.Equal([Coins - given[0] + given[1], Coins - given[1] + given[0]], left);
+        // More than he has: neither is changed. And nobody gives to himself, to the server or to a stranger who never came.
+        Assert.False((await players[0].Ask<TestEarnResponse>("testGive", new TestGiveRequest { to = players[1].Identity.uid, coins = 3 * Coins })).ok);
+        Assert.Equal(left[1] + 2, (await players[1].Ask<TestEarnResponse>("testEarn", new TestEarnRequest { coins = 1 })).coins);
+        foreach ((string to, int status) in new[] { (players[0].Identity.uid, 400), ("", 400), ("nobody", 404) })
+            Assert.Equal(status, (await players[0].Send("testGive", TestPlayer.Json.Write(new TestGiveRequest { to = to, coins = 1 }))).Status);
+    }
+
+    [Fact]
     public async Task What_is_refused_or_fails_changes_nothing_and_may_be_asked_again()
     {
         await using GameServer server = await Start();

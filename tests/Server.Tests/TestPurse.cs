@@ -13,11 +13,25 @@ sealed class TestPurse
         if (asked.coins < 0) throw new InvalidOperationException("A mistake after the change.");
         return new() { ok = asked.coins > 0, coins = purse.coins };
     }
+
+    [Function("testGive", Other = "to")]
+    static TestEarnResponse Give(Account account, Account other, TestGiveRequest asked)
+    {
+        TestPurse purse = account.Get<TestPurse>(), theirs = other.Get<TestPurse>();
+        (purse.coins, theirs.coins) = (purse.coins - asked.coins, theirs.coins + asked.coins);
+        return new() { ok = purse.coins >= 0, coins = purse.coins };
+    }
 }
 
 public sealed class TestEarnRequest
 {
     public string idempotencyKey = "";
+    public int coins;
+}
+
+public sealed class TestGiveRequest
+{
+    public string idempotencyKey = "", to = "";
     public int coins;
 }
 

@@ -7,7 +7,7 @@ using Server;
 /// <summary>Many players whose games ask all that a run asks, each as soon as the last answer is there.</summary>
 static class ServerLoad
 {
-    const int Players = 64, WarmUpSeconds = 3, Seconds = 10;
+    const int Players = 64, WarmUpSeconds = 3, Seconds = 10, RunPrice = 10;
 
     [Trial("--load", "lets 64 players play on a server without pause, and measures how long they wait")]
     public static async Task<int> Run()
@@ -17,7 +17,7 @@ static class ServerLoad
         Content content = ServerContent.Read();
         // Nobody rests here, so that the server needn't refuse anything.
         Economy rules = content.Get<Economy>(Economy.ResourceName);
-        (rules.stamina.atFirst, rules.fastestFloorSeconds) = (1_000_000_000, 0.0001f);
+        (rules.stamina.atFirst, rules.stamina.runCost, rules.fastestFloorSeconds) = (1_000_000_000, RunPrice, 0.0001f);
         await using (GameServer server = await GameServer.Start(new() { File = Path.Combine(folder, "accounts.db"), Content = content }))
         {
             long start = Stopwatch.GetTimestamp();
@@ -51,7 +51,7 @@ static class ServerLoad
         {
             await Ask<WalletBalancesResponse>("walletGetBalances");
             await Ask<CampaignGetProgressResponse>("gameCampaignGetProgress");
-            if (!(await Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = 10, normalStageIndex = stage, clientRunId = id, idempotencyKey = Key() })).ok) throw new InvalidOperationException($"{id} was refused.");
+            if (!(await Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = RunPrice, normalStageIndex = stage, clientRunId = id, idempotencyKey = Key() })).ok) throw new InvalidOperationException($"{id} was refused.");
             for (int floor = 1; floor <= Floors; floor++)
             {
                 await Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = id, nextFloor = floor, stageType = 1, survivedFloor1Based = floor });

@@ -36,7 +36,9 @@ public sealed class SoundBook
     void Add(string folder, string prefix, string ending)
     {
         using JsonDocument index = JsonDocument.Parse(File.ReadAllBytes(Path.Combine(folder, "index.json")));
+        // Of tracks it is exact, and charts are checked against it at the start. Effects have it rounded.
+        bool isExact = ending == ".ogg";
         foreach (JsonProperty entry in index.RootElement.EnumerateObject())
-            _sounds.Add(prefix + entry.Name, (SoundClip.FromDisk(prefix + entry.Name, Path.Combine(folder, entry.Name + ending)), entry.Value.Clone()));
+            _sounds.Add(prefix + entry.Name, (SoundClip.FromDisk(prefix + entry.Name, Path.Combine(folder, entry.Name + ending), isExact ? entry.Value.GetProperty("seconds").GetDouble() : null), entry.Value.Clone()));
     }
 }

@@ -18,13 +18,15 @@ public sealed class SoundClip
     SoundData? _kept, _prepared;
     Task _unpacking = Task.CompletedTask;
 
-    SoundClip(string name, Lazy<Known> file) => (Name, _file) = (name, file);
+    readonly double? _seconds;
+
+    SoundClip(string name, Lazy<Known> file, double? seconds = null) => (Name, _file, _seconds) = (name, file, seconds);
 
     public string Name { get; }
     public int Frames => _file.Value.Frames;
     public int Channels => _file.Value.Channels;
     public int Rate => _file.Value.Rate;
-    public double Seconds => Frames / (double)Rate;
+    public double Seconds => _seconds is { } told && !_file.IsValueCreated ? told : Frames / (double)Rate;
 
     /// <summary>Samples from -1 to 1, left and right in turn when there are two channels.</summary>
     public static SoundClip FromSamples(string name, float[] samples, int channels = 1, int rate = SoundMixer.Rate) =>
@@ -35,7 +37,8 @@ public sealed class SoundClip
     public static SoundClip FromFile(string name, byte[] file) => new(name, new(Check(name, SoundFile.Read(name, file))));
 
     /// <summary>The file is read when it is first wanted. One that can't be read is silent: a run is worth more than its sound.</summary>
-    public static SoundClip FromDisk(string name, string path) => new(name, new Lazy<Known>(() =>
+    /// <param name="seconds">If its length is known already, asking for it reads nothing.</param>
+    public static SoundClip FromDisk(string name, string path, double? seconds = null) => new(name, new Lazy<Known>(() =>
     {
         try { return Check(name, SoundFile.Read(name, File.ReadAllBytes(path))); }
         catch (Exception problem) when (problem is IOException or InvalidDataException or UnauthorizedAccessException)
@@ -43,7 +46,7 @@ public sealed class SoundClip
             Log.Error($"[sound] \"{name}\" stays silent", problem);
             return Check(name, new SoundFile(1, 1, SoundMixer.Rate, [0], null));
         }
-    }));
+    }), seconds);
 
     /// <summary>Unpacks it beside the game. It can play as soon as the beginning is there; the task ends with the whole.</summary>
     public Task Prepare()

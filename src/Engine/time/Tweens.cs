@@ -56,12 +56,6 @@ public static class TweenExtensions
 
     public static Tween ScaleTo(this SceneObject thing, float scale, float seconds) => thing.ScaleTo(new Vector2(scale), seconds);
 
-    public static Tween TurnTo(this SceneObject thing, float angle, float seconds)
-    {
-        float from = 0;
-        return thing.Game.Tweens.Run(thing, seconds, part => thing.LocalAngle = float.Lerp(from, angle, part), () => from = thing.LocalAngle);
-    }
-
     /// <summary>A hop in an arc of the given height.</summary>
     public static Tween JumpTo(this SceneObject thing, Vector2 localPosition, float height, float seconds)
     {

@@ -16,6 +16,9 @@ public partial class GameManager
     public bool TryStartSpecialModeFromLobby(GameModeType mode, int rewardMultiplier, int selectedLevel, string? consumedKeyType, int consumedKeyAmount) =>
         ModeEntry.TryStart(mode, rewardMultiplier, selectedLevel, consumedKeyType, consumedKeyAmount);
 
+    /// <summary>The player has laid the board of a raid that he is in. False when there is none.</summary>
+    public bool TryApplyConfirmedBorderBlockadeRaidBlessBoard() => RaidLoadout.TryLayAgain(this);
+
     /// <summary>False when the mode isn't won by that.</summary>
     public bool TryHandleEventModeClear() => Victory.TryTake();
 

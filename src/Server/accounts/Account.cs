@@ -26,6 +26,9 @@ public sealed class Account
     /// <summary>Marked on the server, or this is a server for developers.</summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
 
+    /// <summary>Somebody has played with it.</summary>
+    internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;
+
     public Content Content { get; }
 
     public Economy Economy => Content.Get<Economy>(Economy.ResourceName);
@@ -45,6 +48,9 @@ public sealed class Account
         _records.Add(name, (record, text));
         return record;
     }
+
+    /// <summary>The one of that name, on which all players are compared.</summary>
+    public Board Board(string name) => new(name, this);
 
     internal void Save()
     {

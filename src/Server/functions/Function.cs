@@ -13,6 +13,7 @@ sealed class Function
     readonly FieldInfo[] _key;
     readonly FieldInfo[] _isRepeated;
     readonly FieldInfo? _isAccepted;
+    readonly FieldInfo? _other;
     readonly MethodInfo? _again;
     readonly FieldInfo? _fresh;
     readonly bool _isOpenToAll;
@@ -20,12 +21,14 @@ sealed class Function
     public Function(string name, MethodInfo method)
     {
         Type[] takes = [.. method.GetParameters().Select(parameter => parameter.ParameterType)];
-        if (!method.IsStatic || takes.Length is not (1 or 2) || takes[0] != typeof(Account) || !method.ReturnType.IsClass)
-            throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account and perhaps a request, and return an answer.");
-        (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(1));
         FunctionAttribute? asked = method.GetCustomAttribute<FunctionAttribute>();
+        int accounts = takes.TakeWhile(type => type == typeof(Account)).Count();
+        if (!method.IsStatic || accounts != (asked?.Other is null ? 1 : 2) || takes.Length > accounts + 1 || !method.ReturnType.IsClass)
+            throw new InvalidOperationException($"{method.DeclaringType}.{method.Name} can't be a function: it must be static, take an Account (two if it names another) and perhaps a request, and return an answer.");
+        (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(accounts));
+        if (asked?.Other is { } other) _other = Field<string>(_request, other) ?? throw new InvalidOperationException($"{_request} has no {other}.");
         _isOpenToAll = asked is { IsOpenToAll: true };
-        _key = [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        _key = asked is { KnowsRepeats: true } ? [] : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
         if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
@@ -48,20 +51,24 @@ sealed class Function
         return asked;
     }
 
+    /// <summary>Null for a function that changes nobody but the asker.</summary>
+    public string? OtherOf(object? asked) => (string?)_other?.GetValue(asked);
+
     /// <summary>The answer as it is sent. One that was accepted under this key before is repeated, and nothing happens again.</summary>
-    public string Answer(Account account, object? asked, WireJson json)
+    public string Answer(Account account, Account? other, object? asked, WireJson json)
     {
         if (!_isOpenToAll) account.Get<AccountProfile>().standing.EnsureMayPlay(account.Now);
         string key = KeyOf(asked);
         // No record's name has a slash.
         string kept = $"{Name}/{key}";
         if (key.Length > 0 && account.Entries.Find(kept) is { } first) return Repeat(account, first, json);
-        object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _request is null ? [account] : [account, asked], null)
+        object answer = _method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [.. other is null ? [account] : new[] { account, other }, .. _request is null ? [] : new[] { asked }], null)
             ?? throw new InvalidOperationException($"{Name} gave no answer.");
         string text = json.Write(answer);
         // A refusal changes nothing, and what is refused today may be granted tomorrow.
         if (_isAccepted?.GetValue(answer) is false) return text;
         account.Save();
+        other?.Save();
         if (key.Length == 0) return text;
         _fresh?.SetValue(answer, null);
         account.Entries.Put(kept, _fresh is null ? text : json.Write(answer));

@@ -12,8 +12,18 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     public string Name => name;
     public IReadOnlyList<string> Key => key.Length > 0 ? key : ["idempotencyKey"];
 
+    /// <summary>
+    /// The field of the request that names another account, which then comes second: `static Response Name(Account account, Account
+    /// other, Request asked)`. Both are changed or neither. Anybody can name any account: what the asker may do there is for the
+    /// function to check.
+    /// </summary>
+    public string? Other { get; init; }
+
     /// <summary>Also for an account that may not play: its owner has to learn why.</summary>
     public bool IsOpenToAll { get; init; }
+
+    /// <summary>The method itself knows what was granted before, and what it says then depends on how things stand. No answer is kept.</summary>
+    public bool KnowsRepeats { get; init; }
 
     /// <summary>
     /// The method beside this one that looks over the first answer when a wish is repeated, since some of what it told may have

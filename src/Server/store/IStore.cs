@@ -8,6 +8,9 @@ interface IStore : IDisposable
     /// safe on the disk. If it fails, nothing of it is kept.
     /// </summary>
     Task<T> Change<T>(string account, Func<IEntries, T> work);
+
+    /// <summary>The same for two accounts at once. In which order they are named makes no difference.</summary>
+    Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work);
 }
 
 /// <summary>The named texts of one account.</summary>
@@ -17,4 +20,14 @@ interface IEntries
 
     /// <summary>The work that puts it won't find it yet.</summary>
     void Put(string name, string text);
+
+    /// <summary>What this account has on a board. As above, the work that puts it won't find it yet.</summary>
+    Score? FindScore(string board);
+    void PutScore(string board, Score score);
+
+    /// <summary>How many other accounts stand above that score.</summary>
+    int CountAbove(string board, Score score);
+
+    /// <summary>Those of all accounts, the best first.</summary>
+    IReadOnlyList<Score> ListScores(string board, int skip, int count);
 }

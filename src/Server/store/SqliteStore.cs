@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.RegularExpressions;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -15,7 +16,7 @@ sealed class SqliteStore : IStore
 
     readonly SqliteConnection _database;
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put;
+    readonly SqliteCommand _find, _put, _findScore, _putScore, _countAbove, _listScores;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -27,37 +28,57 @@ sealed class SqliteStore : IStore
             pragma journal_mode = wal;
             pragma synchronous = full;
             create table if not exists entries (account text not null, name text not null, text text not null, primary key (account, name)) without rowid;
+            create table if not exists scores (board text not null, account text not null, first integer not null, second integer not null, at integer not null, text text not null, primary key (board, account)) without rowid;
+            create index if not exists places on scores (board, first desc, second desc, at, account);
             """);
         _find = Prepare("select text from entries where account = @account and name = @name");
         _put = Prepare("insert into entries values (@account, @name, @text) on conflict do update set text = excluded.text");
+        _findScore = Prepare("select account, first, second, at, text from scores where board = @board and account = @account");
+        _putScore = Prepare("insert or replace into scores values (@board, @account, @first, @second, @at, @text)");
+        // The index can be walked only as far as its columns are compared one by one.
+        _countAbove = Prepare("""
+            select (select count(*) from scores where board = @board and account <> @account and first > @first)
+                + (select count(*) from scores where board = @board and account <> @account and first = @first and second > @second)
+                + (select count(*) from scores where board = @board and account <> @account and first = @first and second = @second and at < @at)
+                + (select count(*) from scores where board = @board and first = @first and second = @second and at = @at and account < @account)
+            """);
+        // Texts are looked up only for those who are listed: whoever is skipped is counted in the index, which is thirty times as quick.
+        _listScores = Prepare("""
+            select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
+            from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
+            """);
         _worker = new Thread(WorkUntilClosed) { Name = "accounts", IsBackground = true };
         _worker.Start();
     }
 
-    public Task<T> Change<T>(string account, Func<IEntries, T> work)
-    {
-        var asked = new Work<T>(account, work);
-        _waiting.Add(asked);
-        return asked.Answer;
-    }
+    public Task<T> Change<T>(string account, Func<IEntries, T> work) => Begin(new Work<T>([account], entries => work(entries[0])));
+
+    public Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work) =>
+        account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Begin(new Work<T>([account, other], entries => work(entries[0], entries[1])));
 
     /// <summary>What waits is still done.</summary>
     public void Dispose()
     {
         _waiting.CompleteAdding();
         _worker.Join();
-        _find.Dispose();
-        _put.Dispose();
+        foreach (SqliteCommand command in Commands) command.Dispose();
         _database.Dispose();
         _waiting.Dispose();
+    }
+
+    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _countAbove, _listScores];
+
+    Task<T> Begin<T>(Work<T> asked)
+    {
+        _waiting.Add(asked);
+        return asked.Answer;
     }
 
     SqliteCommand Prepare(string text)
     {
         SqliteCommand command = _database.CreateCommand();
         command.CommandText = text;
-        foreach (string name in (string[])["@account", "@name", "@text"])
-            if (text.Contains(name, StringComparison.Ordinal)) command.Parameters.Add(name, SqliteType.Text);
+        foreach (string name in Regex.Matches(text, @"@\w+").Select(match => match.Value).Distinct()) command.Parameters.Add(new() { ParameterName = name });
         return command;
     }
 
@@ -81,11 +102,12 @@ sealed class SqliteStore : IStore
     {
         // From its beginning nobody else can write, so all that is read here is still true at the commit.
         using SqliteTransaction transaction = _database.BeginTransaction(deferred: false);
-        _find.Transaction = _put.Transaction = transaction;
+        foreach (SqliteCommand command in Commands) command.Transaction = transaction;
         foreach (Work work in together)
         {
-            var entries = new Entries(this, work.Account);
-            if (work.Do(entries)) entries.Write();
+            Entries[] entries = [.. work.Accounts.Select(account => new Entries(this, account))];
+            if (!work.Do(entries)) continue;
+            foreach (Entries changed in entries) changed.Write();
         }
         transaction.Commit();
     }
@@ -93,34 +115,50 @@ sealed class SqliteStore : IStore
     sealed class Entries(SqliteStore store, string account) : IEntries
     {
         readonly List<(string Name, string Text)> _put = [];
+        readonly List<(string Board, Score Score)> _scores = [];
 
         public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
-
         public void Put(string name, string text) => _put.Add((name, text));
+
+        public Score? FindScore(string board) => Read(Fill(store._findScore, board, account)) is [var own] ? own : null;
+        public void PutScore(string board, Score score) => _scores.Add((board, score));
+
+        public int CountAbove(string board, Score score) => (int)(long)Fill(store._countAbove, board, score.Account, score.First, score.Second, score.AtMs).ExecuteScalar()!; // It always counts.
+        public IReadOnlyList<Score> ListScores(string board, int skip, int count) => Read(Fill(store._listScores, board, count, skip));
 
         public void Write()
         {
             foreach ((string name, string text) in _put) Fill(store._put, account, name, text).ExecuteNonQuery();
+            foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
         }
 
-        static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<string> values)
+        static List<Score> Read(SqliteCommand command)
+        {
+            var found = new List<Score>();
+            using SqliteDataReader row = command.ExecuteReader();
+            while (row.Read()) found.Add(new(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3), row.GetString(4)));
+            return found;
+        }
+
+        /// <summary>In the order in which its text names them first.</summary>
+        static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
         {
             for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
             return command;
         }
     }
 
-    abstract class Work(string account)
+    abstract class Work(string[] accounts)
     {
-        public string Account => account;
+        public string[] Accounts => accounts;
 
         /// <summary>False when it failed. That is its own affair, and no reason to lose what the others did.</summary>
-        public abstract bool Do(IEntries entries);
+        public abstract bool Do(IEntries[] entries);
 
         public abstract void Tell(Exception? problem);
     }
 
-    sealed class Work<T>(string account, Func<IEntries, T> work) : Work(account)
+    sealed class Work<T>(string[] accounts, Func<IEntries[], T> work) : Work(accounts)
     {
         readonly TaskCompletionSource<T> _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
         T? _result;
@@ -128,7 +166,7 @@ sealed class SqliteStore : IStore
 
         public Task<T> Answer => _answer.Task;
 
-        public override bool Do(IEntries entries)
+        public override bool Do(IEntries[] entries)
         {
             try { _result = work(entries); }
             catch (Exception failure) { _failure = failure; }

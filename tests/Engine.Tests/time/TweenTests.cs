@@ -38,7 +38,7 @@ public sealed class TweenTests : IDisposable
     [InlineData(33.3f, 3996)]
     public void Long_ones_end_on_time_too(float seconds, int steps)
     {
-        _thing.TurnTo(90, seconds).OnCompleted(() => _calls.Add("tween"));
+        _thing.ScaleTo(2, seconds).OnCompleted(() => _calls.Add("tween"));
         _game.Routines.Run(Co_Wait());
         Steps(steps - 1);
         Assert.Empty(_calls);
@@ -73,10 +73,10 @@ public sealed class TweenTests : IDisposable
     public void A_sequence_runs_one_after_the_other_and_side_by_side()
     {
         Sequence steps = _game.Tweens.Sequence(_thing);
-        steps.Append(_thing.MoveTo(new(1, 0), 0.5f).With(Ease.Linear)).Join(_thing.TurnTo(90, 0.25f).With(Ease.Linear)).Wait(0.25f).Call(() => _calls.Add("then"))
+        steps.Append(_thing.MoveTo(new(1, 0), 0.5f).With(Ease.Linear)).Join(_thing.ScaleTo(2, 0.25f).With(Ease.Linear)).Wait(0.25f).Call(() => _calls.Add("then"))
             .Append(_thing.MoveTo(new(3, 0), 0.5f).With(Ease.Linear)).OnCompleted(() => _calls.Add("done"));
         Steps(30);
-        Assert.Equal((0.5f, 90f), (_thing.LocalPosition.X, _thing.LocalAngle));
+        Assert.Equal((0.5f, 2f), (_thing.LocalPosition.X, _thing.LocalScale.X));
         Steps(59);
         Assert.Empty(_calls);
         Steps(31);

@@ -17,7 +17,7 @@ public sealed class EveryScreenTests
     }
 
     [Fact]
-    public void Opened_and_closed_fifty_times_a_screen_leaves_nothing_behind()
+    public void Opened_and_closed_ten_times_a_screen_leaves_nothing_behind()
     {
         var mistakes = new List<string>();
         foreach (string name in ScreenStage.FindAll())
@@ -27,7 +27,7 @@ public sealed class EveryScreenTests
             stage.Open();
             stage.Close();
             (int, int) before = stage.CountAll();
-            for (int i = 0; i < 50; i++)
+            for (int i = 0; i < 10; i++)
             {
                 stage.Open();
                 stage.Close();

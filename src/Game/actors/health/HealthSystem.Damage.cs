@@ -144,11 +144,6 @@ public partial class HealthSystem
         if (Owner is { IsDie: true } || _hasHitKilled) return;
         _hasHitKilled = _runningHits > 0;
         BingoClampedHp = 0;
-        if (Faction == Faction.Enemy && DailyQuestManager.Instance is { } quests)
-        {
-            quests.ReportProgress(DailyQuestType.KillMonster, 1);
-            if (Owner is Enemy { enemyType: EnemyType.GoldenGhoul }) quests.ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
-        }
         TellDied();
     }
 

@@ -38,10 +38,7 @@ public partial class Player
     {
         base.OnAttackHit(attackData, target, damageInfo);
         if (damageInfo.IsPlayerSkillAttack) TryPlaySkillHitSound();
-        var place = new Vector2(damageInfo.HitPoint.X, damageInfo.HitPoint.Y);
-        if (attackData.Name.Contains("javelin", StringComparison.OrdinalIgnoreCase)) Sfx.PlayAt(SfxId.Blessing_JavelinExplode, place);
-        if (attackData.Name.Contains("ghost-sword", StringComparison.OrdinalIgnoreCase) || attackData.Name.Contains("phantom-sword", StringComparison.OrdinalIgnoreCase))
-            Sfx.PlayAt(SfxId.Blessing_GhostSwordHit, place);
+        if (attackData.hitSound is { } sound) Sfx.PlayAt(sound, new(damageInfo.HitPoint.X, damageInfo.HitPoint.Y));
     }
 
     /// <summary>With a pickaxe in the bag, in normal runs and challenges.</summary>

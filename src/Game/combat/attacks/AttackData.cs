@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 
 /// <summary>
@@ -27,6 +28,8 @@ public sealed class AttackData : ContentRecord
     public bool affectedByAttackSpeed;
     public bool suppressCameraShakeOnHit;
     public bool suppressWallHitSound;
+    /// <summary>Heard wherever a hero hits somebody with it.</summary>
+    public SfxId? hitSound;
     /// <summary>For the ticks of conditions: they count as damage over time.</summary>
     public bool applyDebuffDotDamageMultiplier;
     /// <summary>For what may come of critical hits, or of what follows them: it would bring itself for ever.</summary>

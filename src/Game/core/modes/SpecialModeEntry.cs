@@ -70,10 +70,12 @@ public sealed class SpecialModeEntry(GameManager game)
             save.BeginRun();
             game.BeginRunPlayTime();
             LayBoard(mode);
+            if (mode == GameModeType.BorderBlockade) RaidLoadout.LayBoard(save);
             ItemManager.Instance?.BootFromSave(true);
             game.StageFlow_BeginNewStage(target);
             save.SaveRuntimeCheckpointAtGateway(immediate: false);
             game.StartSavedRoom();
+            RaidLoadout.GiveCards(game.ActivePlayer);
             KarmaManager.Instance?.ConsumePendingGrantsAtRunStartAsync().Watch("taking what waits for the run");
         }
         catch (Exception problem) { Log.Error("[run] the special mode could not be built", problem); }

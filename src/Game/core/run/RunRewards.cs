@@ -6,15 +6,16 @@ public static class RunRewards
     public static List<RewardPopup.RewardItemData> Build(RunOutcome run, StageManager stages)
     {
         if (run is { Mode: GameModeType.Classic, IsVictory: true }) return OfCheckpoints(run.Multiplier);
-        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, run.Multiplier) : [];
+        if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run)) : [];
         int seeds = run.Stage is StageType.Tutorial or StageType.Camp ? 0 : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         return seeds > 0 ? [new(ItemIDType.StarSeed, seeds)] : [];
     }
 
     /// <summary>What the server pays by itself for the first clear of a stage. The player reads of it at once.</summary>
     public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(RunOutcome run, StageManager stages, ServerAuthorityData server) =>
-        run is { IsVictory: true, Name.Length: > 0, ListedIndex: { } index } && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? setting)
-            ? OfStage(setting.firstClearRewards, 1) : [];
+        run is not { IsVictory: true, Name.Length: > 0 } ? []
+        : run.Route is { } route ? !CampaignProgressService.IsStageCleared(route) && stages.CampaignCatalog?.TryResolve(route, out _, out StageSetting? onRoute) == true ? OfStage(onRoute.firstClearRewards, 1) : []
+        : run.ListedIndex is { } index && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? listed) ? OfStage(listed.firstClearRewards, 1) : [];
 
     /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)
@@ -35,6 +36,14 @@ public static class RunRewards
         foreach ((int floor, int reward) in EventModeData.ClassicCheckpointFloors.Zip(EventModeData.ClassicCheckpointRewards))
             if (floor > paid) gems += reward;
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
+    }
+
+    /// <summary>On some days the server pays more for the same keys.</summary>
+    static int SpecialMultiplier(RunOutcome run)
+    {
+        const int Highest = 10;
+        int today = EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry && entry.mode == $"{run.Mode}" ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest) : 1;
+        return Math.Min(Highest, today * run.Multiplier);
     }
 
     static List<RewardPopup.RewardItemData> OfStage(List<StageClearRewardEntry>? entries, int multiplier) =>

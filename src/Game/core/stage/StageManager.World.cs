@@ -22,8 +22,6 @@ public partial class StageManager
     /// <summary>With the rows for rooms beside the floors.</summary>
     public Vector2Int EffectiveWorldSize => new(worldGridSize.x, worldGridSize.y + Math.Max(1, (reservedSpecialSlotCount + QuadrantsAcross - 1) / QuadrantsAcross) * ROOM_SIZE);
 
-    public Vector2Int SideSandboxQuadrant => new(sideSandboxWorldOrigin.x / ROOM_SIZE, sideSandboxWorldOrigin.y / ROOM_SIZE);
-
     int QuadrantsAcross => Math.Max(1, worldGridSize.x / ROOM_SIZE);
     int QuadrantsUp => Math.Max(1, worldGridSize.y / ROOM_SIZE);
 

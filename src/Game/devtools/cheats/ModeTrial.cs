@@ -6,15 +6,19 @@ public static class ModeTrial
     /// <summary>Those with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes => (StageManager.InstanceOrNone?.specialMapRegistry?.Entries ?? []).Where(map => map.Validate(out _)).Select(map => map.gameMode).Prepend(GameModeType.Classic);
 
+    /// <summary>In keys, for modes that the server is paid for.</summary>
+    public static int PriceOf(GameModeType mode, int multiplier) =>
+        SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode) ? EventModeData.GetCostForMode(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode) : 0;
+
     /// <returns>Why it didn't work; null when the run begins.</returns>
     public static async Task<string?> Enter(GameModeType mode, int level, int multiplier)
     {
         if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return "not_ready";
         if (!game.CanStartSpecialModeFromLobby(mode, out string failure)) return failure;
         string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-        int price = EventModeData.GetCostForMode(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode);
+        int price = PriceOf(mode, multiplier);
         EventAttemptPendingStore.PendingEventAttempt? paid = null;
-        if (price > 0 && SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode))
+        if (price > 0)
         {
             paid = EventAttemptPendingStore.GetOrCreateV2BeginIntent($"{mode}", level, multiplier, key, price, entryViaDailyAdSlot: false);
             EventAttemptPendingStore.V2BeginAttemptResult answer = await EventAttemptPendingStore.TryBeginV2Async(paid);

@@ -42,11 +42,12 @@ public sealed class RhythmTryout : Tryout
         if (_play is not { } play) return;
         foreach (MoonCollectDirection lane in _lanes) play.SetArea(lane, hud.PadOf(lane));
         play.Step();
+        if (hero.IsOver) hero.Play(_settings.idleSide);
         MoonCollectTimingCue next = MoonCollectTimingCue.Next(play.Run, play.Time, _settings.goodWindowSeconds, _settings.perfectWindowSeconds, -1);
         for (int i = _foes.Count - 1; i >= 0; i--)
         {
             _foes[i].Show(next);
-            if (!_foes[i].IsOver) continue;
+            if (!_foes[i].IsOver && !play.Run.Finished) continue;
             _foes[i].End();
             _foes.RemoveAt(i);
         }

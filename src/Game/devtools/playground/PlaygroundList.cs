@@ -24,9 +24,8 @@ public sealed class PlaygroundList : PopupUI
             static _ => PopupCanvasManager.Instance?.ShowSystemMessageType2("playground.paid", MessageSeconds));
     }
 
-    protected override void Enabled()
+    protected override void OnOpen()
     {
-        base.Enabled();
         tabs.Choose(0);
         Ask(Face.None);
     }

@@ -2,8 +2,12 @@
 public sealed partial class PopupCanvasManager
 {
     public required ModeListOpener modes;
+    public required EventModeDescriptionPopupUI eventModeDescriptionPopup;
 
     public void OpenEventModePopup() => modes.Open();
     public void RequestRestoreEventModePopupAfterChildClose() => modes.Restore();
     public void OpenEventModePopupAfterBorderBlockadeRewardClose() => modes.OpenRaid();
+
+    /// <summary>Seen over the fight until it is called again with another text, or with none.</summary>
+    public void SetEventModeDescription(string? message) => eventModeDescriptionPopup.SetMessage(message);
 }

@@ -43,8 +43,7 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     /// <summary>All looks, the plain one first.</summary>
     public MoonCollectEnemyVisual[] GetEnemyRoster()
     {
-        var plain = new MoonCollectEnemyVisual { prefab = enemyPrefab, approach = enemyJump, death = enemyDeath, deathSound = enemyDeathSound };
-        MoonCollectEnemyVisual[] roster = [plain, .. additionalEnemies];
+        MoonCollectEnemyVisual[] roster = [PlainLook, .. additionalEnemies];
         foreach (MoonCollectEnemyVisual look in roster) look.ValidateOrThrow();
         return roster;
     }
@@ -98,7 +97,10 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
                 catch (InvalidOperationException problem) { check.Mistake(problem.Message, nameof(songs), i); }
         // The closed window to the festival says so.
         check.That(!HasSongCatalog || songs[0].stageIndex == 0, HasSongCatalog ? songs[0].stageIndex : 0, "the first song to open with the first stage", nameof(songs));
-        try { GetEnemyRoster(); }
+        // The others are asked by themselves.
+        try { PlainLook.ValidateOrThrow(); }
         catch (InvalidOperationException problem) { check.Mistake(problem.Message, nameof(enemyPrefab)); }
     }
+
+    MoonCollectEnemyVisual PlainLook => new() { prefab = enemyPrefab, approach = enemyJump, death = enemyDeath, deathSound = enemyDeathSound };
 }

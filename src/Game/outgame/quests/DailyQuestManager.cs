@@ -11,4 +11,21 @@ public partial class DailyQuestManager : Singleton<DailyQuestManager>
 
     /// <summary>Asks the server how they stand.</summary>
     public Task SyncAsync() => Task.CompletedTask;
+
+    protected override void Started()
+    {
+        if (EventManager.Instance is { } events) events.OnEnemyDied += CountKill;
+    }
+
+    protected override void Destroyed()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnEnemyDied -= CountKill;
+        base.Destroyed();
+    }
+
+    void CountKill(Enemy enemy)
+    {
+        ReportProgress(DailyQuestType.KillMonster, 1);
+        if (enemy.enemyType == EnemyType.GoldenGhoul) ReportProgress(DailyQuestType.KillGoldenGhoul, 1);
+    }
 }

@@ -17,5 +17,8 @@ public static partial class BorderBlockadeService
     {
         public BorderBlockadeSeasonConfig? config;
         public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
+
+        /// <summary>The board of all its heroes; empty until the player has laid it.</summary>
+        public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements = [];
     }
 }

@@ -10,12 +10,6 @@ public sealed class Typewriter : Component
     double _start;
     bool _isLeaving;
 
-    /// <summary>The last letter has come to rest.</summary>
-    public event Action? TextShown;
-
-    /// <summary>The last letter is gone.</summary>
-    public event Action? TextHidden;
-
     public bool IsRunning { get; private set; }
 
     Text? Text => Object.Get<Text>();
@@ -34,7 +28,7 @@ public sealed class Typewriter : Component
         if (IsRunning && !_isLeaving) Finish();
     }
 
-    /// <summary>The text stays as it is, and nobody is told.</summary>
+    /// <summary>The text stays as it is.</summary>
     public void StopShowingText()
     {
         IsRunning = false;
@@ -58,8 +52,6 @@ public sealed class Typewriter : Component
     {
         IsRunning = false;
         if (Text is { } label) label.Motion = _isLeaving ? Gone : null;
-        if (_isLeaving) TextHidden?.Invoke();
-        else TextShown?.Invoke();
     }
 
     LetterPose PoseOf(int letter)

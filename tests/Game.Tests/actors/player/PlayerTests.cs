@@ -1,3 +1,4 @@
+using Audio.SFX;
 using Engine;
 using Xunit;
 
@@ -26,6 +27,17 @@ public sealed class PlayerTests : IDisposable
         Assert.False(_hero.PerformAttackAction(_blow));
         _ground.Run(0.25f);
         Assert.True(_hero.PerformAttackAction(_blow));
+    }
+
+    [Theory]
+    [InlineData("javelin-wide", SfxId.Blessing_JavelinExplode)]
+    [InlineData("phantom-sword", SfxId.Blessing_GhostSwordHit)]
+    public void An_attack_with_a_sound_of_its_own_is_heard_where_it_hits(string attack, SfxId sound)
+    {
+        _hero.OnAttackHit(_ground.Content.Get<AttackData>(attack), null, default);
+        SoundManager sounds = _ground.Find<SoundManager>();
+        Assert.Equal(sounds.soundDatabase!.GetClip(sound), sounds.NewestSfx); // Part of every game.
+        Assert.NotNull(sounds.NewestSfx);
     }
 
     [Theory]

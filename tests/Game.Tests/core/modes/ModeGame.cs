@@ -27,7 +27,16 @@ public sealed class ModeGame : IDisposable
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
     {
         Assert.Null(Driver.Ask(_ => ModeTrial.Enter(mode, level, multiplier)));
-        Driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+        WaitForRun();
+    }
+
+    public void WaitForRun() => Driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, onTransition: false } && Run.CurrentRoomPhase != GameManager.RoomPhase.None, maxSeconds: 15);
+
+    /// <summary>Whatever must be reached first is open to him.</summary>
+    public void BeDeveloper()
+    {
+        Task marked = _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+        Driver.StepUntil(() => marked.IsCompletedSuccessfully, maxSeconds: 60);
     }
 
     /// <summary>On the server, which believes in no run that was too short.</summary>

@@ -35,4 +35,21 @@ public sealed class SpecialModeEntryTests : IDisposable
         if (curses >= 0) Assert.Equal(curses, cursed.Count(isCursed => isCursed));
         Assert.Equal(3, ModeGame.Save.Server.goldenKey);
     }
+
+    [Fact]
+    public void A_raid_is_fought_on_the_board_that_was_laid_for_it()
+    {
+        int[] known = [.. DataManager.Instance!.ItemDB!.GetItemsByCategory(ItemCategory.Blessing).Take(2).Select(bless => bless.itemID)]; // Part of every game.
+        _game.Enter(GameModeType.BorderBlockade);
+        Assert.False(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
+        BorderBlockadeService.PendingRun!.raidBlessPlacements = // It is being played.
+        [
+            new() { blessItemId = known[0], fixedTag = BlessTag.Power, slotIndex = 4 }, new() { blessItemId = known[1], fixedTag = BlessTag.Joker, slotIndex = 0 },
+            new() { blessItemId = known[1], slotIndex = 9 }, new() { blessItemId = 0, slotIndex = 1 },
+        ];
+        Assert.True(ModeGame.Run.TryApplyConfirmedBorderBlockadeRaidBlessBoard());
+        Assert.Equal(known.Order(), ModeGame.Run.ActivePlayer!.currentPlayerBlesses!.MyArtifacts.Values.Select(one => one.BaseData.itemID).Order()); // As above.
+        BlessInstance?[] board = [.. BingoManager.Instance!.GetCurrentBoardState().Cast<BlessInstance?>()];
+        Assert.Equal((known[1], known[0], 2), (board[0]?.BaseData.itemID, board[4]?.BaseData.itemID, board.Count(one => one is not null)));
+    }
 }

@@ -49,7 +49,7 @@ public sealed class StageManagerTests : IDisposable
         Assert.Equal(90, all.Select(room => room.quadrantPosition).Distinct().Count());
         Assert.Equal(90, all.Select(room => room.RoomIndex).Distinct().Count());
         Assert.All(all, room => Assert.NotNull(GridRepository.Instance?.GetGridAt(room.gridPosition + new Vector2Int(79, 79))));
-        Assert.Equal((new Vector2Int(800, 720), new Vector2Int(11, 0)), (_stages.EffectiveWorldSize, _stages.SideSandboxQuadrant));
+        Assert.Equal(new Vector2Int(800, 720), _stages.EffectiveWorldSize);
     }
 
     [Theory]

@@ -83,14 +83,22 @@ public sealed class FestivalSongTests
         using var driver = GameDriver.Start();
         MoonCollectSettings settings = driver.Content.Get<MoonCollectSettings>("moon-collect");
         var player = new SongPlayer(settings.CreateRun(settings.songs.Length - 1, MoonCollectDifficulty.MaxLevel), attackSeconds: 0.22, () => 0);
-        double time = 0;
+        var mixer = Game.Of<SoundMixer>();
+        var clicks = new MoonCollectCueTrack([.. Enumerable.Range(0, 4).Select(_ => new SoundSource(mixer, SoundGroup.Effects))], MoonCollectTones.Landing(),
+            [.. Enumerable.Range(0, player.Run.States.Length).Select(note => (float)player.Run.HitTime(note))]);
+        double time = 0, start = mixer.Time;
         Play(seconds: 20);
         Assert.Equal(0, Garbage.Of(() => Play(seconds: 4)));
         Assert.True(player.Run.Combo > 50);
 
         void Play(double seconds)
         {
-            for (double end = time + seconds; time < end; time += Clock.StepSeconds) player.StepTo(time);
+            for (double end = time + seconds; time < end; time += Clock.StepSeconds)
+            {
+                player.StepTo(time);
+                clicks.Update(mixer.Time - start, start, enabled: true, 0.7f, muted: false);
+                mixer.Step(Clock.StepSeconds);
+            }
         }
     }
 }

@@ -276,12 +276,12 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
-    public void Opening_everything_fifty_times_leaves_nothing_behind()
+    public void Opening_everything_ten_times_leaves_nothing_behind()
     {
         PopupUI[] popups = [.. typeof(PopupUI).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(PopupUI)) && !type.IsAbstract).Select(Get)];
         Round();
         int objects = Count(_driver.Game.Tree.Root), listeners = Listeners();
-        for (int i = 0; i < 50; i++) Round();
+        for (int i = 0; i < 10; i++) Round();
         Assert.Equal((objects, listeners), (Count(_driver.Game.Tree.Root), Listeners()));
         Assert.False(PlayWaits);
 

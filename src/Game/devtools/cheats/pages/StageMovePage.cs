@@ -6,6 +6,8 @@ public sealed class StageMovePage : CheatPage
 
     static readonly IReadOnlyList<StageType> _allStages = [.. Enum.GetValues<StageType>().Where(stage => stage != StageType.None)];
 
+    readonly ModeEntrySection _modes = new();
+
     public override CheatCategory Category => CheatCategory.StageMove;
 
     public override void Write(CheatPanel panel)
@@ -21,6 +23,7 @@ public sealed class StageMovePage : CheatPage
         if (stages.IsClassicModeActive && game.CurrentState == GameManager.GameState.InRun) WriteCheckpoints(panel, game);
         panel.Title("cheat.special_moves");
         Go(panel, panel.Button("cheat.karma_shop"), game.TransitionToKarmaShop);
+        _modes.Write(panel);
         WriteSpecialMaps(panel, game, stages);
         WriteBootStage(panel);
         WriteStages(panel, game);

@@ -94,7 +94,10 @@ public static partial class DurableOutboundQueue
 
     public static int CountPendingClaimItemsForUid(string? uid) => SnapshotForUid(uid).Count(static item => IsClaimType(item.type));
 
-    public static bool IsClaimType(QueueItemType type) => (int)type is >= 14 and <= 21 or 25 or 27 or 30 or 31;
+    /// <summary>The player was promised what it brings.</summary>
+    public static bool IsClaimType(QueueItemType type) => type is QueueItemType.QuestClaimMilestone or QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll
+        or QueueItemType.MailClaimSingle or QueueItemType.PassClaimAll or QueueItemType.AchievementClaim or QueueItemType.MembershipClaimStarGem or QueueItemType.DailyGiftClaim
+        or QueueItemType.CampaignClaimStarRewards or QueueItemType.SweepTicketClaimPackageDailySupply or QueueItemType.StoneAdd or QueueItemType.HeroDictionaryClaim;
 
     /// <summary>This very object, not one like it.</summary>
     public static bool IsStillQueued(QueueItem? item) => Game.Own<OutboundQueue>().Has(item);

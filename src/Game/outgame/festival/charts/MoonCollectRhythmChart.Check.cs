@@ -63,7 +63,7 @@ public sealed partial class MoonCollectRhythmChart
     {
         for (int i = 0; i < notes.Length; i++)
             for (int later = i + 1; later < notes.Length && notes[later].hitBeat - notes[i].hitBeat <= beats; later++)
-                if (!isSafe(i, later)) return (string.Format(text, i, later), nameof(notes), later);
+                if (notes[i].direction == notes[later].direction && !isSafe(i, later)) return (string.Format(text, i, later), nameof(notes), later);
         return null;
     }
 }

@@ -33,6 +33,7 @@ public sealed partial class MoonCollectRhythmChart : ContentRecord, IChecked
     /// <summary>Beyond the first and the last beat the song goes on as fast as there.</summary>
     public double TimeAtBeat(float beat)
     {
+        if (beatTimes.Length < 2) return 0;
         int i = Math.Clamp((int)MathF.Floor(beat), 0, beatTimes.Length - 2);
         return beatTimes[i] + (beat - i) * ((double)beatTimes[i + 1] - beatTimes[i]);
     }

@@ -1,0 +1,37 @@
+using Engine;
+
+/// <summary>Enters special modes as players do: with a level, a stake and its price.</summary>
+public sealed class ModeEntrySection
+{
+    static readonly IReadOnlyList<int> _levels = [1, 2, 3, 5, 8, 10, 13, 15];
+
+    int _level = 1, _stake = 1;
+
+    public void Write(CheatPanel panel)
+    {
+        panel.Title("cheat.modes");
+        panel.Note("cheat.modes.about");
+        panel.Across(_levels.Count / 2);
+        foreach (int level in _levels)
+            if (panel.Choice("cheat.modes.level", level == _level, null, level)) _level = level;
+        panel.Across(ModeEntry.HighestMultiplier);
+        for (int stake = 1; stake <= ModeEntry.HighestMultiplier; stake++)
+            if (panel.Choice("cheat.modes.stake", stake == _stake, null, stake)) _stake = stake;
+        panel.Across(2);
+        foreach (GameModeType mode in ModeTrial.Modes)
+            if (panel.TallButton("cheat.modes.enter", mode, ModeTrial.PriceOf(mode, _stake))) Enter(panel, mode);
+    }
+
+    /// <summary>The panel goes first: behind it nothing would move.</summary>
+    void Enter(CheatPanel panel, GameModeType mode)
+    {
+        panel.Close();
+        Begin(mode, _level, _stake).Watch("entering a special mode");
+    }
+
+    static async Task Begin(GameModeType mode, int level, int stake)
+    {
+        const float MessageSeconds = 3;
+        if (await ModeTrial.Enter(mode, level, stake) is { } reason) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(reason, MessageSeconds);
+    }
+}

@@ -1,0 +1,48 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Says in the first moments of a special mode what to do, how long it takes and what it pays. Waves tell it at their plate.</summary>
+public sealed class ModeBriefing : Component
+{
+    public float seconds = 8;
+
+    Routine? _telling;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is not { } events) return;
+        events.OnRoomStart += RoomStarts;
+        events.OnRoomExit += RoomLeft;
+    }
+
+    protected override void Disabled()
+    {
+        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        events.OnRoomStart -= RoomStarts;
+        events.OnRoomExit -= RoomLeft;
+    }
+
+    void RoomStarts(Room room)
+    {
+        if (room.floor != 0 || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun } || SaveLoadDataManager.Instance is not { CurrentGameMode: not GameModeType.TrialOfBlasphemer and var mode } save || save.Progress.classicRun is { currentSegmentIndex: > 0 }) return;
+        if (Game.Of<Texts>().Find($"mode.about.{mode}") is null) return;
+        _telling?.Stop();
+        _telling = Run(Co_Tell(mode, save));
+    }
+
+    void RoomLeft(Room room) => _telling?.Stop();
+
+    IEnumerator Co_Tell(GameModeType mode, SaveLoadDataManager save)
+    {
+        PopupCanvasManager? panel = PopupCanvasManager.InstanceOrNone;
+        panel?.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
+        try { yield return Wait.Seconds(seconds); }
+        finally { panel?.SetEventModeDescription(""); }
+    }
+
+    /// <summary>In seconds.</summary>
+    static int Limit => (int)(GameManager.Instance?.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault()?.Time.Limit ?? BossClock.GoldenGhoulTimeLimitSeconds);
+
+    static string Rewards(SaveLoadDataManager save) => StageManager.Instance is not { } stages ? "" : string.Join(", ", RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages).Select(reward =>
+        Game.Of<Texts>().Format("mode.reward", DataManager.Instance?.ItemDB?.GetItemByID((int)reward.itemType) is { } item ? Game.Of<Texts>().Of(item.localizedName) : reward.itemType, reward.amount)));
+}

@@ -1,0 +1,64 @@
+using Engine;
+using OutGame.Auth;
+using Xunit;
+using Progress = ChallengeChapterProgressService;
+
+public sealed class ChallengeChapterProgressServiceTests : IDisposable
+{
+    const string Border = "classic_002";
+
+    readonly ModeGame _game = new();
+
+    public ChallengeChapterProgressServiceTests() => _game.BeDeveloper();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void What_was_lost_on_the_line_is_paid_later_also_when_another_run_came_between()
+    {
+        int gems = ModeGame.Save.Server.starGem;
+        _game.Driver.Server.IsCut = true;
+        foreach (int floor in (ReadOnlySpan<int>)[10, 20])
+        {
+            Begin();
+            ModeGame.Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = floor; // It is being played.
+            ModeGame.Run.ActivePlayer?.ForceKill();
+            Assert.Equal("", _game.Confirm(isVictory: false));
+        }
+        _game.Driver.Server.IsCut = false;
+        _game.Restart();
+        int told = 0;
+        Progress.Changed += () => told++;
+        _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border));
+        _game.Driver.StepUntil(() => ModeGame.Save.Server.starGem == gems + 200, 10);
+        Assert.Equal((2, 20, 20, 1, null), (told, Progress.GetClaimedThrough(Border, 1, 40), Progress.GetBestFloor(Border, 1, 40), Progress.GetSelectedLevel(Border, 1), _game.Driver.Ask(_ => Progress.RetryPendingClaimAsync(Border))));
+    }
+
+    [Fact]
+    public void Its_last_boss_opens_the_next_level_and_another_account_knows_nothing_of_it()
+    {
+        Begin();
+        (ModeGame.Save.Progress.classicRun!.currentSegmentIndex, ModeGame.Save.Progress.currentFloorInStage) = (3, 9); // As above.
+        ModeGame.Run.OnStageClear();
+        Assert.Equal("x600", _game.Confirm(isVictory: true));
+        Assert.Equal((1, 2), (Progress.GetHighestClearedLevel(Border, 1), Progress.GetSelectedLevel(Border, 1)));
+        AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+        _game.Driver.SignIn("somebody else");
+        Assert.Equal((0, 1), (Progress.GetHighestClearedLevel(Border, 15), Progress.GetSelectedLevel(Border, 15)));
+        AuthRuntimeContext.Instance.SetSession(own);
+        // As it was last told, without a line too.
+        _game.Driver.Server.IsCut = true;
+        Assert.Equal(1, _game.Driver.Ask(_ => Progress.EnsureLoadedAsync(Border, 15, 40, force: true)).highestClearedLevel);
+        Assert.Throws<ArgumentException>(() => Progress.GetSelectedLevel(ChallengeChapterRuntime.LegacyChapterId, 1));
+    }
+
+    void Begin()
+    {
+        StageManager stages = StageManager.Instance!; // Part of every game.
+        stages.SetSelectedGameMode(GameModeType.Classic, saveImmediately: false);
+        Assert.True(stages.Segments.Prepare(stages.challengeChapterDefinitions.Find(chapter => chapter.chapterId == Border), forceReset: true));
+        Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.Classic, 1, 1, "", 0));
+        _game.WaitForRun();
+        _game.LetTimePass(600);
+    }
+}

@@ -1,0 +1,55 @@
+using Server;
+using Xunit;
+
+public sealed class BoardTests
+{
+    [Fact]
+    public async Task The_best_come_first_and_of_two_equal_ones_the_earlier()
+    {
+        var clock = new TestClock();
+        await using GameServer server = await GameServerTests.InMemory(new() { Clock = clock, Content = OneAccount.Content, Functions = [typeof(GameServer).Assembly, typeof(BoardTests).Assembly] });
+        TestPlayer[] players = [.. await Task.WhenAll(Enumerable.Range(1, 5).Select(number => GameServerTests.SignIn(server, number)))];
+        await Put(0, 10, -300);
+        await Put(1, 10, -200);
+        clock.Now += TimeSpan.FromSeconds(1);
+        await Put(2, 10, -200);
+        await Put(3, 7, 0);
+        Assert.Equal("1 2 0 3", await List(1, 10));
+        Assert.Equal("2 0", await List(2, 2));
+        // A new name is no new score, and a worse one counts as well.
+        clock.Now += TimeSpan.FromSeconds(1);
+        await Put(1, 10, -200, "renamed");
+        Assert.Equal("renamed 2 0 3", await List(1, 10));
+        Assert.Equal(5, await Put(4, 1, 0));
+        Assert.Equal(3, await Put(3, 10, -250));
+        Assert.Equal(4, await Put(1, 5, 0));
+        Assert.Equal(1, await Put(0, long.MaxValue, 0));
+        // Another board is empty.
+        Assert.Equal("", (await players[0].Ask<TestBoardResponse>("testListBoard", new TestBoardRequest { board = "other", first = 1, second = 9 })).names);
+
+        async Task<int> Put(int player, long first, long second, string? name = null) =>
+            (await players[player].Ask<TestBoardResponse>("testPutOnBoard", new TestBoardRequest { board = "raid", first = first, second = second, name = name ?? $"{player}" })).place;
+        async Task<string> List(int from, int count) => (await players[0].Ask<TestBoardResponse>("testListBoard", new TestBoardRequest { board = "raid", first = from, second = count })).names;
+    }
+}
+
+static class TestBoard
+{
+    [Function("testPutOnBoard")]
+    static TestBoardResponse Put(Account account, TestBoardRequest asked) => account.Board(asked.board) is var board ? new() { place = board.PlaceOf(board.Put(asked.first, asked.second, asked.name)) } : new();
+
+    [Function("testListBoard")]
+    static TestBoardResponse List(Account account, TestBoardRequest asked) => new() { names = string.Join(' ', account.Board(asked.board).List((int)asked.first, (int)asked.second).Select(score => score.Text)) };
+}
+
+public sealed class TestBoardRequest
+{
+    public string board = "", name = "";
+    public long first, second;
+}
+
+public sealed class TestBoardResponse
+{
+    public string names = "";
+    public int place;
+}

@@ -1,0 +1,206 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// A bot enters special modes and leaves them in every way there is, over a line that loses things, and sometimes the power goes.
+/// Each paid entry must end in its reward or in its keys, once, and whoever wasn't interrupted finds the camp as he left it.
+/// </summary>
+static class ModeEntries
+{
+    const double LongestSeconds = 240;
+
+    static readonly IReadOnlyList<string> _ends = ["won", "fallen", "given up", "too slow", "too slow after the victory", "killed", "killed at the result", "another account"];
+
+    [Trial("--mode-entries", "enters special modes and leaves them in every way, and looks whether each entry was rewarded or given back")]
+    public static int Run(int entries, int seed = 1)
+    {
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall);
+        GameDriver driver = Start();
+        var ends = new SortedDictionary<string, int>(StringComparer.Ordinal);
+        (int wrong, int lost, int paid, int rewarded, int refunded) = (0, 0, 0, 0, 0);
+        for (int i = 0; i < entries; i++)
+        {
+            string what = "";
+            try
+            {
+                // The next day has new keys. Far from midnight nobody mistakes them for those that come back.
+                wall.Rest(wall.GetUtcNow().Date.AddDays(1).AddHours(3) - wall.GetUtcNow().UtcDateTime);
+                if (chance.Next(3) == 0) WonBlessing.Lay(driver, chance);
+                GameModeType[] modes = [.. ModeTrial.Modes];
+                GameModeType mode = chance.Next(2) == 0 ? (GameModeType)chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0] : modes[chance.Next(modes.Length)];
+                int stake = chance.Next(1, 5), price = ModeTrial.PriceOf(mode, stake), level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
+                (Dictionary<string, int> before, string camp) = (Own(driver), Camp(driver));
+                string end = _ends[chance.Next(_ends.Count)];
+                what = $"{mode} level {level} ×{stake}, {end}";
+                ends[end] = ends.GetValueOrDefault(end) + 1;
+                if (Enter(driver, mode, level, stake) && price > 0) paid++;
+                Disturb(driver);
+                wall.Rest(TimeSpan.FromMinutes(5));
+                bool wasKilled = Leave(ref driver, end);
+                driver.Server.LostAnswers = driver.Server.LostRequests = 0;
+                driver.Server.IsCut = driver.Server.IsDouble = false;
+                // Another start of the game settles all that the line has lost.
+                if (!wasKilled && Camp(driver) != camp)
+                {
+                    lost++;
+                    Console.Error.WriteLine($"entry {i}, {what}: {camp} became {Camp(driver)}");
+                }
+                if (IsOpen || wasKilled) driver = Restart(driver);
+                Dictionary<string, int> after = Own(driver);
+                string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
+                int reward = price == 0 ? 0 : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount) * stake; // Part of every game.
+                string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
+                if (price > 0)
+                {
+                    bool isRefunded = after[key] == before[key] && after[thing] == before[thing], isRewarded = after[key] == before[key] - price && after[thing] == before[thing] + reward;
+                    if (isRefunded) refunded++;
+                    if (isRewarded) rewarded++;
+                    if (isRefunded == isRewarded || IsOpen)
+                    {
+                        wrong++;
+                        Console.Error.WriteLine($"entry {i}, {what}: {before[key]} keys became {after[key]} for {price}, {before[thing]} {thing} became {after[thing]}, open={IsOpen}");
+                    }
+                }
+            }
+            catch (Exception problem) when (problem is TimeoutException or InvalidOperationException)
+            {
+                wrong++;
+                Console.Error.WriteLine($"entry {i}, {what}: {problem.Message}");
+                driver = Restart(driver);
+            }
+            foreach (string error in driver.Log.Errors) Console.Error.WriteLine($"entry {i}, {what}: {error}");
+            wrong += driver.Log.Errors.Count;
+            driver.Log.Errors.Clear();
+            driver.Log.Warnings.Clear();
+        }
+        driver.Dispose();
+        Console.WriteLine(JsonSerializer.Serialize(new { entries, seed, wrong, campsLost = lost, paid, rewarded, refunded, ends }));
+        return wrong + lost == 0 ? 0 : 1;
+
+        GameDriver Start()
+        {
+            GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
+            game.SignIn();
+            Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+            Until(game, () => settled.IsCompleted && IsHome(game), "the start");
+            return game;
+        }
+
+        GameDriver Restart(GameDriver old)
+        {
+            old.Log.Errors.Clear();
+            old.Dispose();
+            files.Restart(chance);
+            return Start();
+        }
+
+        void Disturb(GameDriver game)
+        {
+            switch (chance.Next(8))
+            {
+                case 0: game.Server.LostAnswers = chance.Next(1, 3); break;
+                case 1: game.Server.LostRequests = chance.Next(1, 3); break;
+                case 2: game.Server.IsDouble = true; break;
+                case 3: game.Server.IsCut = true; break;
+            }
+        }
+
+        bool Enter(GameDriver game, GameModeType mode, int level, int stake)
+        {
+            if (chance.Next(6) == 0) game.Server.LostAnswers = 1;
+            // Who gets no answer tries it again.
+            for (int tries = 0; ; tries++)
+            {
+                string? reason = "no answer";
+                Task entered = Pay();
+                Until(game, () => entered.IsCompleted, "paying");
+                if (reason is null) break;
+                if (tries == 3) throw new InvalidOperationException("it can't be entered: " + reason);
+
+                async Task Pay() => reason = await ModeTrial.Enter(mode, level, stake);
+            }
+            Until(game, () => ModeIsPlayed(game), "the way in");
+            return true;
+        }
+
+        // True when the game was closed.
+        bool Leave(ref GameDriver game, string end)
+        {
+            GameManager run = game.Find<GameManager>();
+            game.Run(chance.Next(1, 4));
+            bool canWin = game.Find<SaveLoadDataManager>().CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust;
+            switch (end)
+            {
+                case "won" when canWin: run.GameClear(); break;
+                case "given up": run.GiveUpFromSettingsToKarmaShop(); break;
+                case "too slow": run.HandleGoldenGhoulTimeoutFailure(); break;
+                case "too slow after the victory" when canWin:
+                    run.GameClear();
+                    game.Run((float)(chance.NextDouble() * 3));
+                    run.HandleGoldenGhoulTimeoutFailure();
+                    break;
+                case "killed" or "killed at the result":
+                    if (end != "killed")
+                    {
+                        if (canWin && chance.Next(2) == 0) run.GameClear();
+                        else run.GiveUpFromSettingsToKarmaShop();
+                        game.Run((float)(chance.NextDouble() * 12));
+                    }
+                    game = Restart(game);
+                    return true;
+                case "another account":
+                    string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+                    AuthResult? own = AuthRuntimeContext.Instance.CurrentAuth;
+                    run.GiveUpFromSettingsToKarmaShop();
+                    game.SignIn("somebody else");
+                    game.Run(2);
+                    AuthRuntimeContext.Instance.SetSession(own);
+                    game = Restart(game);
+                    return true;
+            }
+            if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition) run.ActivePlayer?.ForceKill();
+            GameDriver played = game;
+            Until(game, () => IsHome(played), "the way home");
+            return false;
+        }
+
+        bool ModeIsPlayed(GameDriver game) => game.Find<GameManager>() is { CurrentState: GameManager.GameState.InRun, onTransition: false } run && run.CurrentRoomPhase != GameManager.RoomPhase.None;
+
+        bool IsHome(GameDriver game) => game.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby, ActivePlayer.ThisGrid: not null } run && !run.InGamePlayPauseCheck() && !game.Find<TransitionCanvasManager>().IsCovered;
+
+        void Until(GameDriver game, Func<bool> happened, string where)
+        {
+            TransitionCanvasManager covers = game.Find<TransitionCanvasManager>();
+            for (double latest = game.Game.Clock.RealTime + LongestSeconds; !happened();)
+            {
+                if (game.Game.Clock.RealTime > latest) throw new TimeoutException($"no end: {where}, {game.Find<GameManager>().CurrentState}, covered={covers.IsCovered}, popup={UIManager.Instance?.CurrentOpenPopup?.Object.Name}");
+                foreach (Button? confirm in new[] { covers.resultPanel?.victoryConfirmButton, covers.resultPanel?.defeatConfirmButton })
+                    if (confirm is { Object.IsActive: true, isPressable: true }) confirm.Press();
+                if (covers.networkReconnectRetryButton is { Object.IsActive: true, isPressable: true } again) again.Press();
+                if (UIManager.Instance is { IsTransitioning: false, CurrentOpenPopup: { } popup } && chance.Next(60) == 0) popup.Close();
+                // Nobody is without a line for ever.
+                if (game.Server.IsCut && chance.Next(2000) == 0) game.Server.IsCut = false;
+                game.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+        }
+    }
+
+    /// <summary>Something is still to be paid or given back.</summary>
+    static bool IsOpen => EventAttemptPendingStore.Current is { useServerEntryRefundV2: true } or { IsOwed: true };
+
+    /// <summary>As the server counts it.</summary>
+    static Dictionary<string, int> Own(GameDriver driver)
+    {
+        WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
+        var own = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.ToDictionary(entry => entry.currency, entry => (int)entry.amount); // It tells all.
+        (own["goldenKey"], own["dimensionKey"], own["rootKey"]) = (keys.goldenKey, keys.dimensionKey, keys.rootKey);
+        return own;
+    }
+
+    static string Camp(GameDriver driver) =>
+        string.Join(' ', driver.Find<BingoManager>().GetCurrentBoardState().Cast<BlessInstance?>().Select(one => one?.BaseData.itemID ?? 0)) + " " + string.Concat(driver.Find<BingoManager>().GetCursedSlots().Select(isCursed => isCursed ? "x" : "."));
+}
