@@ -6,10 +6,11 @@ public sealed class WalletTests
     public async Task An_answer_that_says_how_things_stand_says_how_they_stand_now_and_counts_once()
     {
         await using OneAccount account = await OneAccount.Start();
-        Assert.Equal((1, 2, 2, 2), (await Find("a"), await Find("b"), await Find("a"), await Find("b")));
+        int first = await Find("a");
+        Assert.Equal((first + 1, first + 1, first + 1), (await Find("b"), await Find("a"), await Find("b")));
 
         async Task<int> Find(string key) =>
-            (await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "eventCoin", delta = 1, reason = "found", idempotencyKey = key })).eventCoin;
+            (await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "preservedFood", delta = 1, reason = "found", idempotencyKey = key })).preservedFood;
     }
 
     [Fact]

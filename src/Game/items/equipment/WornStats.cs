@@ -16,13 +16,15 @@ public sealed class WornStats(EquipmentManager equipment)
     public void GiveTo(AttributeSystem? stats)
     {
         if (stats is null) return;
+        // First of all: it may only now be read from the save, and then the hero is given it at once.
+        IReadOnlyDictionary<EquipmentType, EquipmentInstance> worn = equipment.EquippedItems;
         stats.BeginBatchUpdate();
         try
         {
             List<string> given = _given.GetOrCreateValue(stats);
             foreach (string source in given) stats.RemoveAllModifiersFromSource(source, emitDirty: false);
             given.Clear();
-            foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
+            foreach ((EquipmentType slot, EquipmentInstance piece) in worn)
             {
                 string source = Start + piece.InstanceID;
                 given.Add(source);

@@ -32,6 +32,29 @@ public sealed class EquipmentManagerTests
         }
     }
 
+    /// <summary>Without a line from the first moment on.</summary>
+    [Fact]
+    public void What_was_put_on_is_still_worn_after_a_kill()
+    {
+        var files = new ForgetfulFiles();
+        using (EquipmentGame game = new EquipmentGame(files).Give(Ruby, Pearl))
+        {
+            game.Wear(Pearl);
+            game.Settle();
+            game.Driver.FinishSaving();
+            game.Driver.Server.IsCut = true;
+            game.Wear(Ruby);
+            files.Restart(new Random(1));
+        }
+        using GameDriver next = GameDriver.Start("ground", files: files);
+        next.Server.IsCut = true;
+        next.Find<SaveLoadDataManager>().InitializeFromLocal();
+        GuestEntry.SignInAsync().Watch("signing in");
+        Player hero = next.Put<Player>("warrior", 4, 4);
+        Assert.Equal(["CommonPearlEarring", "CommonRubyRing"], next.Find<EquipmentManager>().EquippedItems.Values.Select(static piece => piece.Data.Name));
+        Assert.Equal(hero.BaseCriticalDamage + 0.03f, hero.AttributeSystem!.GetCalculateStat(StatType.CriticalDamage), 4); // A hero has stats.
+    }
+
     [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
     public void A_merge_happens_once_whatever_happens_to_its_answer(string trouble)
     {
@@ -119,6 +142,15 @@ public sealed class EquipmentManagerTests
         Assert.Equal(before + 0.03f * 0.02f, hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage), 4);
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         game.Settle();
+    }
+
+    [Theory, InlineData(1, false), InlineData(2, false), InlineData(0, true)]
+    public void Several_pieces_come_once_each(int lostAnswers, bool isRefused)
+    {
+        using var game = new EquipmentGame();
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers, game.Driver.Server.IsRefusing) = (["equipmentAddBatch"], lostAnswers, isRefused);
+        game.Give(Ruby, Pearl, Ruby);
+        Assert.Equal(("CommonRubyRing CommonPearlEarring CommonRubyRing | ", "CommonRubyRing CommonPearlEarring CommonRubyRing"), (game.Pieces, game.Told()));
     }
 
     [Fact]
