@@ -17,6 +17,7 @@ sealed class PlayerFolder : IDisposable
         _path = _isThrownAway ? Directory.CreateTempSubdirectory("game-demo-").FullName : options.Data ?? Usual;
         try { Files = _path is "" ? new NoFiles("there is no folder for it") : new FolderFiles(_path); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or ArgumentException or NotSupportedException) { Files = new NoFiles(problem.Message); }
+        CloseToOthers();
         Save = new LocalSaveWriter(Files, SaveLoadDataManager.FileName);
         _claim = Claim();
     }
@@ -33,6 +34,14 @@ sealed class PlayerFolder : IDisposable
 
     /// <summary>Empty where the player has no home.</summary>
     static string Usual => Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify) is { Length: > 0 } home ? Path.Combine(home, "game") : "";
+
+    /// <summary>The player's keys, as earlier versions of the game have left them: all who use this machine could read them.</summary>
+    void CloseToOthers()
+    {
+        if (OperatingSystem.IsWindows() || Files is NoFiles) return;
+        try { foreach (string keys in Directory.EnumerateFiles(_path, "identity.json*")) File.SetUnixFileMode(keys, UnixFileMode.UserRead | UnixFileMode.UserWrite); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { Log.Warning($"[storage] others may read the player's keys: {problem.Message}"); }
+    }
 
     /// <summary>Null where nothing can be written: that game can be played, and tells that it isn't saved.</summary>
     FileStream? Claim()

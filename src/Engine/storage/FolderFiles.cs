@@ -28,7 +28,10 @@ public sealed partial class FolderFiles : IFiles
     {
         string file = Full(name);
         Directory.CreateDirectory(NoteFolder(file));
-        using var stream = new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.None, 1);
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None, BufferSize = 1 };
+        // Whoever else uses this machine could play in the player's name with what lies here.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var stream = new FileStream(file, options);
         try { stream.Write(content); }
         // What .NET makes of a limit on the size of files.
         catch (ArgumentOutOfRangeException tooLarge) { throw new IOException($"{name} would be larger than files may be here.", tooLarge); }

@@ -1,10 +1,18 @@
 using System.Collections;
 using Engine;
+using OutGame.Auth;
 using OutGame.Backend;
 
-/// <summary>What the player has been taught, in his save at once and on the server as soon as it answers.</summary>
+/// <summary>What the player has been taught, in his save at once and on the server as soon as it answers, also after a restart.</summary>
 public sealed class LessonRecords(GameManager game)
 {
+    const string Untold = "tutorial_untold", First = "first", Karma = "karma", Defeat = "defeat";
+    const float ShortestWaitSeconds = 2, LongestWaitSeconds = 60;
+
+    Routine? _telling;
+
+    static string[] Waiting => Game.Of<KeyValueStore>().GetText(Untold).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
     /// <summary>Who knows the first lessons already goes straight into the camp.</summary>
     public void Skip()
     {
@@ -13,10 +21,18 @@ public sealed class LessonRecords(GameManager game)
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
         {
-            save.Server.tutorialDone = save.Server.karmaTutorialDone = true;
-            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-            game.Run(Co_TellSkipped());
+            save.Server.karmaTutorialDone = true;
+            FinishFirst();
+            Tell(Karma);
         });
+    }
+
+    public void FinishFirst()
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.Server.tutorialDone = true;
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        Tell(First);
     }
 
     /// <summary>The hero has fallen for the first time, and what follows teaches him how to go on.</summary>
@@ -25,21 +41,54 @@ public sealed class LessonRecords(GameManager game)
         if (SaveLoadDataManager.Instance is not { Server.deathTutorialStarted: false } save) return;
         save.Server.deathTutorialStarted = true;
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
-        game.Run(Co_Tell(BackendClients.Save.SetDeathTutorialStartedAsync, "the lesson of the first defeat"));
+        Tell(Defeat);
     }
 
-    static IEnumerator Co_TellSkipped()
+    /// <summary>What the server hasn't heard of yet.</summary>
+    public void TellWaiting()
     {
-        yield return Co_Tell(BackendClients.Save.SetTutorialDoneAsync, "the first lessons");
-        yield return Co_Tell(BackendClients.Save.SetKarmaTutorialDoneAsync, "the lesson of karma");
+        if (Waiting.Length > 0 && _telling is not { HasEnded: false }) _telling = game.Run(Co_Tell());
     }
 
-    /// <summary>Once. The save knows it in any case.</summary>
-    static IEnumerator Co_Tell(Func<CancellationToken, Task<TutorialSetDoneResponse>> tell, string lesson)
+    void Tell(string lesson)
     {
-        Task<TutorialSetDoneResponse> told = tell(CancellationToken.None);
-        while (!told.IsCompleted) yield return null;
-        if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer }) BackendEtagCache.UpdateLocal(answer.etag);
-        else Log.Warning($"[tutorial] the server hasn't heard of {lesson}: {told.Exception?.GetBaseException().Message}");
+        Keep([.. Waiting.Union([lesson])]);
+        TellWaiting();
+    }
+
+    static IEnumerator Co_Tell()
+    {
+        float wait = ShortestWaitSeconds;
+        while (Waiting is [var lesson, ..])
+        {
+            // The player may have no account yet.
+            while (AuthManager.InstanceOrNone is not { IsServerSessionReady: true }) yield return Wait.RealSeconds(ShortestWaitSeconds);
+            Task<TutorialSetDoneResponse> told = Ask(lesson);
+            while (!told.IsCompleted) yield return null;
+            if (told is { IsCompletedSuccessfully: true, Result: { ok: true } answer })
+            {
+                BackendEtagCache.UpdateLocal(answer.etag);
+                Keep([.. Waiting.Except([lesson])]);
+                if (lesson == First && EventManager.TryGetInstance(out EventManager? events)) events.OnTutorialClearedReported?.Invoke();
+                continue;
+            }
+            Log.Warning($"[tutorial] the server hasn't heard of a lesson yet ({lesson}): {told.Exception?.GetBaseException().Message}");
+            yield return Wait.RealSeconds(wait);
+            wait = Math.Min(2 * wait, LongestWaitSeconds);
+        }
+    }
+
+    static Task<TutorialSetDoneResponse> Ask(string lesson) => lesson switch
+    {
+        First => BackendClients.Save.SetTutorialDoneAsync(CancellationToken.None),
+        Karma => BackendClients.Save.SetKarmaTutorialDoneAsync(CancellationToken.None),
+        _ => BackendClients.Save.SetDeathTutorialStartedAsync(CancellationToken.None),
+    };
+
+    static void Keep(string[] lessons)
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetText(Untold, string.Join(' ', lessons));
+        store.Flush();
     }
 }

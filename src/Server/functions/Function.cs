@@ -28,7 +28,7 @@ sealed class Function
         (Name, _method, _request) = (name, method, takes.ElementAtOrDefault(accounts));
         if (asked?.Other is { } other) _other = Field<string>(_request, other) ?? throw new InvalidOperationException($"{_request} has no {other}.");
         _isOpenToAll = asked is { IsOpenToAll: true };
-        _key = [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
+        _key = asked is { KnowsRepeats: true } ? [] : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
         if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
         if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");

@@ -31,6 +31,7 @@ sealed class GameBoot(GameManager game)
         SaveLoadDataManager.Instance?.SetAutoCommitSuppressed(!isDone || isAsked);
         if (isAsked) game.Interrupted.Ask();
         else if (isDone) SaveLoadDataManager.Instance?.SaveAccountSoon();
+        if (isDone) game.LessonRecords.TellWaiting();
         return isDone;
     }
 

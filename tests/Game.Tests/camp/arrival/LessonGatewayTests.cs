@@ -1,4 +1,6 @@
 using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
 using Xunit;
 
 public sealed class LessonGatewayTests : IDisposable
@@ -19,7 +21,7 @@ public sealed class LessonGatewayTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public void The_camp_opens_when_the_server_knows_of_the_lessons()
+    public void The_last_lesson_leads_into_the_camp()
     {
         RoomController? before = Play.CurrentRoom;
         Play.Run(Play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
@@ -39,17 +41,31 @@ public sealed class LessonGatewayTests : IDisposable
     }
 
     [Fact]
-    public void Without_a_server_the_player_may_try_again_behind_the_cover()
+    public void Without_a_line_the_hero_is_in_his_camp_and_the_server_hears_of_it_after_a_restart()
     {
-        _driver.Server.IsCut = true;
-        Play.Run(Play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
-        Button again = Covers.networkReconnectRetryButton!; // Part of its template.
-        _driver.StepUntil(() => again.IsActive, 200);
-        Assert.Equal((false, true), (Known.tutorialDone, Covers.IsCovered));
-        _driver.Server.IsCut = false;
-        _driver.Click(again);
-        _driver.StepUntil(() => Known.tutorialDone && !Covers.IsCovered, 20);
-        Assert.False(again.IsActive);
+        var disk = new ForgetfulFiles();
+        using var lasting = new OwnServer(TimeProvider.System);
+        using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(lasting)))
+        {
+            driver.Server.IsCut = true;
+            Task entry = GuestEntry.SignInAsync();
+            GameManager play = driver.Find<GameManager>();
+            driver.StepUntil(() => play is { CurrentState: GameManager.GameState.Camp, onTransition: false }, 10);
+            driver.Find<TransitionCanvasManager>().EnsureFadeCover();
+            play.Run(play.Lessons.Co_TutorialDoneGatewayThenCampEnter());
+            Assert.True(driver.Find<SaveLoadDataManager>().Server.tutorialDone);
+            driver.StepUntil(() => !driver.Find<TransitionCanvasManager>().IsCovered && !play.InGamePlayPauseCheck(), 5);
+            driver.FinishSaving();
+            Assert.False(entry.IsCompleted);
+        }
+        using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(lasting)))
+        {
+            driver.SignIn();
+            driver.StepUntil(() => driver.Server.Calls.Any(call => call.Function == "tutorialSetDone"), 10);
+            driver.Run(0.5f);
+            Assert.False(driver.Ask(BackendClients.Save.SetTutorialDoneAsync).changed);
+            Assert.True(driver.Find<SaveLoadDataManager>().Server.tutorialDone);
+        }
     }
 
     sealed class Unread : INoticeBoard

@@ -39,10 +39,10 @@ public sealed class AuthManager : Singleton<AuthManager>
     /// <summary>The server knows who plays, and has said whether he may.</summary>
     public bool IsServerSessionReady => Finalization.IsReady;
 
-    internal IAuthService Service { get; set; } = null!; // Set when it wakes.
-    internal PlayerDataService PlayerData { get; private set; } = null!; // As above.
+    public IAuthService Service { get; set; } = null!; // Set when it wakes.
+    public PlayerDataService PlayerData { get; private set; } = null!; // As above.
     internal AutomaticSignIn Automatic { get; }
-    internal SignInFinalization Finalization { get; }
+    public SignInFinalization Finalization { get; }
     internal GuestSession Guest { get; }
 
     // Signing in.

@@ -79,7 +79,7 @@ public sealed class PlayerDataService
     {
         if (CachedAuth is not { } auth)
         {
-            ClearLocalCache(saveImmediately: false);
+            ClearLocalCache(saveImmediately: true);
             return;
         }
         string uid = auth.FirebaseUser?.UserId ?? CachedRecord?.firebase_uid ?? "";
@@ -95,8 +95,8 @@ public sealed class PlayerDataService
             firebaseUid = uid,
             previousFirebaseUid = previous,
         }));
-        // Or a crash would leave a device that knows nobody, and the next start would take him for somebody new.
-        Store.Flush();
+        // Or a crash would leave a device that knows somebody else. The time alone can wait: each start would begin with a wait for the disk.
+        if (before is null || before.firebaseUid != uid || before.provider != $"{auth.Provider}") Store.Flush();
     }
 
     /// <summary>Null also for one that can't be read: it stays until the next sign-in.</summary>

@@ -7,7 +7,7 @@ namespace OutGame.Auth;
 /// From a sign-in to a player: the device remembers him, the game is his, the server knows him, his save is there. In this
 /// order, since each step relies on those before it, and nobody may get in whom the identity service doesn't know any more.
 /// </summary>
-sealed class SignInFinalization(AuthManager auth)
+public sealed class SignInFinalization(AuthManager auth)
 {
     /// <summary>Screens know by it that only the connection is missing.</summary>
     public const string NeedsNetwork = "NETWORK_REQUIRED_BEFORE_TERMS";

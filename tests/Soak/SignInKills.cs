@@ -1,0 +1,106 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+
+/// <summary>
+/// Somebody plays for the first time, and the power goes at random moments while his account is made, up to three times in a row
+/// and on lines of every kind. In the end this device must have one guest, always the same, and the save must be his.
+/// </summary>
+static class SignInKills
+{
+    [Trial("--sign-in-kills", "cuts the power while a new player gets his account, and looks whether he is still one and the same")]
+    public static int Run(int kills)
+    {
+        const int MostCalls = 90, MostSteps = 4 * Clock.StepsPerSecond;
+        var (chance, wall) = (new Random(7), new RestedClock());
+        var server = new OwnServer(wall);
+        (int devices, int unfinished, int played, int wrong, int left) = (0, 0, 0, 0, kills);
+        while (left > 0)
+        {
+            devices++;
+            var files = new ForgetfulFiles();
+            (string? uid, bool isPlayed) = (null, false);
+            var line = new Witness(new LastingServer(server), files);
+            for (int inARow = chance.Next(1, 4); inARow > 0 && left > 0; inARow--, left--)
+            {
+                int steps = chance.Next(1, MostSteps);
+                Play(files, line, driver =>
+                {
+                    files.CallsLeft = chance.Next(1, MostCalls);
+                    (driver.Server.LostAnswers, driver.Server.IsDouble, driver.Server.IsCut) = (chance.Next(3), chance.Next(3) == 0, chance.Next(5) == 0);
+                    SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                    Task<bool>? saved = null;
+                    GuestEntry.SignInAsync().Watch("signing in");
+                    for (; steps > 0 && files.CallsLeft > 0; steps--)
+                    {
+                        Step(driver);
+                        // The power may have gone in this very step.
+                        if (files.CallsLeft <= 0) break;
+                        uid ??= AuthManager.Instance is { IsServerSessionReady: true } ? AuthRuntimeContext.Instance.FirebaseUid : null;
+                        if (saved is null && save.CanSave)
+                        {
+                            save.MarkCampBonfireInteractCompleted();
+                            saved = save.SaveToDisk();
+                        }
+                        isPlayed |= saved is { IsCompletedSuccessfully: true, Result: true };
+                    }
+                    if (!AuthManager.Instance!.IsServerSessionReady) unfinished++; // Part of every game.
+                    files.CallsLeft = 0;
+                });
+                files.Restart(chance);
+            }
+            if (isPlayed) played++;
+            for (int start = 0; start < 2; start++)
+                Play(files, line, driver =>
+                {
+                    Task entry = GuestEntry.SignInAsync();
+                    SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+                    for (int patience = 120 * Clock.StepsPerSecond; patience > 0 && !(entry.IsCompleted && save.CanSave); patience--) Step(driver);
+                    string? now = AuthRuntimeContext.Instance.FirebaseUid;
+                    int guests = line.Guests.Count;
+                    if (entry.IsCompletedSuccessfully && now is not null && (uid ?? now) == now && guests == 1 && save.LocalOwnerUid == now && (!isPlayed || save.Local.campBonfireInteractCompleted)) uid = now;
+                    else
+                    {
+                        wrong++;
+                        Console.Error.WriteLine($"device {devices}: {uid} was here, {now} is; {guests} guests, the save is of \"{save.LocalOwnerUid}\" and {(save.Local.campBonfireInteractCompleted ? "his" : "empty")}");
+                    }
+                    driver.FinishSaving();
+                });
+        }
+        server.Dispose();
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, devices, unfinished, played, wrong }));
+        return wrong == 0 ? 0 : 1;
+
+        void Play(ForgetfulFiles files, Witness line, Action<GameDriver> play)
+        {
+            GameDriver driver = GameDriver.Start("1.Game", seed: devices, files: files, server: new LastingServer(line), wallClock: wall);
+            try { play(driver); }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                try { driver.Dispose(); }
+                // Of a disk without power.
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
+            }
+        }
+
+        void Step(GameDriver driver)
+        {
+            driver.Step();
+            wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+        }
+    }
+
+    /// <summary>Whom the server was told of. Without power nobody tells it anything.</summary>
+    sealed class Witness(HttpMessageHandler server, ForgetfulFiles files) : DelegatingHandler(server)
+    {
+        public ConcurrentDictionary<string, bool> Guests { get; } = new();
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken ct)
+        {
+            if (files.CallsLeft > 0 && request.RequestUri is { AbsolutePath: "/identitySignInGuest" } && request.Content is { } asked) Guests[await asked.ReadAsStringAsync(ct)] = true;
+            return await base.SendAsync(request, ct);
+        }
+    }
+}
