@@ -57,12 +57,14 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () =>
-        {
-            // He begins as somebody new.
-            if (status == AccountStatusValues.Deleted) AuthManager.InstanceOrNone?.SignOut();
-            ConnectionNotices.RestartToTitle("account_status_resume_block");
-        });
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status).Watch("leaving the account"));
+    }
+
+    /// <summary>Whose account is gone begins as somebody new; a save that belongs to nobody any more would be in his way.</summary>
+    static async Task Leave(string status)
+    {
+        if (status == AccountStatusValues.Deleted && await FactoryReset.ForgetSave()) AuthManager.InstanceOrNone?.SignOut();
+        ConnectionNotices.RestartToTitle("account_status_resume_block");
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)
