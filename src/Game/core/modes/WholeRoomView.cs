@@ -23,7 +23,8 @@ sealed class WholeRoomView
             camera.heightInCells = _height * Math.Clamp(needed, 1, Math.Max(1, mostWider));
         }
         if (!isLit) PutBackDark();
-        else if (_dark is null) (_dark, eye.Game.Drawing.Dark) = (eye.Game.Drawing.Dark, Color.White);
+        // A room that was entered just now still lets its own light rise.
+        else if (eye.Game.Drawing.Dark != Color.White) (_dark, eye.Game.Drawing.Dark) = (eye.Game.Drawing.Dark, Color.White);
     }
 
     public void End()

@@ -24,6 +24,8 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     public static bool FullVisibilityActive => Instance is { _view.IsOn: true };
 
+    static RoomController? Here => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom: { IsAlive: true } room } ? room : null;
+
     /// <summary>Null while no chapter is chosen.</summary>
     public WaveModeStageDefinition? GetSelectedStage() => SaveLoadDataManager.Instance?.Progress is not { } progress ? null
         : Game.Find<Content>()?.All<WaveModeChapterDefinition>().FirstOrDefault(chapter => chapter.ChapterId == progress.selectedWaveModeChapterId)?.GetStage(progress.selectedEventModeLevel);
@@ -93,10 +95,13 @@ public partial class WaveModeManager : Singleton<WaveModeManager>
 
     protected override void Update()
     {
-        RoomController? here = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom: { IsAlive: true } room } ? room : null;
-        _run.Enter(here is { IsWaveBattleRoom: true } ? here : null);
+        _run.Enter(Here is { IsWaveBattleRoom: true } room ? room : null);
         _run.Advance(Clock.Delta);
-        if (here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true }) _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, isLit: true);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Here is { IsWaveBattleRoom: true } or { IsWaveBossRoom: true }) _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, isLit: true);
         else _view.End();
     }
 
