@@ -99,7 +99,7 @@ public sealed class CampaignProgressServiceTests : IDisposable
         _server.Answer(Told(2));
         _server.Answer(Told(3));
         using var impatient = new CancellationTokenSource();
-        Task<CampaignGetProgressResponse> read = Progress.RefreshAsync(impatient.Token), other = Progress.RefreshAsync();
+        Task<CampaignGetProgressResponse> read = Progress.RefreshAsync(impatient.Token), other = Progress.RefreshAsync(TestContext.Current.CancellationToken);
         impatient.Cancel();
         _driver.StepUntil(() => read.IsCompleted, maxSeconds: 1);
         Assert.Equal((true, false, "gameCampaignGetProgress"), (read.IsCanceled, other.IsCompleted, _server.Asked));
