@@ -13,7 +13,8 @@ public sealed class OwnServer : HttpMessageHandler
     HttpMessageInvoker? _way;
 
     /// <param name="clock">Of a server that outlives its games; otherwise the game's own.</param>
-    public OwnServer(TimeProvider? clock = null) => _server = new(() => GameServer.Start(new() { Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = _content.Value }, host => host.UseTestServer())); // It is the one that asks.
+    /// <param name="content">Left out, as players have it.</param>
+    public OwnServer(TimeProvider? clock = null, Content? content = null) => _server = new(() => GameServer.Start(new() { Clock = clock ?? Game!.Clock, Warn = (text, problem) => Game?.LogTarget.Error(text, problem), Content = content ?? _content.Value }, host => host.UseTestServer())); // It is the one that asks.
 
     public Game? Game { get; set; }
 

@@ -23,6 +23,7 @@ public partial class SaveLoadDataManager
     public void SyncPersistedActiveRunRuntimeState(string reason) => Checkpoints.KeepPromises();
     public long AllocatePickupSpawnSeqForActiveRun() => Checkpoints.NumberPickup();
     public void RecordStageBossDefeated() => Checkpoints.KeepBossDefeat();
+    public void SetCampaignObjectivePlayerHitCount(int hitCount, bool saveToDisk) => Checkpoints.KeepHits(hitCount, saveToDisk);
 
     /// <summary>The live run into the save. Writes no file.</summary>
     public void CommitRuntimeIntoSave() => Live.Commit();

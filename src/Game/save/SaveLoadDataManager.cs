@@ -248,6 +248,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         GameSaveData before = CurrentGameData;
         CurrentGameData = CloneGameDataSnapshot(snapshot);
         PlayTime.Preserve(before, CurrentGameData);
+        StageBossKillService.PreserveObservedKill(before.activeRun, CurrentGameData.activeRun);
         // Not a checkpoint: the live run is still the one from before and must not get into the restored save.
         Checkpoints.KeepAsSaved();
         if (validate) Repair();

@@ -43,6 +43,10 @@ static class Campaign
     public static float Scale(Account account, CampaignStageRoute route) =>
         Track(Of(account), route) is { } track && route.stageIndex < Math.Max(FullyPaid, track.highestClearedStageIndex + 1) - FullyPaid ? OldStageScale : 1;
 
+    /// <summary>The same in the list of normal stages, where the next one counts as the last of them.</summary>
+    public static float ListedScale(Account account, CampaignStageRoute route) =>
+        route.stageIndex < Math.Min(HighestNormal(account) + 1, Stages(account, FirstChapterId, CampaignDifficulty.Normal).Count() - 1) - FullyPaid ? OldStageScale : 1;
+
     public static int StarSeeds(Account account, Run run, int floors)
     {
         if (Chapter(account, run.route.chapterId) is not { } chapter) return 0;

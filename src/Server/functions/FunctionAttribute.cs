@@ -22,9 +22,13 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
     /// <summary>Also for an account that may not play: its owner has to learn why.</summary>
     public bool IsOpenToAll { get; init; }
 
+    /// <summary>The method itself knows what was granted before, and what it says then depends on how things stand. No answer is kept.</summary>
+    public bool KnowsRepeats { get; init; }
+
     /// <summary>
     /// The method beside this one that looks over the first answer when a wish is repeated, since some of what it told may have
-    /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was.
+    /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was. An answer that
+    /// only says how things stand needs none: with `static Response Name(Account account)` nothing but the key is kept.
     /// </summary>
     public string? Again { get; init; }
 

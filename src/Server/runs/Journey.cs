@@ -55,14 +55,15 @@ sealed class Journey
     {
         run.state = state;
         runs.Remove(run);
-        List<Run> ended = account.Get<EndedRuns>().runs;
-        ended.Add(run);
-        if (ended.Count > Remembered) ended.RemoveAt(0);
+        Remember(account, run);
         version++;
         // Something was found on the way to the hero's end too.
         floorsSeen += (state == RunState.Lost ? Math.Min(floors + 1, run.floors) : floors) * run.multiplier;
         rewardLeft += Campaign.StarSeeds(account, run, floors);
     }
+
+    /// <summary>It will never be opened.</summary>
+    public static void Refuse(Account account, string id) => Remember(account, new Run { id = id, state = RunState.GivenUp });
 
     public void Survived(int stageType, int floor)
     {
@@ -87,6 +88,13 @@ sealed class Journey
             walkable -= floors;
             yield return (run, floors);
         }
+    }
+
+    static void Remember(Account account, Run run)
+    {
+        List<Run> ended = account.Get<EndedRuns>().runs;
+        ended.Add(run);
+        if (ended.Count > Remembered) ended.RemoveAt(0);
     }
 
     long Walkable(Account account) => (long)((account.NowMs - Start(account)) / (account.Economy.fastestFloorSeconds * 1000));

@@ -13,25 +13,42 @@ static class Runs
     const int LongestId = 100;
 
     /// <summary>The run, or why it isn't granted.</summary>
-    public static (Run? Run, string Refusal) Open(Account account, RunWish wish)
+    public static (Run? Run, string Refusal, bool IsKnown) Open(Account account, RunWish wish)
     {
         Journey journey = Journey.Of(account);
         StaminaRules rules = account.Economy.stamina;
         int multiplier = Math.Clamp(wish.Multiplier, 1, rules.highestMultiplier);
-        if (wish.Id.Length > LongestId || journey.Find(account, wish.Id) is not null) throw new RefusedException("ALREADY_EXISTS", "Each run is paid once.");
-        if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route)) return (null, Locked);
-        if (wish.Amount != rules.runCost * multiplier) return (null, WrongPrice);
-        if (!Stamina.Of(account).TrySpend(wish.Amount)) return (null, NotEnoughStamina);
+        if (wish.Id.Length > LongestId) throw new RefusedException("INVALID_ARGUMENT", "The name of the run is too long.");
+        if (journey.Find(account, wish.Id) is { } known) return OpenAgain(account, known, wish, multiplier);
+        if (Campaign.Find(account, wish.Route) is not { } stage || !Campaign.IsUnlocked(account, wish.Route)) return (null, Locked, false);
+        if (wish.Amount != rules.runCost * multiplier) return (null, WrongPrice, false);
+        if (!Stamina.Of(account).TrySpend(wish.Amount)) return (null, NotEnoughStamina, false);
         var run = new Run
         {
             id = wish.Id.Length > 0 ? wish.Id : Guid.NewGuid().ToString("N"), route = wish.Route, seed = Seed(wish.Seed), karmaSeed = Seed(wish.KarmaSeed), startedAtTicks = account.Now.UtcTicks,
-            playerType = wish.PlayerType, paid = wish.Amount, multiplier = multiplier, floors = stage.totalFloors, scale = Math.Min(Math.Clamp(wish.Scale, 0.01f, 1), Campaign.Scale(account, wish.Route)),
+            playerType = wish.PlayerType, paid = wish.Amount, multiplier = multiplier, floors = stage.totalFloors, scale = Math.Min(Math.Clamp(wish.Scale, 0.01f, 1), wish.IsListed ? Campaign.ListedScale(account, wish.Route) : Campaign.Scale(account, wish.Route)),
         };
         journey.Open(run);
-        return (run, "");
+        return (run, "", false);
 
         static long Seed(long asked) => asked > 0 ? asked : RandomNumberGenerator.GetInt32(1, int.MaxValue);
     }
+
+    /// <summary>Whoever missed the answer asks again, and may want another multiplier by then. Until a floor was walked he gets it for the difference.</summary>
+    static (Run? Run, string Refusal, bool IsKnown) OpenAgain(Account account, Run run, RunWish wish, int multiplier)
+    {
+        if (run.state == RunState.GivenUp) return (null, HasEnded, true);
+        if (!IsSame(run.route, wish.Route)) return (null, OtherStage, true);
+        if (!run.IsOpen || multiplier == run.multiplier) return (run, "", true);
+        if (run.checkpoint > 0 || run.isBossDefeated || wish.Amount != account.Economy.stamina.runCost * multiplier) return (null, WrongPrice, true);
+        Stamina stamina = Stamina.Of(account);
+        if (wish.Amount < run.paid) stamina.GiveBack(run.paid - wish.Amount);
+        else if (!stamina.TrySpend(wish.Amount - run.paid)) return (null, NotEnoughStamina, true);
+        (run.paid, run.multiplier) = (wish.Amount, multiplier);
+        return (run, "", true);
+    }
+
+    public static bool IsSame(CampaignStageRoute one, CampaignStageRoute? other) => other is not null && one.chapterId == other.chapterId && one.difficulty == other.difficulty && one.stageIndex == other.stageIndex;
 
     [Function("gameRunConfirmClear")]
     static RunConfirmClearResponse ConfirmClear(Account account, RunConfirmClearRequest asked)
@@ -111,6 +128,12 @@ static class Runs
             journey.End(account, run, RunState.GivenUp, 0);
             stamina.GiveBack(run.paid);
             (answer.ok, answer.runAborted, answer.refundedSatiety) = (true, true, run.paid);
+        }
+        else if (asked.runId.Length is > 0 and <= LongestId && journey.Find(account, asked.runId) is null)
+        {
+            // Its payment may still be on the way, and must find that nobody plays it any more.
+            Journey.Refuse(account, asked.runId);
+            answer.ok = answer.runAborted = true;
         }
         else answer.error = HasEnded;
         (answer.satiety, answer.etag) = (stamina.points, journey.Tag);

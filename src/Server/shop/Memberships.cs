@@ -8,8 +8,10 @@ sealed class Memberships
     /// <summary>In milliseconds since 1970.</summary>
     public Dictionary<string, long> begins = [], ends = [];
 
-    public static bool IsActive(Account account, string id) =>
-        account.Economy.memberships.Find(one => one.id == id) is { } membership && (membership.isForAll || account.Get<Memberships>().ends.GetValueOrDefault(id) > account.NowMs);
+    public static bool IsActive(Account account, string id) => EndOf(account, id) > account.NowMs;
+
+    /// <summary>In milliseconds since 1970; 0 for one that he never had.</summary>
+    public static long EndOf(Account account, string id) => account.Economy.memberships.Exists(one => one.id == id && one.isForAll) ? long.MaxValue : account.Get<Memberships>().ends.GetValueOrDefault(id);
 
     /// <param name="stage">From 1.</param>
     public static void ClearStage(Account account, int stage) => Win(account, membership => membership.fromStage > 0 && stage >= membership.fromStage);
@@ -40,14 +42,13 @@ sealed class Memberships
     /// <summary>Null for one that he never had.</summary>
     static IapEntitlementInfo? Tell(Account account, Membership membership)
     {
-        Memberships own = account.Get<Memberships>();
-        long end = own.ends.GetValueOrDefault(membership.id);
-        if (!membership.isForAll && end == 0) return null;
-        bool isForEver = membership.isForAll || end == long.MaxValue;
+        long end = EndOf(account, membership.id);
+        if (end == 0) return null;
+        bool isForEver = end == long.MaxValue;
         return new()
         {
             entitlementId = membership.id, status = IsActive(account, membership.id) ? Active : Expired, isPermanent = isForEver,
-            grantedAtEpochMs = own.begins.GetValueOrDefault(membership.id), expiresAtEpochMs = isForEver ? 0 : end,
+            grantedAtEpochMs = account.Get<Memberships>().begins.GetValueOrDefault(membership.id), expiresAtEpochMs = isForEver ? 0 : end,
         };
     }
 }

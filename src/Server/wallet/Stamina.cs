@@ -21,17 +21,24 @@ sealed class Stamina
         Stamina stamina = account.Get<Stamina>();
         StaminaRules rules = account.Economy.stamina;
         if (!stamina.isOpen) (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
-        long grown = Math.Max(0, account.NowMs - stamina.growsSince) / (rules.secondsForOne * 1000L);
-        int most = MostOf(account);
-        if (stamina.points >= most || stamina.points + grown >= most) stamina.growsSince = account.NowMs;
-        else stamina.growsSince += grown * rules.secondsForOne * 1000L;
-        stamina.points = Math.Max(stamina.points, (int)Math.Min(most, stamina.points + grown));
+        // Until a membership ended it grew higher, also when nobody looked.
+        if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs) stamina.Grow(end, rules.mostWithFullness, rules);
+        stamina.Grow(account.NowMs, MostOf(account), rules);
         if (stamina.day != account.Day) (stamina.day, stamina.adCharges, stamina.gemCharges) = (account.Day, 0, 0);
         return stamina;
     }
 
     /// <summary>It grows back up to here.</summary>
     public static int MostOf(Account account) => Memberships.IsActive(account, Membership.Fullness) ? account.Economy.stamina.mostWithFullness : account.Economy.stamina.most;
+
+    void Grow(long until, int most, StaminaRules rules)
+    {
+        if (until < growsSince) return;
+        long grown = (until - growsSince) / (rules.secondsForOne * 1000L);
+        if (points >= most || points + grown >= most) growsSince = until;
+        else growsSince += grown * rules.secondsForOne * 1000L;
+        points = Math.Max(points, (int)Math.Min(most, points + grown));
+    }
 
     public bool TrySpend(int amount)
     {

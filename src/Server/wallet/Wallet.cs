@@ -31,9 +31,11 @@ static class Wallet
             Gains.Spent(account, Stamina.Name, asked.amount, "event_mode_entry");
             return Stamina.Tell<WalletSatietyResponse>(account);
         }
-        var wish = new RunWish(Campaign.FirstChapter(account, asked.normalStageIndex), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, asked.rewardScale);
-        (Run? run, string refusal) = Runs.Open(account, wish);
-        return Stamina.Tell<WalletSatietyResponse>(account, refusal, run);
+        var wish = new RunWish(Campaign.FirstChapter(account, asked.normalStageIndex), asked.amount, asked.selectedCharacterType, asked.clientRunId, asked.clientRunSeed, asked.clientKarmaRngSeed, asked.rewardMultiplier, asked.rewardScale, IsListed: true);
+        (Run? run, string refusal, bool isKnown) = Runs.Open(account, wish);
+        WalletSatietyResponse answer = Stamina.Tell<WalletSatietyResponse>(account, refusal, run);
+        answer.idempotent = isKnown;
+        return answer;
     }
 
     [Function("gameWalletAddSatiety")]

@@ -52,7 +52,6 @@ public sealed class RunsTests
         account.Wait(1);
         Assert.Equal("ERR_RUN_STAGE_MISMATCH", (await account.Clear("a", 1)).error);
         Assert.True((await account.Clear("a", 0)).ok);
-        Assert.Equal(400, (await account.Player.Send("gameWalletSpendSatiety", """{"amount":10,"normalStageIndex":0,"clientRunId":"a","idempotencyKey":"another"}""")).Status);
         // As whoever played without a line tells it: all at once, in order.
         account.Wait(10);
         for (int stage = 1; stage < 4; stage++)
@@ -68,6 +67,35 @@ public sealed class RunsTests
         Assert.Equal((true, 10, 12), (refund.runAborted, refund.refundedSatiety, refund.satiety));
         account.Wait(60 * 24);
         Assert.Equal(50, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+    }
+
+    [Fact]
+    public async Task A_run_is_one_run_whatever_it_is_asked_by()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal((true, false, 40), await Start("a", 1));
+        Assert.Equal((true, true, 40), await Start("a", 1));
+        Assert.Equal((true, 40), ((await account.Ask<WalletSatietyResponse>("gameWalletSpendSatiety", new WalletSpendSatietyRequest { amount = 10, clientRunId = "a", idempotencyKey = "told later" })).idempotent, await Left()));
+        // Until a floor was walked, another multiplier costs the difference.
+        Assert.Equal((true, true, 10), await Start("a", 4));
+        Assert.Equal((true, true, 30), await Start("a", 2));
+        account.Wait(5);
+        await account.Ask<SaveCheckpointResponse>("saveCheckpoint", new SaveCheckpointRequest { runId = "a", nextFloor = 1 });
+        Assert.Equal((false, true, 31), await Start("a", 1));
+        // What came back doesn't begin when its payment arrives at last.
+        await account.Ask<RunAbortRoomInstantiateFailureResponse>("runAbortRoomInstantiateFailure", new RunAbortRoomInstantiateFailureRequest { runId = "b", idempotencyKey = "abort" });
+        Assert.Equal((false, true, 31), await Start("b", 1));
+
+        async Task<(bool, bool, int)> Start(string run, int multiplier)
+        {
+            CampaignStartRunResponse answer = await account.Ask<CampaignStartRunResponse>("gameCampaignStartRun", new CampaignStartRunRequest
+            {
+                route = new() { chapterId = "main_001" }, amount = 10 * multiplier, rewardMultiplier = multiplier, clientRunId = run, clientRunSeed = 5, clientKarmaRngSeed = 6, idempotencyKey = "campaignStart:" + run,
+            });
+            return (answer.ok, answer.idempotent, answer.satiety);
+        }
+
+        async Task<int> Left() => (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety;
     }
 
     [Fact]

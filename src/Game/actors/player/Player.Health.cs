@@ -53,6 +53,7 @@ public partial class Player
         health.OnShieldChanged += UpdateRuntimeShield;
         health.OnShieldChanged += HandleShieldRecoverHitEffect;
         health.OnDamaged += HandleHitEffectDamage;
+        health.OnDamaged += HandleCampaignObjectiveDamage;
         _lastShieldForHealFlashEffect = health.CurrentShield;
         HandleHpAlert(health.CurrentHp, health.CurrentHp, health.MaxHp);
     }
@@ -65,6 +66,7 @@ public partial class Player
         health.OnShieldChanged -= UpdateRuntimeShield;
         health.OnShieldChanged -= HandleShieldRecoverHitEffect;
         health.OnDamaged -= HandleHitEffectDamage;
+        health.OnDamaged -= HandleCampaignObjectiveDamage;
     }
 
     void HandleHpAlert(int newHp, int prevHp, int maxHp)
@@ -77,6 +79,11 @@ public partial class Player
     static void HandleHitEffectDamage(DamageInfo info)
     {
         if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) FixedCanvasManager.InstanceOrNone?.FlashHitEffectDamage();
+    }
+
+    static void HandleCampaignObjectiveDamage(DamageInfo info)
+    {
+        if (info.DamageToHealth >= 1 || info.DamageToShield >= 1) CampaignRunObjectiveTracker.RecordPlayerHit();
     }
 
     static void HandleHitEffectHeal(int newHp, int prevHp, int maxHp)

@@ -32,7 +32,10 @@ public sealed class ClassicContinue(GameManager game)
     {
         if (game is { onTransition: true } or { CurrentState: not GameManager.GameState.Camp } || Kept is not { } kept || SaveLoadDataManager.Instance is not { } save) return false;
         if (kept == save.CurrentGameData) save.Continues.Take();
+        // He comes back to this camp, whatever the run had left behind in its time.
+        SaveLoadDataManager.HubPreparationSnapshot camp = save.CreateHubPreparationSnapshot(includeBlessings: true);
         if (!save.Continues.TryBegin()) return false;
+        game.Home.LeftBehind = camp;
         game.Interrupted.GoOn();
         return true;
     }

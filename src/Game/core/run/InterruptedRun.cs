@@ -100,6 +100,7 @@ public sealed class InterruptedRun(GameManager game)
             game.LeaveStage();
             stages.Clear();
             save.Continues.PutBack();
+            CampaignRunObjectiveTracker.RestoreForContinue(save.ActiveRun.campaignRoute, Math.Max(save.ActiveRun.campaignObjectivePlayerHitCount, CountedHits.Instance.Of(save.ActiveRun.runId)));
             save.LoadSaveIntoRuntime();
             OldAltarOffers.Renew(save);
             BlessManager.Instance?.Offers.RebuildRandomOfferStateFromRuntime();

@@ -2,9 +2,10 @@
 /// <param name="Name">Empty for one that nobody has paid for: it pays nothing, and nobody hears of it.</param>
 /// <param name="ListedIndex">Its place in the list of normal stages; null for all others.</param>
 /// <param name="Route">Its place in the campaign; null for one that was chosen by its number alone.</param>
+/// <param name="Measured">What its stars are given for; null for one without a route.</param>
 /// <param name="Floors">So many were cleared.</param>
 /// <param name="Order">The place of its stage in the scale of rewards, from 1.</param>
-public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, int Floors, int Order, int Multiplier, float Scale, bool IsVictory)
+public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage, int? ListedIndex, CampaignStageRoute? Route, CampaignStageClearMetrics? Measured, int Floors, int Order, int Multiplier, float Scale, bool IsVictory)
 {
     public static RunOutcome Capture(SaveLoadDataManager save, StageManager stages, bool isVictory)
     {
@@ -14,7 +15,9 @@ public sealed record RunOutcome(string Name, GameModeType Mode, StageType Stage,
         int floors = Math.Max(1, stages.GetStageSetting(save.CurrentStage)?.totalFloors ?? 1);
         int order = run.campaignRoute is { IsValid: true } route && stages.CampaignCatalog?.GetChapter(route.chapterId) is { } chapter
             ? chapter.GetStarSeedRewardOrder(route.difficulty, route.stageIndex) : Math.Max(0, run.normalStageIndex) + 1;
-        return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), run.campaignRoute is { IsValid: true } ? run.campaignRoute : null, isVictory ? floors : Math.Clamp(save.CurrentFloorInStage, 0, floors), order,
+        CampaignStageRoute? played = run.campaignRoute is { IsValid: true } ? CampaignProgressService.CloneRoute(run.campaignRoute) : null;
+        return new(PaidRun.PriceOf(run) > 0 ? run.runId : "", save.CurrentGameMode, save.CurrentStage, stages.GetListedIndexOfRun(), played, played is null ? null : CampaignRunObjectiveTracker.CreateSnapshot(played),
+            isVictory ? floors : Math.Clamp(save.CurrentFloorInStage, 0, floors), order,
             Math.Clamp(run.runRewardMultiplier, 1, HighestMultiplier), Math.Clamp(run.runRewardScale, LeastScale, 1), isVictory);
     }
 }

@@ -15,7 +15,7 @@ static class RunReports
             });
             return;
         }
-        PurseCalls.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}"), new DurableOutboundQueue.RunConfirmClearPayload
+        PurseCalls.Leave(QueueItemType.RunConfirmClear, RouteInKey.Add(run.Route, $"confirmClear:{run.Name}", run.Measured), new DurableOutboundQueue.RunConfirmClearPayload
         {
             runId = run.Name, bossDefeated = isBossDefeated, clearedStageIndex = index, useV2 = true, rewardMultiplier = run.Multiplier,
         });

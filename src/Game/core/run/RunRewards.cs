@@ -13,8 +13,9 @@ public static class RunRewards
 
     /// <summary>What the server pays by itself for the first clear of a stage. The player reads of it at once.</summary>
     public static IEnumerable<RewardPopup.RewardItemData> OfFirstClear(RunOutcome run, StageManager stages, ServerAuthorityData server) =>
-        run is { IsVictory: true, Name.Length: > 0, ListedIndex: { } index } && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? setting)
-            ? OfStage(setting.firstClearRewards, 1) : [];
+        run is not { IsVictory: true, Name.Length: > 0 } ? []
+        : run.Route is { } route ? !CampaignProgressService.IsStageCleared(route) && stages.CampaignCatalog?.TryResolve(route, out _, out StageSetting? onRoute) == true ? OfStage(onRoute.firstClearRewards, 1) : []
+        : run.ListedIndex is { } index && index > server.highestNormalStageCleared && stages.TryGetNormalStageSettingForGlobalIndex(index, out StageSetting? listed) ? OfStage(listed.firstClearRewards, 1) : [];
 
     /// <summary>Each line once, however often it is asked for. Those that were refused are told.</summary>
     public static async Task<int> Grant(RunOutcome run, IReadOnlyList<RewardPopup.RewardItemData> rewards)

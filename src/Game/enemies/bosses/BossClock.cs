@@ -31,6 +31,7 @@ public sealed class BossClock(EnemyBoss boss)
         // Only now the room is known in which he is fought.
         Reset();
         IsRunning = true;
+        CampaignRunObjectiveTracker.BeginBossEncounter();
     }
 
     public void Stop() => IsRunning = false;

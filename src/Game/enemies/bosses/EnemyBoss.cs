@@ -151,6 +151,7 @@ public class EnemyBoss : Enemy
     {
         if (IsDie) return;
         SaveLoadDataManager.Instance?.RecordStageBossDefeated();
+        CampaignRunObjectiveTracker.RecordBossDefeated();
         EndEntrance();
         Time.Stop();
         CalmDown();

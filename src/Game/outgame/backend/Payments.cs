@@ -9,22 +9,26 @@ namespace OutGame.Backend;
 /// </summary>
 sealed class Payments
 {
-    readonly Dictionary<string, Payment> _open = [];
+    readonly Dictionary<(string Uid, string Wish), Payment> _open = [];
 
     /// <param name="request">Gets the key, unless it brings its own.</param>
     public Payment Open(object request)
     {
-        string wish = $"{PurseCalls.Uid}/{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
-        if (!_open.TryGetValue(wish, out Payment? payment)) _open[wish] = payment = new(wish, PurseCalls.NewKey);
+        string uid = PurseCalls.Uid, wish = $"{request.GetType().Name}/{Game.Own<WireJson>().Write(request)}";
+        if (_open.GetValueOrDefault((uid, wish)) is not { IsUnderWay: true } payment) _open[(uid, wish)] = payment = new(uid, wish, PaymentKeys.Begin(uid, wish, PurseCalls.NewKey));
         // A request without the field names its wish by what it asks for.
         if (request.GetType().GetField("idempotencyKey") is { } key && key.GetValue(request) is null or "") key.SetValue(request, payment.Key);
         return payment;
     }
 
-    public void Close(Payment payment) => _open.Remove(payment.Wish);
+    public void Close(Payment payment)
+    {
+        _open.Remove((payment.Uid, payment.Wish));
+        PaymentKeys.End(payment.Uid, payment.Wish);
+    }
 }
 
-sealed record Payment(string Wish, string Key)
+sealed record Payment(string Uid, string Wish, string Key)
 {
     public bool IsUnderWay { get; set; }
 }

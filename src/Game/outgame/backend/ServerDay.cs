@@ -7,7 +7,7 @@ namespace OutGame.Backend;
 sealed class ServerDay
 {
     const string PrefPrefix = "daily_reset_policy:";
-    const long LastMs = 253_402_214_400_000, DayMs = DailyResetPolicy.DayMs;
+    const long LastMs = 253_402_214_400_000, DayMs = DailyResetPolicy.DayMs, LatestMs = 3_600_000;
 
     string? _scope;
     long _serverMs;
@@ -46,8 +46,8 @@ sealed class ServerDay
         if (requestUrl?.StartsWith(_scope + "/", StringComparison.Ordinal) != true || Parse(policy) is not var (revision, startMs)
             || !long.TryParse(serverTime, NumberStyles.None, CultureInfo.InvariantCulture, out long timeMs) || timeMs is < 1 or > LastMs) return;
         if (revision < Revision || revision == Revision && startMs != StartMs) return;
-        // Time never runs back.
-        if (_serverMs > 0) timeMs = Math.Max(timeMs, NowUtcMs);
+        // Time never runs back. But no answer is hours late: then somebody has set this device's clock forward.
+        if (_serverMs > 0 && NowUtcMs - timeMs < LatestMs) timeMs = Math.Max(timeMs, NowUtcMs);
         // Nobody may lose a day or get one twice, so a change of days that is this near stays.
         if (StartMs >= 1 && timeMs >= StartMs - DayMs && startMs != StartMs) return;
         if (revision > Revision)

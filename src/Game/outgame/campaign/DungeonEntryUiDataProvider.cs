@@ -1,32 +1,113 @@
-/// <summary>What the entry to the next stage tells.</summary>
-public static class DungeonEntryUiDataProvider
+/// <summary>
+/// What the entry to a stage shows: which one it is, how far somebody came there, what it costs and what it pays. What it says in
+/// words stands in the other file.
+/// </summary>
+public static partial class DungeonEntryUiDataProvider
 {
-    /// <summary>In the camp, where the next run begins.</summary>
-    public static StageType GetUpcomingStage() =>
-        SaveLoadDataManager.Instance?.CurrentStage is { } stage and not (StageType.None or StageType.Tutorial or StageType.Camp) ? stage : StageType.Prison;
+    public const string OxStringTableName = "OxStringTable";
+    public const int LegacyStageNavigationUnlockHnsc = 9, FullRewardPreviousStageCount = 5;
+    public const float LegacyStageRewardScale = 0.5f;
 
-    /// <summary>Empty for stages that nobody has to clear.</summary>
-    public static string ResolveStageClearQuestLocalizationKey(StageType stage) => stage switch
+    const int StagesOfCycle = 10, ClearedForMore = 2;
+
+    static StageManager? Stages => StageManager.InstanceOrNone;
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
+
+    /// <summary>In satiety, for the usual reward.</summary>
+    public static int BaseSatietyCost => RunEntry.Price;
+
+    // The stages of the normal mode, counted through from 0.
+
+    public static StageType GetUpcomingStage() => Stages?.GetUpcomingRunStartStage() ?? StageType.Prison;
+    public static int GetUpcomingStageGlobalIndex() => Stages?.GetUpcomingRunStartGlobalIndex() ?? 0;
+    public static List<int> GetSelectableNormalStageIndices() => Stages?.GetSelectableNormalStageIndices() ?? [];
+
+    /// <summary>The next one to be cleared; -1 when there are none.</summary>
+    public static int GetMaxSelectableNormalStageIndex() => Stages?.GetMaxSelectableNormalStageIndex() ?? -1;
+
+    public static int GetFrontierNormalStageIndex() => Math.Max(0, GetMaxSelectableNormalStageIndex());
+
+    /// <summary>Nobody goes back to the lesson.</summary>
+    public static int GetMinPreviewNormalStageIndex() => BeginsWithLesson ? 1 : 0;
+
+    /// <summary>-1 when the choice is left to the game.</summary>
+    public static int GetSelectedNormalStageIndexRaw() => Save?.Progress.selectedNormalStageIndex ?? -1;
+
+    public static bool TrySelectNormalStage(int globalStageIndex, bool saveImmediately) => Stages?.TrySetSelectedNormalRunStartStage(globalStageIndex, saveImmediately) == true;
+    public static void ClearNormalStageSelection(bool saveImmediately) => Stages?.ClearSelectedNormalRunStartStage(saveImmediately);
+
+    // What it costs and pays.
+
+    public static bool IsLegacyStageNavigationUnlocked() => HighestCleared >= LegacyStageNavigationUnlockHnsc;
+
+    /// <summary>It is long behind the player, and pays less.</summary>
+    public static bool IsLegacyStageReplay(int globalStageIndex) => IsLegacyStageNavigationUnlocked() && globalStageIndex >= 0 && globalStageIndex < GetFrontierNormalStageIndex() - FullRewardPreviousStageCount;
+
+    public static float GetRewardScaleForStageIndex(int globalStageIndex) => IsLegacyStageReplay(globalStageIndex) ? LegacyStageRewardScale : 1;
+
+    public static bool IsNormalStage3ClearedForEntryMultiplier() => HighestCleared >= ClearedForMore;
+    public static bool IsX2Unlocked() => IsNormalStage3ClearedForEntryMultiplier();
+    public static bool IsX4Unlocked() => IsX2Unlocked() && ShopManager.InstanceOrNone is { IsFullnessActive: true };
+
+    public static int GetSatietyCost(int multiplier) => BaseSatietyCost * Math.Max(1, multiplier);
+
+    // One stage.
+
+    /// <param name="chapterOrder">Its number; 0 for the lesson.</param>
+    /// <param name="repeatRoman">Empty for the lesson.</param>
+    public static bool TryGetStagePreviewDisplay(int globalStageIndex, out StageType stageType, out int chapterOrder, out string repeatRoman)
     {
-        StageType.Prison => "Quest_Prison_Title_1",
-        StageType.Sewer => "Quest_Sewer_Title_1",
-        StageType.Library => "Quest_Library_Title_1",
-        StageType.Kitchen => "Quest_Kitchen_Title_1",
-        StageType.Training => "Quest_TrainingGround_Title_1",
-        StageType.Harbor => "Quest_Harbor_Title_1",
-        StageType.ClockTower => "Quest_ClockTower_Title_1",
-        StageType.Garden => "Quest_Garden_Title_1",
-        StageType.ForbiddenForest => "Quest_ForbiddenForest_Title_1",
-        StageType.Cethedral => "Quest_Cathedral_Title_1",
-        StageType.DesolateMausoleum => "Quest_DesolateMausoleum_Title_1",
-        StageType.WhiteNightSnowfield => "Quest_WhiteNightSnowfield_Title_1",
-        StageType.RedCanyon => "Quest_RedCanyon_Title_1",
-        StageType.FadedRoyalCapital => "Quest_FadedRoyalCapital_Title_1",
-        StageType.Gate => "Quest_Gate_Title_1",
-        _ => "",
-    };
+        (stageType, chapterOrder, repeatRoman) = (StageType.Prison, 1, "I");
+        if (SettingAt(globalStageIndex) is not { } setting) return false;
+        stageType = setting.stageType;
+        (chapterOrder, repeatRoman) = stageType == StageType.Tutorial ? (0, "") : (globalStageIndex + (BeginsWithLesson ? 0 : 1), ToRomanNumeral(globalStageIndex / StagesOfCycle + 1));
+        return true;
+    }
 
-    public static string ResolveCurrentStageClearQuestLocalizationKey() =>
-        SaveLoadDataManager.Instance?.CurrentGameMode is GameModeType.Normal or GameModeType.Tutorial && GameManager.Instance?.CurrentState != GameManager.GameState.Tutorial
-            ? ResolveStageClearQuestLocalizationKey(GetUpcomingStage()) : "";
+    public static int GetRecommendedCombatPowerForStageIndex(int globalStageIndex) => SettingAt(globalStageIndex)?.RecommendedCombatPower ?? 0;
+
+    /// <summary>Counted from 1; 0 when nobody was there. A cleared stage was seen to its end.</summary>
+    public static int GetHighestSurviveFloorForStageAtIndex(StageType stageType, int globalStageIndex)
+    {
+        int best = Save?.GetLocalBestSurviveFloor1Based(stageType, globalStageIndex) ?? 0;
+        // The same stage, when it was entered from the map.
+        if (CampaignProgressService.TryGetSurvivalStageKey(new() { chapterId = StageManager.FirstChapterId, stageIndex = globalStageIndex }, out int key)) best = Math.Max(best, Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0);
+        return WithClear(best, HighestCleared >= globalStageIndex, SettingAt(globalStageIndex));
+    }
+
+    /// <summary>Of the stage that the next run begins with.</summary>
+    public static int GetHighestSurviveFloorForStage(StageType stageType)
+    {
+        if (TryGetUpcomingCampaignStageContext(out CampaignStageRoute? route, out _, out StageSetting? setting) && setting.stageType == stageType) return BestFloorOf(route, setting);
+        int next = GetUpcomingStageGlobalIndex();
+        int? key = Save?.CurrentGameMode == GameModeType.Normal ? next : null;
+        return WithClear(Save?.GetLocalBestSurviveFloor1Based(stageType, key) ?? 0, HighestCleared >= next, Stages?.GetStageSetting(stageType));
+    }
+
+    // The next run.
+
+    public static int GetDisplayStageOrder(StageType stageType) => GetUpcomingStage() == StageType.Tutorial ? 0 : GetUpcomingStageGlobalIndex() + (BeginsWithLesson ? 0 : 1);
+    public static int GetDisplayRepeatCycleOneBased(StageType stageType) => GetUpcomingStageGlobalIndex() / StagesOfCycle + 1;
+    public static string GetDisplayRepeatCycleRoman(StageType stageType) => stageType == StageType.Tutorial ? "" : ToRomanNumeral(GetDisplayRepeatCycleOneBased(stageType));
+    public static int GetDisplayFloorNumber(StageType stageType) => GetDisplayRepeatCycleOneBased(stageType);
+
+    // Special modes show their own name in place of a stage's.
+
+    public static bool IsSpecialDungeonHudMode(GameModeType mode) => mode is GameModeType.Classic or GameModeType.GoldenGhoul or GameModeType.Stardust or GameModeType.StoneDaily;
+
+    public static bool TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)
+    {
+        mode = Save?.CurrentGameMode ?? GameModeType.Normal;
+        return IsSpecialDungeonHudMode(mode);
+    }
+
+    static bool BeginsWithLesson => SettingAt(0) is { stageType: StageType.Tutorial };
+
+    static StageSetting? SettingAt(int globalStageIndex) => Stages?.TryGetNormalStageSettingForGlobalIndex(globalStageIndex, out StageSetting? setting) == true ? setting : null;
+
+    static int WithClear(int best, bool isCleared, StageSetting? setting) => Math.Max(best, isCleared ? Math.Max(1, setting?.totalFloors ?? 1) : 0);
+
+    static int BestFloorOf(CampaignStageRoute route, StageSetting setting) =>
+        WithClear(Save?.GetLocalBestSurviveFloor1Based(setting.stageType, CampaignProgressService.TryGetSurvivalStageKey(route, out int key) ? key : null) ?? 0, CampaignProgressService.IsStageCleared(route), setting);
 }

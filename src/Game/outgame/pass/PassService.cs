@@ -11,4 +11,7 @@ public static class PassService
 
     public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected) { }
     public static Task GetBattlePassDetailAsync(string passId, bool forceRefresh) => Task.CompletedTask;
+
+    /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
+    public static void InvalidateCachesForStageProgress() { }
 }

@@ -22,5 +22,8 @@ sealed class KnownSatiety
         _account = isTold && begun.Changes == _changes ? begun.Account : -1;
     }
 
+    /// <param name="isGranted">A refusal tells how much there is, but something was wrong before.</param>
+    public void Tell(bool isGranted) => _account = isGranted ? AccountScopedCacheCoordinator.CurrentGeneration : -1;
+
     public void Change() => (_changes, _account) = (_changes + 1, -1);
 }

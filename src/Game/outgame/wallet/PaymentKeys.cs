@@ -24,7 +24,8 @@ public static class PaymentKeys
         return answer;
     }
 
-    static string Begin(string uid, string wish, string newKey)
+    /// <summary>The key under which it is sent. On the disk before that.</summary>
+    internal static string Begin(string uid, string wish, string newKey)
     {
         List<Payment> open = Read(uid);
         if (open.Find(payment => payment.wish == wish) is { } known) return known.key;
@@ -33,7 +34,7 @@ public static class PaymentKeys
         return newKey;
     }
 
-    static void End(string uid, string wish)
+    internal static void End(string uid, string wish)
     {
         List<Payment> open = Read(uid);
         open.RemoveAll(payment => payment.wish == wish);

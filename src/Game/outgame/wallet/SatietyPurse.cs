@@ -157,6 +157,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         {
             RewardSettlement.MarkExact(BarrierKey);
             Write(answer);
+            _known.Tell(answer.ok);
         }
         if (answer.ok && opensRun) _run.Confirm(answer, isOfServer);
         return answer.ok;

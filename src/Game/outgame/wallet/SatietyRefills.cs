@@ -25,6 +25,9 @@ public sealed class SatietyRefills(UserCurrencyManager purse)
     public int AdsLeft => Math.Max(0, ForAd.TimesADay - (Save?.Server.dailyAdChargeCount ?? 0));
     public int GemsLeft => Math.Max(0, ForGems.TimesADay - (Save?.Server.dailyGemChargeCount ?? 0));
 
+    /// <summary>Gems may have been taken that have filled nothing yet.</summary>
+    public bool IsBegun => Begun(PurseCalls.Uid) is not null;
+
     /// <summary>At once; the server learns of it later.</summary>
     public bool TryFillForAd(int amount)
     {

@@ -101,6 +101,15 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
     }
 
+    /// <summary>Only of a run on a stage of the campaign.</summary>
+    public void KeepHits(int hits, bool saveToDisk)
+    {
+        if (save.ActiveRun is not { campaignRoute.IsValid: true } run) return;
+        run.campaignObjectivePlayerHitCount = Math.Max(0, hits);
+        if (_kept is not null) _kept.campaignObjectivePlayerHitCount = run.campaignObjectivePlayerHitCount;
+        if (saveToDisk) CountedHits.Instance.Keep(run.runId, run.campaignObjectivePlayerHitCount);
+    }
+
     /// <summary>What is played from now on plays with a copy, and leaves no trace. Nothing is saved until the end of it.</summary>
     public void SetAside()
     {

@@ -27,7 +27,8 @@ public partial class TransitionCanvasManager
     /// <param name="holdSeconds">The usual time when it is negative.</param>
     public void AnnounceStageLocation(StageType stageType, RoomType roomType, string? floorLabel, float holdSeconds = -1)
     {
-        (string? key, string name) = StageNames.Of(stageType);
+        // The first lesson is held in the dungeon.
+        (string? key, string name) = StageNames.Of(stageType == StageType.Tutorial ? StageType.Prison : stageType);
         key = StageNames.KeyOf(roomType) ?? key;
         if (key is not null && Game.Find<Texts>()?.Find(key) is { Length: > 0 } known) name = known;
         PlayStageLocationText(name, ShouldHideFloorLabelForStage(stageType) ? "" : floorLabel ?? "", holdSeconds < 0 ? UsualHoldSeconds : holdSeconds);

@@ -126,6 +126,28 @@ public sealed class ModeEndTests : IDisposable
         Assert.Equal((1, 2, null, false), (Save.Server.highestClassicChallengeCleared, Save.Server.classicChallengeLevel, EventAttemptPendingStore.Current, notices.IsReconnectClicked));
     }
 
+    [Fact]
+    public void An_interrupted_challenge_goes_on_with_the_bosses_that_were_beaten()
+    {
+        Enter(GameModeType.Classic);
+        string entry = Save.Progress.currentEventAttemptId;
+        Save.Progress.classicRun!.highestCheckpointFloorClearedThisRun = 10; // It is being played.
+        Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        Assert.Equal(entry, EventAttemptPendingStore.Current?.attemptId);
+        LayBlessing();
+        string before = Camp();
+        int gems = Save.Server.starGem;
+        Assert.True(ModeGame.Run.ContinueChallengeFromEventModePopup());
+        _game.WaitForRun();
+        Assert.Equal((entry, GameModeType.Classic), (Save.Progress.currentEventAttemptId, Save.CurrentGameMode));
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("x100", _game.Confirm(isVictory: false));
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 100, 10);
+        Assert.Equal(before, Camp());
+    }
+
     void Enter(GameModeType mode, int multiplier = 1)
     {
         _game.Enter(mode, multiplier: multiplier);

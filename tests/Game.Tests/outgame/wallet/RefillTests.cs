@@ -13,8 +13,7 @@ public sealed class RefillTests : IDisposable
 
     public RefillTests()
     {
-        Task entry = GuestEntry.SignInAsync();
-        _driver.StepUntil(() => entry.IsCompleted, maxSeconds: 5);
+        _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
         _driver.Ask(async _ => { await _purse.InitializeCurrency(); return true; });
@@ -50,6 +49,67 @@ public sealed class RefillTests : IDisposable
         WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
         Assert.Equal((satiety, gems), (told.satiety, (int)_driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries![0].amount)); // It tells all.
     }
+
+    [Fact]
+    public void Whoever_eats_nothing_is_told_why_and_nobody_walks_on()
+    {
+        var ads = new SlowAds();
+        Game.Current.Add<IRewardedAds>(ads);
+        ShopManager.Instance!.ApplyMembershipCache(0, null, null, null); // Every scene has one.
+        Open();
+        Press("AdChargeButton");
+        Press("GemChargeButton");
+        Press("CloseButton");
+        Assert.True(View.IsOpen);
+        ads.Closed?.Invoke();
+        Press("AdChargeButton");
+        ads.Failed?.Invoke();
+        Assert.Equal("The ad could not be loaded.", Said);
+        _driver.Run(3);
+        _save.starGem = 29;
+        Press("GemChargeButton");
+        _driver.Run(0.5f);
+        Assert.Equal("You don't have enough star gems.", Said);
+        (_save.starGem, _driver.Server.IsCut) = (300, true);
+        _driver.Run(3);
+        Press("GemChargeButton");
+        _driver.StepUntil(() => View.GemChargeButton!.isPressable, maxSeconds: 60); // The layout has it.
+        Assert.Equal(("You could not eat. Please try again.", 5, 300), (Said, _save.satiety, _save.starGem));
+        Press("CloseButton");
+        _driver.Run(0.5f);
+        Assert.Equal((false, 0), (View.Object.IsActive, _eaten));
+    }
+
+    /// <summary>The gems are gone, so he gets what he has paid for, and the server learns of it later.</summary>
+    [Fact]
+    public void Gems_that_were_taken_fill_also_when_the_second_answer_stays_away()
+    {
+        Open();
+        _driver.Server.Troubled = ["gameWalletAddSatiety"];
+        _driver.Server.LostAnswers = 1;
+        Press("GemChargeButton");
+        _driver.StepUntil(() => _eaten > 0, maxSeconds: 60);
+        Assert.Equal((15, 270), (_save.satiety, _save.starGem));
+        Settle();
+        WalletSatietyResponse told = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+        Assert.Equal((15, 15, 1, false), (_save.satiety, told.satiety, told.dailyGemChargeCount, _purse.Refills.IsBegun));
+    }
+
+    /// <summary>It may have been eaten.</summary>
+    [Fact]
+    public void A_chocolate_without_an_answer_goes_before_everything_else()
+    {
+        Open();
+        _driver.Server.LostAnswers = 1;
+        _driver.Server.Troubled = ["walletUseChocolate"];
+        Press("ChocolateUseButton");
+        _driver.StepUntil(() => View.CloseButton!.isPressable, maxSeconds: 60); // The layout has it.
+        _driver.Run(0.5f);
+        // It was asked for again, and is eaten by now.
+        Assert.Equal((15, false), (_save.satiety, TimedChocolateService.HasPendingRequest));
+    }
+
+    static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? ""; // The scene has one.
 
     void Open()
     {

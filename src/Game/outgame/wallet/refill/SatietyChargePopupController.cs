@@ -19,7 +19,8 @@ public sealed class SatietyChargePopupController : Component
     ItemManager? _bag;
     double _nextFoodRefresh;
     bool _chargeBusy, _isLeaving;
-    int _charge;
+    int _charge, _timed;
+    RefillFood? _waiting;
 
     public bool IsChargeInProgress => _chargeBusy || _isLeaving || TimedChocolateService.IsBusy;
 
@@ -69,7 +70,7 @@ public sealed class SatietyChargePopupController : Component
     {
         if (!Clock.IsRealOver(_nextFoodRefresh)) return;
         _nextFoodRefresh = Clock.RealTime + FoodSeconds;
-        UpdateFoodItemUI(Purse is not null);
+        if (TimedChocolateService.Count != _timed) UpdateFoodItemUI(Purse is not null);
     }
 
     void LookForChocolates()
@@ -98,8 +99,9 @@ public sealed class SatietyChargePopupController : Component
 
     void UpdateFoodItemUI(bool canUseCurrency)
     {
-        int timed = TimedChocolateService.Count, chocolates = timed > 0 ? timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
-        view.ShowFood(chocolates, timed > 0, preserved);
+        _timed = TimedChocolateService.Count;
+        int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
+        view.ShowFood(chocolates, _timed > 0, preserved);
         SetPressable(view.ChocolateUseButton, canUseCurrency && !IsChargeInProgress && chocolates > 0);
         SetPressable(view.PreservedFoodUseButton, canUseCurrency && CanStartOtherCharge && preserved > 0);
     }
@@ -111,10 +113,13 @@ public sealed class SatietyChargePopupController : Component
         if (button is not null) button.isPressable = isPressable;
     }
 
-    bool TryBeginCharge(bool isChocolate)
+    /// <param name="pressed">Where the player waits for the server.</param>
+    bool TryBeginCharge(bool isChocolate, Button? pressed = null)
     {
         if (IsChargeInProgress || !isChocolate && TimedChocolateService.HasPendingRequest) return false;
         _chargeBusy = true;
+        _waiting = SatietyChargePopupUI.FoodOf(pressed);
+        _waiting?.IsWaiting = true;
         _charge++;
         UpdateUI();
         return true;
@@ -123,6 +128,7 @@ public sealed class SatietyChargePopupController : Component
     void EndCharge()
     {
         _chargeBusy = false;
+        _waiting?.IsWaiting = false;
         if (IsActive) UpdateUI();
     }
 
@@ -181,13 +187,13 @@ public sealed class SatietyChargePopupController : Component
             PopupCanvasManager.Instance?.OpenShopWithCurrencyTab();
             return;
         }
-        if (!TryBeginCharge(isChocolate: false)) return;
+        if (!TryBeginCharge(isChocolate: false, view.GemChargeButton)) return;
         int charge = _charge;
         try
         {
             // Gems that he has just been given may still be on their way.
             bool isFilled = await RewardSettlement.EnsureSpendableAsync("StarGem", price, () => purse.StarGem, () => IsStill(charge)) == RewardSettlement.SpendGate.Proceed
-                && await purse.TryGemChargeSatietyWithServerAsync(price, SatietyRefills.ForGems.gives, showLoading: true);
+                && await purse.TryGemChargeSatietyWithServerAsync(price, SatietyRefills.ForGems.gives, showLoading: false);
             if (isFilled) CompleteChargeSuccess(view.GemChargeButton);
             else Tell(Failed);
         }
@@ -196,7 +202,7 @@ public sealed class SatietyChargePopupController : Component
 
     async Task OnChocolateUseClicked()
     {
-        if (Purse is null || !TryBeginCharge(isChocolate: true)) return;
+        if (Purse is null || !TryBeginCharge(isChocolate: true, view.ChocolateUseButton)) return;
         try
         {
             if (await TimedChocolateService.UseAsync(1, TimedChocolateService.ActiveBatches.FirstOrDefault()?.batchId, discard: false)) CompleteChargeSuccess(view.ChocolateUseButton);

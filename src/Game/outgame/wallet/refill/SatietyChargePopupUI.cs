@@ -7,6 +7,7 @@ using OutGame.Backend;
 public class SatietyChargePopupUI : PopupUI
 {
     const float HopSeconds = 0.3f, HopHeight = 160, GrowSeconds = 0.4f;
+    const long MinuteMs = 60_000;
 
     public Button? AdChargeButton, AdFreeChargeButton, GemChargeButton, ChocolateUseButton, PreservedFoodUseButton, CloseButton;
     public Text? GemPriceLabel, AdCountLabel, GemCountLabel, ChocolateCountLabel, PreservedFoodCountLabel;
@@ -49,7 +50,8 @@ public class SatietyChargePopupUI : PopupUI
         GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(SatietyRefills.ForGems.price));
         GemCountLabel?.Show("refill.left_today", gems);
         if (ads > 0) AdCountLabel?.Show("refill.left_today", ads);
-        else AdCountLabel?.Show("refill.again_in", NextSatiety.Written((int)((DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs) / 1000)));
+        else if ((DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, 0) - DailyResetPolicy.NowUtcMs) / MinuteMs is >= 60 and var hours) AdCountLabel?.Show("refill.again_hours", hours / 60);
+        else AdCountLabel?.Show("refill.again_soon");
     }
 
     /// <param name="areTimed">They don't keep, and are eaten first.</param>
@@ -89,5 +91,6 @@ public class SatietyChargePopupUI : PopupUI
         yield return Wait.RealSeconds(GrowSeconds);
     }
 
-    static RefillFood? FoodOf(Button? button) => button?.Object.GetInParents<RefillFood>();
+    /// <summary>Null for the pot.</summary>
+    internal static RefillFood? FoodOf(Button? button) => button?.Object.GetInParents<RefillFood>();
 }

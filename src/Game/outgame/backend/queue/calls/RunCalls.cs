@@ -58,7 +58,8 @@ static class RunCalls
     public static async Task<ExecuteResult> ConfirmClear(QueueItem item, RunConfirmClearPayload said, CancellationToken ct)
     {
         await StageBossKillService.RecordBeforeSettlementAsync(said.runId, said.bossDefeated, ct);
-        if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(route, said.runId, ct);
+        if (RouteInKey.Read(item.idempotencyKey) is { } route) return await ConfirmRoute(route, said.runId, RouteInKey.ReadMeasured(item.idempotencyKey), ct);
+        int question = CampaignProgressService.CountQuestion();
         RunConfirmClearResponse answer = said.useV2
             ? await Runs.ConfirmRunClearV2Async(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct)
             : await Runs.ConfirmRunClearAsync(said.runId, said.clearedStageIndex, said.claimReward, said.rewardMultiplier, ct);
@@ -69,17 +70,16 @@ static class RunCalls
         if (!said.useV2) return ExecuteResult.Success;
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
         TakeEquipment(answer);
-        if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        CampaignProgressService.ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: true, question);
         return ExecuteResult.Success;
     }
 
     /// <summary>What opens behind it the server tells at once.</summary>
-    static async Task<ExecuteResult> ConfirmRoute(CampaignStageRoute route, string runId, CancellationToken ct)
+    static async Task<ExecuteResult> ConfirmRoute(CampaignStageRoute route, string runId, CampaignStageClearMetrics measured, CancellationToken ct)
     {
-        CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(new() { runId = runId, route = route }, ct);
+        CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
         if (!answer.ok) return ExecuteResult.Retry;
-        BackendEtagCache.UpdateLocal(answer.etag);
-        if (answer.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return ExecuteResult.Success;
     }
 

@@ -3,7 +3,8 @@ public static class StageNames
 {
     public static (string? Key, string Fallback) Of(StageType stage) => stage switch
     {
-        StageType.Tutorial or StageType.Prison => ("Chapter_Dungeon_Name", "Dungeon"),
+        StageType.Tutorial => ("Chapter_Tutorial_Name", "Tutorial"),
+        StageType.Prison => ("Chapter_Dungeon_Name", "Dungeon"),
         StageType.Camp => ("Chapter_Camp_Name", "Camp"),
         StageType.Sewer => ("Chapter_Sewer_Name", "Sewer"),
         StageType.Library => ("Chapter_Library_Name", "Library"),
@@ -19,11 +20,48 @@ public static class StageNames
         StageType.RedCanyon => ("UI_RedCanyon_Name", "Red Canyon"),
         StageType.FadedRoyalCapital => ("UI_FadedRoyalCapital_Name", "Faded Royal Capital"),
         StageType.Gate => ("Chapter_Gate_Name", "Gate"),
-        StageType.GoldenGhoul => ("UI_GoldenGhoulHideout_Name", "Golden Ghoul Hideout"),
+        StageType.GoldenGhoul => ("UI_GoldenGhoulHideout_Name", "Golden Ghoul's Hideout"),
         StageType.BorderBlockade => ("UI_BoundaryBlockadeBattle", nameof(StageType.BorderBlockade)),
         StageType.Stardust => ("UI_Dungeon_Stardust", "Stardust Dungeon"),
         StageType.StoneDaily => ("UI_SecretMine_Name", "Hidden Mine"),
         _ => (null, stage.ToString()),
+    };
+
+    /// <summary>With its number and how often it has come by now; null for those that have no sentence of their own.</summary>
+    public static string? FormatOf(StageType stage) => stage switch
+    {
+        StageType.Prison => "Chapter_Dungeon_Format",
+        StageType.Sewer => "Chapter_Sewer_Format",
+        StageType.Library => "Chapter_Library_Format",
+        StageType.Kitchen => "Chapter_Kitchen_Format",
+        StageType.Training => "Chapter_TrainingGround_Format",
+        StageType.Harbor => "Chapter_Harbor_Format",
+        StageType.ClockTower => "Chapter_ClockTower_Format",
+        StageType.Garden => "Chapter_Garden_Format",
+        StageType.Cethedral => "Chapter_Cathedral_Format",
+        StageType.Gate => "Chapter_Gate_Format",
+        _ => null,
+    };
+
+    /// <summary>What the player is asked to do there; empty for stages that nobody has to clear.</summary>
+    public static string QuestOf(StageType stage) => stage switch
+    {
+        StageType.Prison => "Quest_Prison_Title_1",
+        StageType.Sewer => "Quest_Sewer_Title_1",
+        StageType.Library => "Quest_Library_Title_1",
+        StageType.Kitchen => "Quest_Kitchen_Title_1",
+        StageType.Training => "Quest_TrainingGround_Title_1",
+        StageType.Harbor => "Quest_Harbor_Title_1",
+        StageType.ClockTower => "Quest_ClockTower_Title_1",
+        StageType.Garden => "Quest_Garden_Title_1",
+        StageType.ForbiddenForest => "Quest_ForbiddenForest_Title_1",
+        StageType.Cethedral => "Quest_Cathedral_Title_1",
+        StageType.DesolateMausoleum => "Quest_DesolateMausoleum_Title_1",
+        StageType.WhiteNightSnowfield => "Quest_WhiteNightSnowfield_Title_1",
+        StageType.RedCanyon => "Quest_RedCanyon_Title_1",
+        StageType.FadedRoyalCapital => "Quest_FadedRoyalCapital_Title_1",
+        StageType.Gate => "Quest_Gate_Title_1",
+        _ => "",
     };
 
     /// <summary>Null for a room that is called like its stage.</summary>

@@ -1,0 +1,12 @@
+/// <summary>How strong the hero in play is, as a whole number.</summary>
+public static class CombatPowerSnapshots
+{
+    /// <summary>False without a hero.</summary>
+    public static bool TryRoundActiveCombatPower(out int rounded)
+    {
+        rounded = 0;
+        if (GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem is not { } stats) return false;
+        rounded = Math.Max(0, (int)MathF.Round(stats.GetStableCombatPower()));
+        return true;
+    }
+}

@@ -1,0 +1,34 @@
+using Engine;
+
+/// <summary>In the camp of the real game: hungry at a press, with a little to eat in the bag, and home again from any run.</summary>
+public sealed class HungryTryout : Tryout
+{
+    const int Left = 4;
+    const string Found = "found";
+
+    TriedAds? _ads;
+
+    protected override void Created()
+    {
+        On("hungry", Key.H, GrowHungry);
+        On("home", Key.B, static () => GameManager.Instance?.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true));
+        On("ads", Key.M, ToggleAds);
+    }
+
+    static void GrowHungry()
+    {
+        if (UserCurrencyManager.Instance is not { } purse || ItemManager.Instance is not { } bag) return;
+        // As if a special mode had cost it, so that the server counts the same.
+        purse.TrySpendSatietyLocalFirstForRun(Math.Max(0, purse.Satiety - Left), 0, "event_mode_entry", true, 1, 1);
+        foreach (string food in (string[])["chocolate", "preservedFood"]) bag.TryAdjustPersistentCurrencyLocalFirst(food, 1, Found, null);
+    }
+
+    /// <summary>Who has to watch them is no member.</summary>
+    void ToggleAds()
+    {
+        if (_ads is { } shown) Game.Remove<IRewardedAds>(shown);
+        _ads = _ads is null ? new TriedAds(this) : null;
+        if (_ads is { } next) Game.Add<IRewardedAds>(next);
+        ShopManager.Instance?.ApplyMembershipCache(_ads is null ? ShopManager.PermanentMembershipExpiry : 0, null, null, null);
+    }
+}

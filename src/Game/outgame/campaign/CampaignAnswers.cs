@@ -1,0 +1,49 @@
+using OutGame.Backend;
+
+/// <summary>What the server has said of the campaign, and in which order it was asked: answers may overtake each other.</summary>
+sealed class CampaignAnswers
+{
+    int _asked, _newest, _changes;
+    Task<CampaignGetProgressResponse>? _reading;
+    CampaignStageObjectiveCatalog? _objectives;
+
+    public int Ask() => ++_asked;
+
+    /// <summary>False for an answer to a question that was asked before the one whose answer is known.</summary>
+    public bool TryTake(int? question)
+    {
+        if (question < _newest) return false;
+        (_newest, _changes) = (question ?? _asked, _changes + 1);
+        return true;
+    }
+
+    /// <summary>One for all who ask while it is under way.</summary>
+    public Task<CampaignGetProgressResponse> Read() => _reading is { IsCompleted: false } ? _reading : _reading = ReadNow();
+
+    public IReadOnlyList<CampaignStageObjectiveDefinition> ObjectivesOf(string chapterId, CampaignDifficulty difficulty, int stageIndex)
+    {
+        List<CampaignStageObjectiveRule>? rules = _objectives?.stageOverrides.Find(one => one.route is { } route && route.stageIndex == stageIndex && route.difficulty == difficulty && route.chapterId == chapterId)?.objectives ?? _objectives?.defaultObjectives;
+        return rules is null ? [] : [.. rules.Select(rule => new CampaignStageObjectiveDefinition { type = (CampaignStageObjectiveType)rule.type, intValue = Math.Max(0, rule.intValue) })];
+    }
+
+    async Task<CampaignGetProgressResponse> ReadNow()
+    {
+        CampaignGetProgressResponse answer;
+        (int question, int changes) asked;
+        do
+        {
+            asked = (Ask(), _changes);
+            answer = await BackendClients.Campaign.GetProgressAsync(CancellationToken.None);
+        }
+        // A clear that was told meanwhile may not be in it.
+        while (answer is { ok: true, campaignProgress: not null } && _changes != asked.changes);
+        if (answer is { ok: true, campaignProgress: { } progress })
+        {
+            if (answer.objectiveCatalog is { defaultObjectives.Count: > 0 } told) _objectives = told;
+            CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, asked.question);
+            BackendEtagCache.UpdateLocal(answer.etag);
+        }
+        if (!StageBossKillService.HasAuthoritativeCounts) await StageBossKillService.RefreshAsync(CancellationToken.None);
+        return answer;
+    }
+}

@@ -1,0 +1,167 @@
+using System.Globalization;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Runs on stages of the campaign, as the server pays, grants and settles them.</summary>
+public static partial class CampaignProgressService
+{
+    const int HighestMultiplier = 4;
+    const float LeastScale = 0.01f;
+
+    /// <summary>The server takes the stake and opens the run. An answer that doesn't fit what was asked changes nothing.</summary>
+    /// <exception cref="InvalidOperationException">It may not be entered now.</exception>
+    public static async Task<CampaignStartRunResponse> StartRunAsync(CampaignStageRoute? route, int rewardMultiplier, CancellationToken ct = default)
+    {
+        if (route is not { IsValid: true }) throw new ArgumentException("A valid campaign route is required.", nameof(route));
+        if (!GetEntryState(route).CanEnter) throw new InvalidOperationException("Campaign route is currently locked.");
+        if (Save is not { CurrentGameMode: GameModeType.Normal } save) throw new InvalidOperationException("Normal run state is not ready.");
+        if (UserCurrencyManager.InstanceOrNone is not { } purse) throw new InvalidOperationException("Wallet manager is not ready.");
+        int hero = (int)(GameManager.InstanceOrNone?.currentPlayerType ?? 0), multiplier = Normalize(rewardMultiplier);
+        save.PrepareClientRunSessionForCampaignEntry(CloneRoute(route), hero);
+        ActiveRunData run = save.ActiveRun;
+        if (run.runId.Length == 0 || run.runSeed < 1 || run.karmaRng.seed < 1) throw new InvalidOperationException("Campaign client run session could not be prepared.");
+        // Whoever is closed before the answer comes finds the name of what he may have paid for.
+        save.SaveAccountSoon();
+        await save.SaveToDisk();
+        var request = new CampaignStartRunRequest
+        {
+            route = CloneRoute(route), amount = DungeonEntryUiDataProvider.GetSatietyCost(multiplier), selectedCharacterType = hero, idempotencyKey = "campaignStart:" + run.runId,
+            clientRunId = run.runId, clientRunSeed = run.runSeed, clientKarmaRngSeed = run.karmaRng.seed, rewardMultiplier = multiplier,
+        };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        int question = CountQuestion();
+        bool isUsable = false;
+        try
+        {
+            CampaignStartRunResponse answer = await BackendClients.Campaign.StartRunAsync(request, ct) ?? throw new InvalidOperationException("Campaign start returned no response.");
+            if (!answer.ok) return answer;
+            if (!IsMatchingStartRunResponse(request, answer) || save.ActiveRun != run || run.runId != request.clientRunId)
+            {
+                (answer.ok, answer.error) = (false, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH");
+                return answer;
+            }
+            isUsable = true;
+            purse.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: true, suppressRunIdAssignment: false, acceptLegacyServerIssuedSession: false, asked);
+            ApplyAuthoritativeProgress(answer.campaignProgress, saveImmediately: false, question);
+            BackendEtagCache.UpdateLocal(answer.etag);
+            save.Local.lastEnteredCampaignRoute = CloneRoute(answer.route);
+            (run.campaignRoute, run.normalStageIndex) = (CloneRoute(answer.route), answer.route!.stageIndex); // Compared above.
+            (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(answer.rewardScale, LeastScale, 1));
+            CampaignRunObjectiveTracker.BeginRun(answer.route);
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+            return answer;
+        }
+        finally
+        {
+            // It may have been paid all the same.
+            if (!isUsable) purse.RefreshSatietyFromCloudAsync(showLoading: false).Watch("reading the satiety");
+        }
+    }
+
+    public static bool IsMatchingStartRunResponse(CampaignStartRunRequest? request, CampaignStartRunResponse? response) => request is not null && response is { ok: true }
+        && response.runId == request.clientRunId && response.runSeed == request.clientRunSeed && response.karmaRngSeed == request.clientKarmaRngSeed && IsSameStage(request.route, response.route);
+
+    /// <summary>Takes the reward of a cleared stage without playing it. What was granted is the caller's to show.</summary>
+    /// <param name="rewardStageOrder">See <see cref="TryGetStarSeedRewardOrder"/>.</param>
+    public static async Task<CampaignSweepResponse> SweepAsync(CampaignStageRoute? route, int rewardMultiplier, int rewardStageOrder, int stageTotalFloors, CancellationToken ct = default)
+    {
+        if (!IsStageCleared(route)) throw new InvalidOperationException("Only a cleared campaign stage can be swept.");
+        EnsureReward(rewardStageOrder, stageTotalFloors);
+        var request = new CampaignSweepRequest
+        {
+            idempotencyKey = NewKey("campaignSweep"), route = CloneRoute(route), rewardMultiplier = Normalize(rewardMultiplier), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
+            clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+        };
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        CampaignSweepResponse answer = await BackendClients.Campaign.SweepAsync(request, ct);
+        if (!answer.ok) return answer;
+        UserCurrencyManager.InstanceOrNone?.ApplyWalletSatietyResponse(answer.ToWalletSatietyResponse(), acceptRunId: false, suppressRunIdAssignment: true, acceptLegacyServerIssuedSession: false, asked);
+        RewardSettlement.ApplyConfirmed([new("StarSeed", 0, "wallet", answer.starSeedBalanceAfter), TicketsLeft(answer.accelerationTicketBalanceAfter)], freshGrant: !answer.idempotent);
+        return answer;
+    }
+
+    /// <summary>The same for a special mode.</summary>
+    public static async Task<EventSweepResponse> SweepEventAsync(GameModeType mode, int level, int rewardMultiplier, CancellationToken ct = default)
+    {
+        if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust)) throw new ArgumentOutOfRangeException(nameof(mode));
+        ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
+        EventSweepResponse answer = await BackendClients.Campaign.SweepEventAsync(new()
+        {
+            idempotencyKey = NewKey("eventSweep"), mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+        }, ct);
+        if (!answer.ok) return answer;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            purse.ApplyAuthoritativeEventEntryKeyBalances(answer.goldenKey, answer.dimensionKey, answer.rootKey);
+            purse.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.dailyEventModeAdEntryCountAfter);
+        }
+        IEnumerable<RewardSettlement.Entry> granted = (answer.grantedRewards ?? []).Where(static reward => reward is { finalCount: >= 0, channel: "wallet" or "inventory" } && !string.IsNullOrWhiteSpace(reward.itemId))
+            .Select(static reward => new RewardSettlement.Entry(reward.itemId, reward.count, reward.channel, reward.finalCount));
+        RewardSettlement.ApplyConfirmed([TicketsLeft(answer.accelerationTicketBalanceAfter), .. granted], freshGrant: !answer.idempotent);
+        return answer;
+    }
+
+    /// <summary>Stars and all that opens behind them.</summary>
+    /// <param name="measured">As it was when the run ended; left out, as it stands now.</param>
+    public static async Task<CampaignConfirmClearResponse> ConfirmClearAsync(string? runId, CampaignStageRoute? route, CancellationToken ct = default, CampaignStageClearMetrics? measured = null)
+    {
+        if (string.IsNullOrEmpty(runId) || route is not { IsValid: true }) throw new ArgumentException("A runId and valid campaign route are required.");
+        await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
+        int question = CountQuestion();
+        CampaignConfirmClearResponse answer = await BackendClients.Campaign.ConfirmClearAsync(new() { runId = runId, route = CloneRoute(route), metrics = measured ?? CampaignRunObjectiveTracker.CreateSnapshot(route) }, ct);
+        if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
+        ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
+        BackendEtagCache.UpdateLocal(answer.etag);
+        if (measured is null) CampaignRunObjectiveTracker.CompleteRun(route);
+        return answer;
+    }
+
+    /// <summary>The reward for a run that was lost is the caller's to take.</summary>
+    public static async Task<RunRecordDeathV3Response> RecordDeathAsync(string? runId, string? idempotencyKey, CampaignStageRoute? route, int rewardStageOrder, int stageTotalFloors, int clearedFloors, int rewardMultiplier, CancellationToken ct = default)
+    {
+        if (string.IsNullOrEmpty(runId) || string.IsNullOrEmpty(idempotencyKey) || route is not { IsValid: true }) throw new ArgumentException("A runId, idempotency key, and valid campaign route are required.");
+        EnsureReward(rewardStageOrder, stageTotalFloors);
+        await StageBossKillService.RecordBeforeSettlementAsync(runId, StageBossKillService.WasBossDefeated(runId), ct);
+        return await BackendClients.Campaign.RecordDeathAsync(new()
+        {
+            runId = runId, idempotencyKey = idempotencyKey, route = CloneRoute(route), rewardStageOrder = rewardStageOrder, stageTotalFloors = stageTotalFloors,
+            clearedFloors = Math.Max(0, clearedFloors), rewardMultiplier = Math.Max(1, rewardMultiplier),
+        }, ct);
+    }
+
+    /// <summary>All stars of stages that are no challenge any more.</summary>
+    public static async Task<CampaignAutoClearStarsResponse> AutoClearStarsAsync(int playerCombatPower, List<CampaignAutoClearCandidate>? candidates, CancellationToken ct = default)
+    {
+        if (candidates is not { Count: > 0 }) throw new ArgumentException("At least one auto-clear candidate is required.", nameof(candidates));
+        int question = CountQuestion();
+        CampaignAutoClearStarsResponse answer = await BackendClients.Campaign.AutoClearStarsAsync(new() { idempotencyKey = NewKey("campaignAutoClear"), playerCombatPower = Math.Max(0, playerCombatPower), candidates = candidates }, ct);
+        if (answer is not { ok: true, campaignProgress: { } progress }) return answer;
+        ApplyAuthoritativeProgress(progress, saveImmediately: true, question);
+        BackendEtagCache.UpdateLocal(answer.etag);
+        return answer;
+    }
+
+    /// <summary>Stars were paid for.</summary>
+    /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
+    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse? response, bool isBalanceOld = false)
+    {
+        if (response is null) return;
+        ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false);
+        RewardSettlement.ApplyConfirmed([new("StarGem", response.rewardAmount, "wallet", response.newStarGemBalance)], freshGrant: !isBalanceOld);
+        BackendEtagCache.UpdateLocal(response.etag);
+    }
+
+    /// <summary>A run that is open there is open nowhere else.</summary>
+    static bool CanClearOrphanedServerRunFromCamp() => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } && Save is { Continues.Waiting: null } save && !Continues.MayGoOn(save.ActiveRun);
+
+    static RewardSettlement.Entry TicketsLeft(int count) => new("acceleration_ticket", 0, "inventory", count);
+
+    static int Normalize(int multiplier) => multiplier < 2 ? 1 : Math.Min(HighestMultiplier, multiplier);
+
+    static string NewKey(string what) => string.Create(CultureInfo.InvariantCulture, $"{what}:{Guid.NewGuid():N}");
+
+    static void EnsureReward(int rewardStageOrder, int stageTotalFloors)
+    {
+        if (rewardStageOrder < 1 || stageTotalFloors < 1) throw new ArgumentOutOfRangeException(nameof(rewardStageOrder));
+    }
+}

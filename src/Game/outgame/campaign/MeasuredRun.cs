@@ -1,0 +1,42 @@
+/// <summary>The run that is measured now.</summary>
+sealed class MeasuredRun
+{
+    double? _bossSince;
+
+    /// <summary>Null while nothing is measured.</summary>
+    public CampaignStageRoute? Route { get; private set; }
+
+    public int Hits { get; private set; }
+
+    /// <summary>Further hits tell nothing new. 0 when each counts.</summary>
+    public int MostHits { get; private set; }
+
+    /// <summary>-1 as long as the boss lives.</summary>
+    public int BossMilliseconds { get; private set; } = -1;
+
+    public void Begin(CampaignStageRoute? route, int mostHits, int hits)
+    {
+        (Route, MostHits, Hits) = (route is { IsValid: true } ? CampaignProgressService.CloneRoute(route) : null, mostHits, Math.Clamp(hits, 0, mostHits > 0 ? mostHits : int.MaxValue));
+        (_bossSince, BossMilliseconds) = (null, -1);
+    }
+
+    /// <summary>False for one that changes nothing.</summary>
+    public bool TryCountHit()
+    {
+        if (Route is null || Hits == (MostHits > 0 ? MostHits : int.MaxValue)) return false;
+        Hits++;
+        return true;
+    }
+
+    /// <summary>The first one counts.</summary>
+    public void BeginBoss(double now)
+    {
+        if (Route is not null && BossMilliseconds < 0) _bossSince ??= now;
+    }
+
+    public void EndBoss(double now)
+    {
+        if (Route is null || _bossSince is not { } since || BossMilliseconds >= 0) return;
+        BossMilliseconds = (int)Math.Clamp(MathF.Round((float)Math.Max(0, now - since) * 1000), 0, int.MaxValue);
+    }
+}

@@ -1,0 +1,123 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class ShopPurchasesTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance!; // Every scene has one.
+    static ShopManager Shop => ShopManager.Instance!; // As above.
+    static int Shards => ItemManager.Instance!.GetItemCount(ItemIDType.StoneShard); // As above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void What_was_bought_is_paid_once_whatever_happens_to_its_answer()
+    {
+        SignIn();
+        Assert.True(Buy(10));
+        Assert.Equal((290, 10), (Purse.StarGem, Shards));
+        _driver.Server.LostAnswers = 1;
+        Assert.False(Buy(10));
+        Assert.True(Buy(10));
+        _driver.Run(0.1f);
+        Assert.Equal((280, 20), (Purse.StarGem, Shards));
+        Assert.False(Buy(999));
+        Assert.Equal((280, 20), (Purse.StarGem, Shards));
+    }
+
+    [Fact]
+    public void Somebody_who_fails_while_he_hears_of_it_makes_no_paid_purchase_undone()
+    {
+        SignIn();
+        Action<int> fails = static _ => throw new InvalidOperationException("listener");
+        Purse.OnStarGemChanged += fails;
+        Assert.True(Buy(10));
+        Purse.OnStarGemChanged -= fails;
+        _driver.Log.Errors.RemoveAll(static error => error.Contains("listener"));
+        _driver.Run(1);
+        Assert.Equal((290, 10), (Purse.StarGem, Shards));
+    }
+
+    /// <summary>Then they are seen at once and asked for.</summary>
+    [Theory]
+    [InlineData(25, false, 25)]
+    [InlineData(0, false, 15)]
+    [InlineData(25, true, 5)]
+    public void Without_a_count_it_is_added_and_a_repeated_answer_tells_nothing(int finalCount, bool isRepeated, int owned)
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("a");
+        ItemManager.Instance!.AddItem(ItemIDType.StoneShard, 5); // Every scene has one.
+        server.Answer($$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"entries":[{"currency":"StarGem","amount":90}],"inventoryRewards":[{"itemId":"stone_shard","count":10,"channel":"inventory","finalCount":{{finalCount}}}]}""");
+        // Whoever is asked later says nothing.
+        (server.Status, server.Usual) = (200, """{"ok":false,"error":{"code":"UNAVAILABLE"}}""");
+        Assert.True(Buy(10));
+        Assert.Equal(owned, Shards);
+        Assert.Equal(owned != 25, server.Asked.Contains("inventoryGetInventory"));
+    }
+
+    [Fact]
+    public void Memberships_belong_to_who_asked_and_a_purchase_is_asked_for_anew()
+    {
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("a");
+        long now = DailyResetPolicy.NowUtcMs;
+        var answered = new TaskCompletionSource();
+        server.Until = answered.Task;
+        Task first = Shop.SyncMembershipFromCloudAsync(force: false), bought = Shop.SyncMembershipFromCloudAsync(force: true);
+        server.Answer("""{"entitlements":[]}""");
+        server.Answer($$"""{"entitlements":[{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":{{now + 5000}}},{"entitlementId":"membership_fullness","status":"active","expiresAtEpochMs":{{now + 3000}}},{"entitlementId":"membership_mining","status":"expired","expiresAtEpochMs":{{now + 5000}}},{"entitlementId":"ad_removal","status":"active","isPermanent":true}]}""");
+        answered.SetResult();
+        _driver.StepUntil(() => first.IsCompleted && bought.IsCompleted, maxSeconds: 5);
+        Assert.Equal((true, true, false, false), (Shop.IsAdRemovalActive, Shop.IsFullnessActive, Shop.IsMiningActive, Shop.IsGoldenGoblinActive));
+        Assert.Equal((ShopManager.PermanentMembershipExpiry, null), (Shop.AdRemovalExpiresAt, Shop.MiningExpiresAt));
+        // An answer is good for a minute.
+        int asked = server.Requests.Count;
+        Assert.True(Shop.SyncMembershipFromCloudAsync(force: false).IsCompleted);
+        Assert.Equal(asked, server.Requests.Count);
+        _driver.Run(6);
+        Assert.False(Shop.IsFullnessActive);
+
+        Shop.OnMembershipPurchased("fullness_membership_28d");
+        Shop.OnMembershipPurchased("fullness_membership_28d");
+        Assert.Equal(28, (int)Math.Round((Shop.MembershipFullnessExpiresAt - DailyResetPolicy.NowUtcMs / 1000) / 86400.0));
+
+        answered = new();
+        server.Until = answered.Task;
+        Task late = Shop.SyncMembershipFromCloudAsync(force: true);
+        server.Answer("""{"entitlements":[{"entitlementId":"membership_mining","status":"active","isPermanent":true}]}""");
+        AccountScopedCacheCoordinator.ClearAll();
+        _driver.SignIn("b");
+        Assert.False(Shop.IsFullnessActive || Shop.IsAdRemovalActive);
+        server.Usual = """{"ok":true,"data":{"entitlements":[]}}""";
+        answered.SetResult();
+        _driver.StepUntil(() => late.IsCompleted, maxSeconds: 5);
+        Assert.False(Shop.IsMiningActive);
+    }
+
+    [Theory]
+    [InlineData(-1, "Expired")]
+    [InlineData(3 * 86_400, "3 days left")]
+    [InlineData(1_500_000_000, "For ever")]
+    public void How_long_a_membership_lasts_is_told_in_words(long seconds, string told)
+    {
+        Game.Of<Texts>().Language = "en";
+        Assert.Equal(told, ShopManager.FormatRemainingDays(DailyResetPolicy.NowUtcMs / 1000 + seconds));
+        Assert.Equal("", ShopManager.FormatRemainingDays(null));
+    }
+
+    void SignIn()
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(async _ => { await Purse.InitializeCurrency(); return true; });
+    }
+
+    bool Buy(int count) => _driver.Ask(_ => Shop.PurchaseShopItemAsync("StoneShard", count));
+}

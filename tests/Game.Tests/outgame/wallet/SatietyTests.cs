@@ -1,0 +1,202 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>How satiety grows back, as the real server counts it and as the device foresees it.</summary>
+public sealed class SatietyTests : IDisposable
+{
+    readonly ForgetfulFiles _files = new();
+    readonly SetClock _wall = new();
+    readonly OwnServer _server;
+    GameDriver _driver;
+
+    public SatietyTests()
+    {
+        _server = new(_wall);
+        _driver = Start();
+    }
+
+    static UserCurrencyManager Purse => UserCurrencyManager.Instance!; // Every scene has one.
+    static ServerAuthorityData Save => SaveLoadDataManager.Instance!.Server; // As above.
+    static int Waiting => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count;
+    int Questions => _driver.Server.Calls.Count(static call => call.Function == "walletGetSatiety");
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public void The_next_point_is_foreseen_and_asked_for_once_it_has_grown()
+    {
+        Assert.Equal((0, 50), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
+        Spend(10);
+        Assert.Equal(300, Purse.RemainingRegenTime, 0.1f);
+        Play(100);
+        // A second run doesn't begin it anew.
+        Spend(10);
+        Assert.Equal((30, 200), (Save.satiety, (int)MathF.Round(Purse.RemainingRegenTime)));
+        Settle();
+        Assert.False(Purse.IsKnownSatietyShortage(30) || Purse.IsKnownSatietyShortage(0));
+        Assert.True(Purse.IsKnownSatietyShortage(31));
+        int before = Questions;
+        Play(Purse.RemainingRegenTime - 1);
+        Assert.Equal((30, before), (Save.satiety, Questions));
+        Play(2);
+        Assert.Equal((31, before + 1, 299), (Save.satiety, Questions, (int)MathF.Round(Purse.RemainingRegenTime)));
+
+        // It stands still after a start, until the server has told.
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking: false);
+        Assert.False(Purse.IsKnownSatietyShortage(31));
+        float left = Purse.RemainingRegenTime;
+        Play(20);
+        Assert.Equal(left, Purse.RemainingRegenTime);
+    }
+
+    [Fact]
+    public void Without_a_line_the_server_is_asked_ever_more_rarely_and_at_once_when_it_is_back()
+    {
+        Spend(10);
+        Settle();
+        _driver.Server.IsCut = true;
+        Play(Purse.RemainingRegenTime - 1);
+        int before = Questions;
+        Play(300);
+        Assert.InRange(Questions - before, 5, 8);
+        Assert.False(Purse.IsKnownSatietyShortage(50));
+        Play(20);
+        _driver.Server.IsCut = false;
+        _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
+        Play(0.1f);
+        Assert.Equal(42, Save.satiety);
+    }
+
+    /// <summary>What Astra adds is missing only where the server tells a plain maximum.</summary>
+    [Theory]
+    [InlineData(0, 50, false, 50)]
+    [InlineData(0, 50, true, 80)]
+    [InlineData(10, 50, false, 60)]
+    [InlineData(10, 80, true, 90)]
+    [InlineData(10, 60, false, 60)]
+    [InlineData(20, 100, true, 100)]
+    public void The_most_is_what_the_server_tells_with_fullness_and_astra(int astra, int told, bool isMember, int most)
+    {
+        Save.astraAttackLevel = astra switch { 0 => 0, 10 => 380, _ => 500 };
+        Save.astraHpLevel = astra == 20 ? 160 : 0;
+        Assert.Equal(astra, AstraManager.Instance!.GetMaxSatietyBonus()); // As above.
+        ShopManager.Instance!.ApplyMembershipCache(null, isMember ? long.MaxValue : 0, null, null); // As above.
+        Purse.ApplyWalletSatietyResponse(new() { ok = true, satiety = 49, maxSatiety = told }, false, false, false);
+        Assert.Equal(most, Purse.MaxSatiety);
+    }
+
+    [Fact]
+    public void Three_runs_and_two_refills_without_a_line_survive_a_restart_and_count_once()
+    {
+        Find(3);
+        _driver.Server.IsCut = true;
+        for (int run = 0; run < 3; run++) Spend(10);
+        Assert.Equal([true, false], [Fill(), Fill()]);
+        Assert.True(ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", -1, "satiety_charge_popup_use", null) && Purse.TryAddSatietyLocalFirst(50, "item_preserved_food")); // As above.
+        Assert.Equal((80, 1), (Save.satiety, Purse.DailyAdChargeCount));
+        _driver.FinishSaving();
+        _driver.Dispose();
+
+        _driver = Start(isAsking: false);
+        Assert.Equal((80, 1, 6), (Save.satiety, Purse.DailyAdChargeCount, Waiting));
+        Ask(Purse.InitializeCurrency());
+        Assert.False(Purse.CanAdCharge());
+        Settle();
+        WalletSatietyResponse server = _driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+        Assert.Equal((80, 80, 1, 30), (Save.satiety, server.satiety, server.dailyAdChargeCount, server.achievementLifetimeSatietySpent));
+        Assert.Equal(2, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).preservedFood);
+
+        bool Fill() => _driver.Ask(_ => Purse.TryAdChargeSatietyWithServerAsync(10, showLoading: false));
+    }
+
+    [Theory]
+    [InlineData(365)]
+    [InlineData(-365)]
+    public void A_wrong_clock_changes_neither_the_countdown_nor_memberships(int days)
+    {
+        Spend(10);
+        Settle();
+        Play(100);
+        Assert.True(ShopManager.Instance!.IsAdRemovalActive); // As above.
+        ShopManager.Instance.ApplyMembershipCache(null, DailyResetPolicy.NowUtcMs / 1000 + 86_400, null, null);
+        // Only the device's clock: the server has its own.
+        _wall.Wrong = TimeSpan.FromDays(days);
+        Play(1);
+        _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
+        Play(1);
+        Assert.True(ShopManager.Instance.IsFullnessActive && ShopManager.Instance.IsAdRemovalActive);
+        Assert.InRange(Purse.RemainingRegenTime, 190, 300);
+
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start();
+        Assert.True(ShopManager.Instance!.IsAdRemovalActive); // As above.
+        Assert.InRange(Purse.RemainingRegenTime, 1, 300);
+        Assert.Equal(_wall.True, ServerTimeManager.Instance!.CurrentUtcTime, TimeSpan.FromSeconds(5)); // As above.
+    }
+
+    GameDriver Start(bool isAsking = true)
+    {
+        GameDriver driver = GameDriver.Start("dim", files: _files, server: new LastingServer(_server), wallClock: _wall.OfDevice);
+        driver.SignIn();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        if (!isAsking) return driver;
+        _driver = driver;
+        Ask(ShopManager.Instance!.Initialize()); // As above.
+        Ask(Purse.InitializeCurrency());
+        return driver;
+    }
+
+    void Ask(Task all) => _driver.StepUntil(() => all.IsCompletedSuccessfully, maxSeconds: 60);
+
+    static void Spend(int amount) => Assert.True(Purse.TrySpendSatietyLocalFirstForRun(amount, 0, "event_mode_entry", true, 1, 1));
+
+    void Find(int food)
+    {
+        ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", food, "found", null); // As above.
+        Settle();
+    }
+
+    void Play(float seconds)
+    {
+        for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+        {
+            _wall.True += TimeSpan.FromSeconds(Clock.StepSeconds);
+            _driver.Step();
+        }
+    }
+
+    void Settle()
+    {
+        for (int seconds = 0; Waiting > 0; seconds++)
+        {
+            Assert.True(seconds < 300);
+            _driver.FinishSaving();
+            Play(1);
+        }
+        Play(0.1f);
+    }
+
+    sealed class SetClock : TimeProvider
+    {
+        public DateTime True { get; set; } = new(2026, 6, 1, 2, 0, 0, DateTimeKind.Utc);
+        /// <summary>Of the device's clock.</summary>
+        public TimeSpan Wrong { get; set; }
+        public TimeProvider OfDevice => new DeviceClock(this);
+
+        public override DateTimeOffset GetUtcNow() => True;
+
+        sealed class DeviceClock(SetClock wall) : TimeProvider
+        {
+            public override DateTimeOffset GetUtcNow() => wall.True + wall.Wrong;
+        }
+    }
+}

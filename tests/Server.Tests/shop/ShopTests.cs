@@ -1,0 +1,72 @@
+using Xunit;
+
+public sealed class ShopTests
+{
+    [Theory]
+    [InlineData("StoneShard", 10, "", 290, 10)]
+    [InlineData("PickupCatalystStone", 3, "", 0, 3)]
+    [InlineData("CrystalStone", 1, "", 200, 11)]
+    [InlineData("PickupCatalystStone", 4, "ERR_INSUFFICIENT_CURRENCY", 300, 0)]
+    [InlineData("StoneShard", 0, "ERR_INVALID_QUANTITY", 300, 0)]
+    [InlineData("StoneShard", 1000, "ERR_INVALID_QUANTITY", 300, 0)]
+    [InlineData("StarGem", 1, "ERR_INVALID_ITEM", 300, 0)]
+    public async Task Things_cost_what_the_server_says(string item, int count, string error, int gemsLeft, int owned)
+    {
+        await using OneAccount account = await OneAccount.Start();
+        WalletBuyShopItemResponse answer = await Buy(account, item, count);
+        Assert.Equal((error.Length == 0, error, gemsLeft, owned), (answer.ok, answer.error, (int)answer.entries![0].amount, answer.inventoryRewards?[0].finalCount ?? 0)); // It tells all balances.
+        // The same press again costs nothing.
+        WalletBuyShopItemResponse again = await Buy(account, item, count);
+        Assert.Equal((error.Length == 0, gemsLeft), (again.idempotent, (int)(await account.Ask<WalletBalancesResponse>("walletGetBalances")).entries![0].amount)); // As above.
+    }
+
+    [Fact]
+    public async Task Memberships_are_won_last_and_begin_anew()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        Assert.Equal("ad_removal:active:for ever", await Owned(account));
+        for (int stage = 0; stage < 4; stage++) await Win(account, stage);
+        Assert.Equal("ad_removal:active:for ever", await Owned(account));
+        await Win(account, 4);
+        Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
+        Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).maxSatiety);
+
+        account.Wait(20 * 24 * 60);
+        Assert.Equal(80, (await account.Ask<WalletSatietyResponse>("walletGetSatiety")).satiety);
+        await Win(account, 4);
+        Assert.Equal("ad_removal:active:for ever membership_fullness:active:28", await Owned(account));
+        account.Wait(28 * 24 * 60);
+        Assert.Equal("ad_removal:active:for ever membership_fullness:expired:0", await Owned(account));
+        // What has grown stays, and no more grows.
+        WalletSatietyResponse after = await account.Ask<WalletSatietyResponse>("walletGetSatiety");
+        Assert.Equal((50, 80), (after.maxSatiety, after.satiety));
+    }
+
+    [Fact]
+    public async Task Nobody_pays_for_satiety_that_he_would_not_get()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        for (int times = 0; times < 5; times++)
+        {
+            Assert.True((await account.Earn("StarGem", -30, "SatietyCharge")).ok);
+            Assert.True((await account.Ask<WalletSatietyResponse>("gameWalletAddSatiety", new WalletAddSatietyRequest { amount = 10, source = "gem" })).ok);
+        }
+        WalletMutateCurrencyResponse sixth = await account.Earn("StarGem", -30, "SatietyCharge");
+        Assert.Equal((false, 150), (sixth.ok, sixth.balance));
+    }
+
+    static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>
+        account.Ask<WalletBuyShopItemResponse>("walletBuyShopItemSecure", new WalletBuyShopItemRequest { itemType = item, quantity = count, idempotencyKey = "press" });
+
+    static async Task Win(OneAccount account, int stage)
+    {
+        string run = $"{stage} at {account.Clock.Now}";
+        account.Wait(60);
+        await account.Enter(stage, run);
+        account.Wait(1);
+        Assert.True((await account.Clear(run, stage)).ok);
+    }
+
+    static async Task<string> Owned(OneAccount account) => string.Join(' ', (await account.Ask<IapRestoreEntitlementsResponse>("iapRestoreEntitlements", new IapRestoreEntitlementsRequest())).entitlements.Select(one =>
+        $"{one.entitlementId}:{one.status}:{(one.isPermanent ? "for ever" : $"{Math.Ceiling((one.expiresAtEpochMs - account.Clock.Now.ToUnixTimeMilliseconds()) / 86_400_000.0)}")}"));
+}

@@ -1,0 +1,134 @@
+using System.Text.Json;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+
+/// <summary>
+/// Somebody pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power goes at random moments.
+/// He presses until he is told that he has it. In the end he must have what he paid for, no more and no less, and both sides must
+/// count the same.
+/// </summary>
+static class FoodKills
+{
+    const int Plenty = 1_000_000, Full = 50, LongestLife = 40;
+
+    [Trial("--food-kills", "cuts the power while somebody pays for satiety, keys and shards over a bad line, and looks whether he has what he paid for")]
+    public static int Run(int kills = 250, int seed = 1)
+    {
+        Content content = ServerContent.Read();
+        foreach (Economy economy in (Economy[])[content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)])
+        {
+            (economy.newAccount["StarGem"], economy.newAccount["goldenKey"]) = (Plenty, Plenty);
+            economy.gains.Find(static rule => rule.reasons.Contains("gem"))!.aDay = Plenty; // There is one.
+        }
+        var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
+        using var server = new OwnServer(wall, content);
+        int[] pressed = new int[3], told = new int[3], unsure = new int[3];
+        int wrong = 0;
+        for (int life = 0; life <= kills; life++)
+        {
+            GameDriver driver = GameDriver.Start("dim", seed: life + 1, files: files, server: new LastingServer(server), wallClock: wall);
+            try
+            {
+                driver.SignIn();
+                driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+                UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
+                Task begun = purse.InitializeCurrency();
+                Until(() => begun.IsCompleted);
+                if (life == kills)
+                {
+                    // A payment is waited for that long.
+                    for (int minutes = 0; minutes < 12; minutes++)
+                    {
+                        driver.FinishSaving();
+                        driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+                        wall.Rest(TimeSpan.FromMinutes(1));
+                        driver.Run(1);
+                    }
+                    Expect(!purse.Refills.IsBegun && DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, "something still waits for the server");
+                    Compare(driver, purse);
+                    break;
+                }
+                files.CallsLeft = chance.Next(1, 60);
+                Task<bool>? press = null;
+                int kind = 0;
+                for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
+                {
+                    if (press is null or { IsCompleted: true })
+                    {
+                        if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
+                        kind = chance.Next(3);
+                        pressed[kind]++;
+                        Trouble(driver.Server, chance);
+                        press = kind switch
+                        {
+                            0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
+                            1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
+                            _ => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
+                        };
+                    }
+                    Step();
+                }
+                // Without power he doesn't see it any more.
+                if (press is { IsCompletedSuccessfully: true, Result: true }) (files.CallsLeft > 0 ? told : unsure)[kind]++;
+                // What he has bought is counted before he is told.
+                else if (kind == 2 && press is { IsCompleted: false }) unsure[kind]++;
+            }
+            catch (IOException) { }
+            finally
+            {
+                driver.Log.Errors.Clear();
+                driver.Dispose();
+                files.Restart(chance);
+            }
+
+            void Step()
+            {
+                driver.Step();
+                wall.Rest(TimeSpan.FromSeconds(Clock.StepSeconds));
+            }
+
+            void Until(Func<bool> happened)
+            {
+                for (int steps = 600 * Clock.StepsPerSecond; !happened(); steps--)
+                {
+                    if (steps == 0) throw new TimeoutException($"life {life}: nothing more happens");
+                    Step();
+                }
+            }
+        }
+        Console.WriteLine(JsonSerializer.Serialize(new { kills, pressed, told, wrong }));
+        return wrong == 0 ? 0 : 1;
+
+        void Compare(GameDriver driver, UserCurrencyManager purse)
+        {
+            driver.Ask(_ => purse.SyncBalancesAsync(silent: true));
+            driver.Ask(_ => purse.RefreshSatietyFromCloudAsync(showLoading: false));
+            long gems = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount; // It tells all.
+            WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
+            int shards = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0; // As above.
+            int refills = (satiety.satiety - Full) / 10, keys = Plenty - satiety.goldenKey;
+            Expect(gems == Plenty - refills * 30 - shards, $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards");
+            Expect((purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey), $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the server {gems}, {satiety.satiety} and {satiety.goldenKey}");
+            // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
+            foreach ((string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)[("refills", 0, refills, pressed[0]), ("keys", 1, keys, told[1] + unsure[1] + 1), ("purchases", 2, shards / 7, told[2] + unsure[2] + 1)])
+                Expect(got >= told[kind] && got <= most, $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid");
+        }
+
+        void Expect(bool isRight, string problem)
+        {
+            if (isRight) return;
+            wrong++;
+            Console.Error.WriteLine(problem);
+        }
+    }
+
+    static void Trouble(SteppedLine line, Random chance)
+    {
+        (line.IsDouble, line.DelaySeconds, line.LostAnswers, line.LostRequests) = (chance.Next(3) == 0, chance.Next(3) * 0.3, 0, 0);
+        if (chance.Next(3) == 0) line.LostAnswers = 1;
+        if (chance.Next(6) == 0) line.LostRequests = 1;
+        line.IsCut = chance.Next(10) == 0;
+    }
+}
