@@ -66,7 +66,6 @@ public sealed class AuthManager : Singleton<AuthManager>
     {
         Service.SignOut();
         PlayerData.SetAuth(null, null);
-        AuthRuntimeContext.Instance.ClearSession();
         Tell("signin.left");
     }
 
