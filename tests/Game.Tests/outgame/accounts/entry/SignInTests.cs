@@ -152,6 +152,20 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void Each_server_has_its_own_guest()
+    {
+        string? uid = Join();
+        using GameDriver driver = Start();
+        BackendEndpoints.SetRuntimeOverride("http://localhost");
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        driver.SignIn();
+        Assert.NotEqual(uid, Uid);
+        BackendEndpoints.SetRuntimeOverride(null);
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+    }
+
+    [Fact]
     public void Marks_of_an_earlier_start_decide_who_signs_in()
     {
         Join();
