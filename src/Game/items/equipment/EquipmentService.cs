@@ -100,8 +100,7 @@ public static partial class EquipmentService
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
         if (state?.items is null) return null;
-        InvalidateEquipmentStateReads();
-        Keep(MapFirebaseEntries(state.items));
+        Confirm(state.items);
         return MapFirebaseEntries(state.items);
     }
 
@@ -110,8 +109,7 @@ public static partial class EquipmentService
     {
         if (!scope.IsCurrent || response?.items is null) return;
         if (response.hasPhantasmStoneBalance) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["PhantasmStone"] = response.phantasmStone });
-        InvalidateEquipmentStateReads();
-        Keep(MapFirebaseEntries(response.items));
+        Confirm(response.items);
         if (applyToManager || !response.ok) EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
@@ -122,6 +120,13 @@ public static partial class EquipmentService
         (state.UnderWay, state.Ends) = (null, TimeSpan.MinValue);
         state.Reads++;
         state.Changes++;
+    }
+
+    /// <summary>The server has told of a change. Whoever was still reading has an older list.</summary>
+    public static void NoteChange()
+    {
+        RewardSettlement.MarkExact(RewardSettlement.EquipmentBarrierKey);
+        InvalidateEquipmentStateReads();
     }
 
     public static void ClearAccountScopedCache()
@@ -190,8 +195,7 @@ public static partial class EquipmentService
                     InvalidateEquipmentStateReads();
                     EquipmentMutationResponse answer = await send();
                     if (!scope.IsCurrent || !answer.ok || answer.items is null) return default;
-                    InvalidateEquipmentStateReads();
-                    Keep(MapFirebaseEntries(answer.items));
+                    Confirm(answer.items);
                     return new Reply(MapFirebaseEntries(answer.items), false);
                 }
                 catch (BackendApiException refusal) when (refusal.IsForGood)
@@ -202,6 +206,12 @@ public static partial class EquipmentService
                 catch (Exception problem) when (IsOfServer(problem, what)) { }
             return new Reply(null, scope.IsCurrent);
         });
+    }
+
+    static void Confirm(List<EquipmentEntryFb> pieces)
+    {
+        NoteChange();
+        Keep(MapFirebaseEntries(pieces));
     }
 
     static void Keep(List<EquipmentEntryDto> pieces) => (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));

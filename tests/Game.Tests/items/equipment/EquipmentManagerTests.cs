@@ -144,6 +144,18 @@ public sealed class EquipmentManagerTests
         game.Settle();
     }
 
+    /// <summary>The server learns of them later than the player sees them.</summary>
+    [Fact]
+    public void Grindstones_that_were_just_found_can_be_spent()
+    {
+        using var game = new EquipmentGame();
+        var purse = game.Driver.Find<UserCurrencyManager>();
+        Assert.True(purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(purse.TryModifyCurrencyLocalFirst("Grindstone", 20, "found", null));
+        Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
+        Assert.Equal(10, game.Driver.Find<SaveLoadDataManager>().Server.grindstone);
+    }
+
     [Theory, InlineData(1, false), InlineData(2, false), InlineData(0, true)]
     public void Several_pieces_come_once_each(int lostAnswers, bool isRefused)
     {
