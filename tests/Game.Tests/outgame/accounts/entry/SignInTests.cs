@@ -152,6 +152,20 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void Each_server_has_its_own_guest()
+    {
+        string? uid = Join();
+        using GameDriver driver = Start();
+        BackendEndpoints.SetRuntimeOverride("http://localhost");
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        driver.SignIn();
+        Assert.NotEqual(uid, Uid);
+        BackendEndpoints.SetRuntimeOverride(null);
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+    }
+
+    [Fact]
     public void Marks_of_an_earlier_start_decide_who_signs_in()
     {
         Join();
@@ -242,6 +256,40 @@ public sealed class SignInTests : IDisposable
             cloud.Throws = cloudThrows;
             return driver.Ask(async _ => await Auth.Finalization.Run((await Auth.Service.TryRestoreCurrentFirebaseUserAsync())!, isAuto: false, needsSaveOfServer: needsSave, beforeSuccess: condition)); // As above.
         }
+    }
+
+    [Fact]
+    public void A_proof_that_comes_late_counts_for_nobody_else()
+    {
+        Join();
+        using GameDriver driver = Start();
+        driver.SignIn();
+        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+        Assert.True(WarmUp(forceRefresh: true));
+        string proof = he.FirebaseIdToken;
+        Assert.NotEqual("", proof);
+        driver.Run(2);
+        driver.Server.DelaySeconds = 3;
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.True(WarmUp(forceRefresh: false));
+        Auth.SignOut();
+        driver.Run(4);
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.Equal((proof, null, null), (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))));
+
+        bool WarmUp(bool forceRefresh) => driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void From_the_title_he_comes_into_his_camp(bool hasCovers)
+    {
+        using GameDriver driver = Start();
+        if (!hasCovers) driver.Find<TransitionCanvasManager>().Object.Destroy();
+        Auth.GoToGameSceneWithTransition();
+        GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 10);
     }
 
     static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
