@@ -152,6 +152,26 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_gets_in_whom_the_identity_service_does_not_know_any_more()
+    {
+        Join();
+        using GameDriver driver = Start();
+        var told = new List<string>();
+        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
+        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!; // Somebody has played here.
+        Assert.Equal(AutoSignInResult.Failed, Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) }));
+        Assert.Null(Uid);
+        // He signs out while the server is asked, and the line is dead.
+        driver.Server.IsCut = true;
+        Task<AutoSignInResult> entry = Auth.Finalization.Run(he, isAuto: true);
+        Game.Of<IdentityService>().SignOut();
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
+        Assert.Equal(["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"], told);
+
+        AutoSignInResult Enter(AuthResult who) => driver.Ask(_ => Auth.Finalization.Run(who, isAuto: true));
+    }
+
+    [Fact]
     public void Each_server_has_its_own_guest()
     {
         string? uid = Join();
