@@ -16,13 +16,16 @@ sealed class Demo
     int _line;
     double _now;
 
-    public Demo(string file, Input input, Game game)
+    /// <param name="played">So many lines were played in the game before, which has begun anew since.</param>
+    public Demo(string file, Input input, Game game, int played = 0)
     {
-        (_file, _input, _game) = (file, input, game);
+        (_file, _input, _game, _line) = (file, input, game, played);
         try { _lines = File.ReadAllLines(file); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { throw new DemoException($"{file} can't be read: {problem.Message}"); }
         _play = Play();
     }
+
+    public int Played => _line;
 
     /// <summary>The file in which the next picture is to be kept.</summary>
     public string? Shot { get; private set; }
@@ -43,7 +46,7 @@ sealed class Demo
 
     IEnumerator<bool> Play()
     {
-        foreach (string line in _lines)
+        foreach (string line in _lines.Skip(_line))
         {
             _line++;
             string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);

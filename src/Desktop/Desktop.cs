@@ -16,6 +16,7 @@ sealed class Desktop : IDisposable
     readonly SoundMixer _mixer = new(new WindowTime());
     readonly Network _network = new();
     bool _hasBegun;
+    int _demoPlayed;
 
     public Desktop(Options options, PlayerFolder player)
     {
@@ -76,7 +77,9 @@ sealed class Desktop : IDisposable
             var changed = new ChangedContent(_files.Reader);
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = _options.Demo is { } file ? new Demo(file, parts.Input, game) : null, IsQuick = _options.IsQuick, Begun = Begun }.Run();
+        Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, IsQuick = _options.IsQuick, Begun = Begun }.Run();
+        _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
     }
 

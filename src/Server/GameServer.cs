@@ -62,9 +62,10 @@ public sealed class GameServer : IAsyncDisposable
 
     /// <param name="status">One of <see cref="AccountStatusValues"/>.</param>
     /// <param name="until">When it may play again; null for never.</param>
-    public Task SetStatus(string uid, string status, DateTimeOffset? until = null) => _road.Change(uid, account =>
+    /// <param name="reason">What its player reads about it.</param>
+    public Task SetStatus(string uid, string status, DateTimeOffset? until = null, string reason = "") => _road.Change(uid, account =>
     {
-        account.Get<AccountProfile>().standing = new() { status = status, since = account.NowMs, until = until?.ToUnixTimeMilliseconds() ?? 0 };
+        account.Get<AccountProfile>().standing = new() { status = status, since = account.NowMs, until = until?.ToUnixTimeMilliseconds() ?? 0, reason = reason };
         account.Save();
         return true;
     });

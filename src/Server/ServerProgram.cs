@@ -16,12 +16,13 @@ static class ServerProgram
         --suspend UID  nor may this one, for a week
         --delete UID   this one is gone
         --pardon UID   this one may play again
+        --reason TEXT  why, for these players to read
         --gate FILE    what games are told at their start, from now on, as content/accounts/startup-gate-prod.json
         """;
 
     static async Task<int> Main(string[] args)
     {
-        string? file = null, marked = null, gate = null;
+        string? file = null, marked = null, gate = null, reason = null;
         int port = 0;
         bool isForDevelopers = false;
         var statuses = new List<(string Uid, string Status, TimeSpan? Lasts)>();
@@ -40,6 +41,7 @@ static class ServerProgram
                 case "--delete" when value is not null: statuses.Add((value, AccountStatusValues.Deleted, null)); break;
                 case "--pardon" when value is not null: statuses.Add((value, AccountStatusValues.Normal, null)); break;
                 case "--gate" when File.Exists(value): gate = await File.ReadAllTextAsync(value); break;
+                case "--reason" when value is not null: reason = value; break;
                 case "--host" when value is not null: hosts.Add(value); break;
                 default:
                     Console.Error.WriteLine(Usage);
@@ -56,7 +58,7 @@ static class ServerProgram
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
         await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers });
         if (marked is not null) await server.MarkDeveloper(marked);
-        foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts);
+        foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
         if (gate is not null) await server.ReplaceStartupGate(gate);
         Console.WriteLine(server.Address);
         await ends.Task;

@@ -57,11 +57,25 @@ public sealed class DemoTests : IDisposable
         Assert.Equal($"{_file}:2: {line}.", mistake.Message);
     }
 
-    void Play(GameDriver driver, string script)
+    [Fact]
+    public void It_goes_on_in_the_game_that_begins_anew()
+    {
+        int played = 0;
+        for (int game = 0; game < 2; game++)
+        {
+            using var driver = GameDriver.Start("ground");
+            Player hero = driver.Put<Player>("warrior", 2, 4);
+            played = Play(driver, "key D\nwait 0.5\nquit\nkey D\nwait 0.5\nkey D\nwait 0.5", played);
+            Assert.Equal(game == 0 ? 3 : 4, hero.Object.Position.X);
+        }
+    }
+
+    int Play(GameDriver driver, string script, int played = 0)
     {
         File.WriteAllText(_file, script);
-        var demo = new Demo(_file, driver.Input, driver.Game);
+        var demo = new Demo(_file, driver.Input, driver.Game, played);
         while (demo.Step((driver.Game.Clock.Step + 1) / (double)Clock.StepsPerSecond)) driver.Step();
         driver.Step();
+        return demo.Played;
     }
 }

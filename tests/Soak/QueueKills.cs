@@ -100,7 +100,8 @@ static class QueueKills
             game.Kill();
         }
         game.WaitForExit();
-        return finished;
+        // Nobody would ever see the end of a trial whose games can't play.
+        return game.ExitCode == 1 ? throw new InvalidOperationException($"{command} gave up with seed {seed}.") : finished;
     }
 
     public static int Count(string folder)
@@ -130,6 +131,7 @@ static class QueueKills
         game.Add(GameDriver.SharedContent);
         BackendEndpoints.SetRuntimeOverride($"{server}");
         var managers = new SceneObject("Managers");
+        managers.Add<AuthManager>();
         managers.Add<UserCurrencyManager>();
         managers.Add<ShopManager>();
         managers.Add<ItemManager>();

@@ -13,6 +13,9 @@ public sealed class CampWaking(GameManager game)
     /// <summary>Asked when her counter closes. Who has nothing to spend could go from the start.</summary>
     public bool OpensPortal => Karma >= 1 || Karma == 0 && _isHere;
 
+    /// <summary>He still has something to spend at Hazel's counter. Elsewhere it is gone.</summary>
+    public static bool HoldsKarma => Karma > 0;
+
     static int Karma => (int)MathF.Floor(KarmaManager.Instance?.CurrentKarmaPoints ?? 0);
 
     public void Leave() => _isHere = false;

@@ -14,6 +14,9 @@ sealed class AccountStanding
     /// <summary>In milliseconds since 1970.</summary>
     public long since;
 
+    /// <summary>For its player to read.</summary>
+    public string reason = "";
+
     public string StatusAt(DateTimeOffset now) => until > 0 && until <= now.ToUnixTimeMilliseconds() ? AccountStatusValues.Normal : status;
 
     /// <exception cref="RefusedException">It may not.</exception>
@@ -25,6 +28,7 @@ sealed class AccountStanding
     public AccountStatusGetResponse ToResponse(Account account)
     {
         var answer = new AccountStatusGetResponse { uid = account.Id, status = StatusAt(account.Now) };
+        if (answer.status != AccountStatusValues.Normal) answer.reason = reason;
         if (answer.status == AccountStatusValues.Suspended && until > 0) answer.suspendedUntil = Told(until);
         if (answer.status == AccountStatusValues.Banned) answer.bannedAt = Told(since);
         return answer;

@@ -19,7 +19,7 @@ static class Blessings
     static BlessUnlockResponseFb Get(Account account) => new() { ok = true, unlockedBlessItemIds = Unlocked(account), discoveredBlessItemIds = account.Get<KnownBlessings>().discovered };
 
     /// <summary>A device tries again when the answer is no, so what will never be granted is refused as a whole.</summary>
-    [Function("blessSetUnlock")]
+    [Function("blessSetUnlock", Again = nameof(Get))]
     static BlessUnlockResponseFb SetUnlock(Account account, BlessSetUnlockRequest asked)
     {
         List<int> unlocked = account.Get<KnownBlessings>().unlocked;
@@ -33,7 +33,7 @@ static class Blessings
         return Get(account);
     }
 
-    [Function("blessSetDiscovered")]
+    [Function("blessSetDiscovered", Again = nameof(Get))]
     static BlessUnlockResponseFb SetDiscovered(Account account, BlessSetDiscoveredRequest asked)
     {
         List<int> discovered = account.Get<KnownBlessings>().discovered;

@@ -15,6 +15,7 @@ sealed class Function
     readonly FieldInfo? _isAccepted;
     readonly FieldInfo? _other;
     readonly MethodInfo? _again;
+    readonly bool _tellsAnew;
     readonly FieldInfo? _fresh;
     readonly bool _isOpenToAll;
 
@@ -30,7 +31,13 @@ sealed class Function
         _isOpenToAll = asked is { IsOpenToAll: true };
         _key = asked is { KnowsRepeats: true } ? [] : [.. (asked?.Key ?? []).Select(field => _request?.GetField(field)).OfType<FieldInfo>()];
         _isAccepted = Field<bool>(method.ReturnType, "ok");
-        if (asked?.Again is { } again) _again = method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic, [typeof(Account), method.ReturnType]) ?? throw new InvalidOperationException($"{name} has no {again}.");
+        if (asked?.Again is { } again)
+        {
+            _again = Beside(typeof(Account), method.ReturnType) ?? Beside(typeof(Account)) ?? throw new InvalidOperationException($"{name} has no {again}.");
+            _tellsAnew = _again.GetParameters().Length == 1;
+
+            MethodInfo? Beside(params Type[] takes) => method.DeclaringType?.GetMethod(again, BindingFlags.Static | BindingFlags.NonPublic | BindingFlags.Public, takes);
+        }
         if (asked?.Fresh is { } fresh) _fresh = method.ReturnType.GetField(fresh) ?? throw new InvalidOperationException($"{method.ReturnType.Name} has no {fresh}.");
         _isRepeated = [.. new[] { Field<bool>(method.ReturnType, "idempotent"), Field<bool>(method.ReturnType, "rewardIdempotent") }.OfType<FieldInfo>()];
     }
@@ -71,7 +78,7 @@ sealed class Function
         other?.Save();
         if (key.Length == 0) return text;
         _fresh?.SetValue(answer, null);
-        account.Entries.Put(kept, _fresh is null ? text : json.Write(answer));
+        account.Entries.Put(kept, _tellsAnew ? "" : _fresh is null ? text : json.Write(answer));
         return text;
     }
 
@@ -79,8 +86,8 @@ sealed class Function
     {
         if (_isRepeated.Length == 0 && _again is null) return first;
         object answer = Activator.CreateInstance(_method.ReturnType)!; // As above.
-        json.ReadInto(first, answer);
-        answer = _again?.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [account, answer], null) ?? answer;
+        if (!_tellsAnew) json.ReadInto(first, answer);
+        answer = _again?.Invoke(null, BindingFlags.DoNotWrapExceptions, null, _tellsAnew ? [account] : [account, answer], null) ?? answer;
         foreach (FieldInfo field in _isRepeated) field.SetValue(answer, true);
         return json.Write(answer);
     }

@@ -27,7 +27,8 @@ public sealed class FunctionAttribute(string name, params string[] key) : Attrib
 
     /// <summary>
     /// The method beside this one that looks over the first answer when a wish is repeated, since some of what it told may have
-    /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was.
+    /// changed: `static Response Name(Account account, Response first)`. Left out, the first answer is sent as it was. An answer that
+    /// only says how things stand needs none: with `static Response Name(Account account)` nothing but the key is kept.
     /// </summary>
     public string? Again { get; init; }
 

@@ -18,7 +18,7 @@ sealed class Chocolate
         return (int)Math.Min(int.MaxValue, own.batches.Sum(static batch => (long)batch.count));
     }
 
-    [Function("walletUseChocolate", Again = nameof(TellAgain))]
+    [Function("walletUseChocolate", Again = nameof(Tell))]
     static ChocolateUseResponse Use(Account account, ChocolateUseRequest asked)
     {
         if (asked.count < 1 || asked.mode == Batch && asked.batchId.Length == 0) throw new RefusedException("INVALID_ARGUMENT", "Which ones?");
@@ -36,9 +36,6 @@ sealed class Chocolate
         if (!isThrownAway) Stamina.Of(account).Fill((long)asked.count * account.Economy.stamina.ofChocolate);
         return Tell(account);
     }
-
-    /// <summary>The answer only says how things stand, and since the first one more may have happened.</summary>
-    static ChocolateUseResponse TellAgain(Account account, ChocolateUseResponse first) => Tell(account);
 
     static Chocolate Of(Account account)
     {

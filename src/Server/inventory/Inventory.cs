@@ -25,7 +25,7 @@ sealed partial class Inventory
     [Function("inventoryGetInventory")]
     static InventoryResponse Get(Account account) => Of(account).Tell(account);
 
-    [Function("gameInventoryGrantItems")]
+    [Function("gameInventoryGrantItems", Again = nameof(Get))]
     static InventoryResponse Grant(Account account, InventoryGrantRequest asked)
     {
         Inventory own = Of(account);
@@ -38,7 +38,7 @@ sealed partial class Inventory
         return own.Tell(account);
     }
 
-    [Function("inventoryConsumeItems")]
+    [Function("inventoryConsumeItems", Again = nameof(Get))]
     static InventoryResponse Consume(Account account, InventoryConsumeRequest asked)
     {
         Inventory own = Of(account);

@@ -17,7 +17,7 @@ static partial class Collection
     [Function("walletGetPersistentState")]
     static WalletPersistentStateResponse Get(Account account) => Tell<WalletPersistentStateResponse>(account);
 
-    [Function("gameWalletMutatePersistentCurrency")]
+    [Function("gameWalletMutatePersistentCurrency", Again = nameof(Get))]
     static WalletPersistentStateResponse Change(Account account, WalletMutatePersistentCurrencyRequest asked) =>
         Tell<WalletPersistentStateResponse>(account, !Fields.Contains(asked.field) ? NotKnown : asked.delta != 0 && Purse.TryChange(account, asked.field, asked.delta, asked.reason) ? "" : NotDone);
 
@@ -47,7 +47,7 @@ static partial class Collection
         return Tell<WalletPersistentStateResponse>(account);
     }
 
-    [Function("walletAppendPendingGrant", "grantId")]
+    [Function("walletAppendPendingGrant", "grantId", Again = nameof(Get))]
     static WalletPersistentStateResponse Append(Account account, WalletAppendPendingGrantRequest asked)
     {
         KarmaPurchases bought = account.Get<KarmaPurchases>();

@@ -13,12 +13,13 @@ public sealed class AccountStandingTests
         await using GameServer server = await GameServerTests.InMemory(new() { Clock = clock, Content = OneAccount.Content });
         TestPlayer player = await GameServerTests.SignIn(server), other = await GameServerTests.SignIn(server, 2);
         Assert.Equal(200, (await player.Send("walletGetBalances", "")).Status);
-        await server.SetStatus(player.Identity.uid, status, status == AccountStatusValues.Suspended ? clock.GetUtcNow() + TimeSpan.FromDays(7) : null);
+        await server.SetStatus(player.Identity.uid, status, status == AccountStatusValues.Suspended ? clock.GetUtcNow() + TimeSpan.FromDays(7) : null, "Tricks");
         Assert.Equal(403, (await player.Send("walletGetBalances", "")).Status);
         Assert.Equal(200, (await other.Send("walletGetBalances", "")).Status);
         Assert.NotNull((await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser")).profile);
         AccountStatusGetResponse answer = await player.Ask<AccountStatusGetResponse>("accountStatusGet");
         Assert.Equal((status, told), (answer.status, answer.bannedAt.Length > 0 ? "bannedAt" : answer.suspendedUntil.Length > 0 ? "suspendedUntil" : ""));
+        Assert.Equal("Tricks", answer.reason);
         // Only a suspension ends by itself.
         clock.Now += TimeSpan.FromDays(8);
         player = await GameServerTests.SignIn(server);

@@ -3,6 +3,17 @@ using Xunit;
 public sealed class WalletTests
 {
     [Fact]
+    public async Task An_answer_that_says_how_things_stand_says_how_they_stand_now_and_counts_once()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        int first = await Find("a");
+        Assert.Equal((first + 1, first + 1, first + 1), (await Find("b"), await Find("a"), await Find("b")));
+
+        async Task<int> Find(string key) =>
+            (await account.Ask<WalletPersistentStateResponse>("gameWalletMutatePersistentCurrency", new WalletMutatePersistentCurrencyRequest { field = "preservedFood", delta = 1, reason = "found", idempotencyKey = key })).preservedFood;
+    }
+
+    [Fact]
     public async Task A_new_account_has_its_first_things_and_finds_as_much_as_its_floors_hold()
     {
         await using OneAccount account = await OneAccount.Start();

@@ -19,6 +19,9 @@ public class ServerLine
     /// <summary>Nothing is granted. The server never hears of it.</summary>
     public bool IsRefusing { get; set; }
 
+    /// <summary>What comes in place of a function's answer. The server never hears of it.</summary>
+    public IReadOnlyDictionary<string, string>? Instead { get; set; }
+
     /// <summary>How long each answer is on its way.</summary>
     public double DelaySeconds { get; set; }
 
@@ -49,7 +52,7 @@ public class ServerLine
             }
             if (IsCut) throw new HttpRequestException("The line is cut.");
             if (isTroubled && IsDouble && !IsRefusing) (await http.SendAsync(await Copy(request, ct), ct)).Dispose();
-            answer = isTroubled && IsRefusing ? Refuse(function) : await http.SendAsync(request, ct);
+            answer = isTroubled && IsRefusing ? Refuse(function) : Instead?.GetValueOrDefault(function) is { } told ? new() { Content = new StringContent(told) } : await http.SendAsync(request, ct);
             if (isTroubled && LostAnswers > 0)
             {
                 LostAnswers--;

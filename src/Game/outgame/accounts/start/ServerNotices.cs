@@ -20,7 +20,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
         get
         {
             if (GameManager.InstanceOrNone is not { } game || TransitionCanvasManager.InstanceOrNone is { } covers && (covers.IsResultPanelVisible() || !game.Floors.IsUnderWay && covers.IsCovered)) return false;
-            return game.Floors.IsUnderWay || game is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop, onTransition: false };
+            return game.Floors.IsUnderWay || game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !CampWaking.HoldsKarma;
         }
     }
 

@@ -14,7 +14,7 @@ public static class StartupGateRuntimeMonitor
     const string Maintenance = "maintenance", ForceUpdate = "force_update", RuntimeRevision = "runtime_revision";
 
     /// <summary>The last revision for which the game has begun anew. A start that gets no answer doesn't know its own.</summary>
-    const string RestartedKey = "ops.restartedForRevision";
+    public const string RestartedKey = "ops.restartedForRevision";
 
     /// <summary>The game has to begin anew, and tells so at the next safe point.</summary>
     public static bool IsBlockingRestartPending => Game.Own<State>().IsPending;

@@ -54,8 +54,10 @@ public sealed class ServerNoticesTests : IDisposable
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
     }
 
-    [Fact]
-    public void Behind_the_result_of_a_run_that_is_paid()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(3)]
+    public void Behind_the_result_of_a_run_that_is_paid_and_spent(int karma)
     {
         Leave(_driver);
         Change("""{"maintenance":true}""");
@@ -63,13 +65,18 @@ public sealed class ServerNoticesTests : IDisposable
         _driver.Run(1);
         Assert.False(Covers.IsNetworkDisconnectOpen || Run.InGamePlayPauseCheck());
         Save.Progress.currentFloorInStage = 9;
+        KarmaManager.Instance!.AddKarmaShopPointsDirect(karma, save: true, emitEvent: true); // Part of every game.
         Run.GameClear();
         _driver.StepUntil(() => Covers.IsResultPanelVisible(), maxSeconds: 5);
         _driver.Run(3);
         Assert.Equal((500, 0, false), (Save.Server.starSeed, Save.Server.highestNormalStageCleared, Covers.IsNetworkDisconnectOpen));
         Confirm();
+        _driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
+        _driver.Run(3);
+        Assert.Equal(karma == 0, Covers.IsNetworkDisconnectOpen);
+        // What he has won he would lose with this game.
+        if (karma > 0) Run.ProceedCampToLobby();
         _driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 10);
-        Assert.Equal(GameManager.GameState.Camp, Run.CurrentState);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Engine;
 using OutGame.Boot;
 using Xunit;
 
@@ -12,5 +13,20 @@ public sealed class StartSceneTests
         driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
         driver.FinishSaving();
         Assert.Equal("1.Game", StartScene.Choose(disk));
+    }
+
+    /// <summary>Nobody waits for the gate, whatever has become of it.</summary>
+    [Fact]
+    public void His_camp_stands_as_early_as_without_a_gate()
+    {
+        double? first = null;
+        foreach (string gate in new[] { "none", "quick", "slow", "broken", "away" })
+        {
+            using GameDriver driver = GameDriver.Start("1.Game");
+            (driver.Server.DelaySeconds, driver.Server.IsRefusing, driver.Server.IsCut) = (gate == "slow" ? 4 : 0, gate == "broken", gate == "away");
+            if (gate != "none") StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+            driver.StepUntil(() => TransitionCanvasManager.Instance is { IsCovered: false } && GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 10);
+            Assert.Equal(first ??= driver.Game.Clock.RealTime, driver.Game.Clock.RealTime);
+        }
     }
 }

@@ -1,0 +1,42 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+
+/// <summary>
+/// For developers: with each F12 the server has something else to say, as if somebody had changed it there, and End wins the run. What it
+/// says waits for the camp, the next floor or the result.
+/// </summary>
+public sealed class ServerNoticeTryout : Tryout
+{
+    const string Turn = "tryout.serverNotice", Gate = StartupGateDto.FileName + ".json", Account = "accountStatusGet";
+
+    static readonly IReadOnlyList<(string Function, string Answer)> _notices =
+    [
+        (Gate, """{"maintenance":true}"""),
+        (Gate, """{"forceUpdate":true}"""),
+        (Gate, """{"forceRestartRevision":1000000}"""),
+        (Account, """{"ok":true,"data":{"status":"banned"}}"""),
+    ];
+
+    protected override void Created()
+    {
+        if (!Game.Application.IsDeveloper) return;
+        On("server notice", Key.F12, Say);
+        On("win", Key.End, static () => GameManager.Instance?.GameClear());
+    }
+
+    void Say()
+    {
+        KeyValueStore settings = Game.Of<KeyValueStore>();
+        int turn = settings.GetInt(Turn);
+        // Each of them ends the game, so the next one must remember.
+        settings.SetInt(Turn, (turn + 1) % _notices.Count);
+        settings.Delete(StartupGateRuntimeMonitor.RestartedKey);
+        settings.Flush();
+        (string function, string answer) = _notices[turn];
+        Game.Of<ServerConnection>().Line.Instead = new Dictionary<string, string> { [function] = answer };
+        if (function == Account) AuthManager.Instance?.ReverifyAccountStatusOnResumeAsync().Watch("server notice");
+        else Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("gateway_developer"));
+    }
+}
