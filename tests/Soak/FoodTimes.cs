@@ -16,7 +16,8 @@ static class FoodTimes
         driver.Ask(async _ => { await Task.WhenAll(driver.Find<ShopManager>().Initialize(), purse.InitializeCurrency()); return true; });
         var seen = new SpriteList();
         // He has chosen his stage before.
-        StageListPopup before = Popups.Open<StageListPopup>();
+        DungeonEnterPopupUI before = Popups.Get<DungeonEnterPopupUI>();
+        before.OpenForDungeonEntry(null);
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
         before.Close();
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();

@@ -41,6 +41,9 @@ public sealed class AuthManager : Singleton<AuthManager>
 
     public IAuthService Service { get; set; } = null!; // Set when it wakes.
     public PlayerDataService PlayerData { get; private set; } = null!; // As above.
+    /// <summary>Whom the device remembers; null while nobody has played here at this server.</summary>
+    internal AuthResult? Known => Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
+
     internal AutomaticSignIn Automatic { get; }
     public SignInFinalization Finalization { get; }
     internal GuestSession Guest { get; }
@@ -66,7 +69,6 @@ public sealed class AuthManager : Singleton<AuthManager>
     {
         Service.SignOut();
         PlayerData.SetAuth(null, null);
-        AuthRuntimeContext.Instance.ClearSession();
         Tell("signin.left");
     }
 
