@@ -52,8 +52,12 @@ public static partial class EquipmentService
         int? before = Own.Known.Equipment?.Count;
         Reply reply = await Change($"AddBatch count={entries.Count}", () => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null) return reply.Pieces;
-        // Without a list to compare, a second time could bring all of them twice.
-        if (reply.IsSilent && (await GetEquipmentAsync(forceRefresh: true) is not { } now || now.Count != before)) return scope.IsCurrent ? await GetEquipmentAsync(forceRefresh: false) : null;
+        if (reply.IsSilent)
+        {
+            // They may have come all the same, and a second time would bring them twice.
+            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+            if (now is null || now.Count != before) return now;
+        }
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
             if (scope.IsCurrent) last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;

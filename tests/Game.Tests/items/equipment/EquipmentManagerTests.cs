@@ -26,8 +26,11 @@ public sealed class EquipmentManagerTests
             Assert.Equal("CommonRubyRing CommonPearlEarring | CommonRubyRing", game.Pieces);
             game.Driver.Run(1);
             Assert.Equal(4, EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count);
+            // He looks whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
-            game.Settle();
+            game.Driver.Game.Application.SetFocus(false);
+            game.Driver.Game.Application.SetFocus(true);
+            game.Driver.StepUntil(static () => EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count == 0, maxSeconds: 10);
             Assert.Equal(("CommonRubyRing! CommonRubyRing CommonPearlEarring", "CommonRubyRing CommonPearlEarring | CommonRubyRing"), (game.Told(), game.Pieces));
         }
     }
@@ -110,6 +113,22 @@ public sealed class EquipmentManagerTests
         game.Driver.Server.IsCut = true;
         Assert.False(game.Driver.Ask(_ => game.Equipment.SetProtectedAsync(game.Equipment.FindOwnedEquipment(ring.InstanceID), false)));
         Assert.True(game.Equipment.FindOwnedEquipment(ring.InstanceID)!.IsProtected); // Nobody took it.
+    }
+
+    [Fact]
+    public void A_list_that_was_overtaken_by_a_change_counts_for_nothing()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
+        game.Driver.Server.DelaySeconds = 3;
+        Task<List<EquipmentService.EquipmentEntryDto>?> old = EquipmentService.GetEquipmentAsync(forceRefresh: true);
+        game.Driver.Run(0.1f);
+        game.Driver.Server.DelaySeconds = 0;
+        game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
+        Assert.Null(game.Driver.Ask(_ => old));
+        Assert.Equal("CommonPearlEarring | ", game.Pieces);
+        // It still knows the newer one, without asking.
+        game.Driver.Server.IsCut = true;
+        Assert.Equal(Pearl, game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false))!.Single().ItemId); // As said.
     }
 
     [Fact]

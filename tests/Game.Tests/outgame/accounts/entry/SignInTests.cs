@@ -152,6 +152,40 @@ public sealed class SignInTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_gets_in_whom_the_identity_service_does_not_know_any_more()
+    {
+        Join();
+        using GameDriver driver = Start();
+        var told = new List<string>();
+        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
+        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!; // Somebody has played here.
+        Assert.Equal(AutoSignInResult.Failed, Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) }));
+        Assert.Null(Uid);
+        // He signs out while the server is asked, and the line is dead.
+        driver.Server.IsCut = true;
+        Task<AutoSignInResult> entry = Auth.Finalization.Run(he, isAuto: true);
+        Game.Of<IdentityService>().SignOut();
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
+        Assert.Equal(["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"], told);
+
+        AutoSignInResult Enter(AuthResult who) => driver.Ask(_ => Auth.Finalization.Run(who, isAuto: true));
+    }
+
+    [Fact]
+    public void Each_server_has_its_own_guest()
+    {
+        string? uid = Join();
+        using GameDriver driver = Start();
+        BackendEndpoints.SetRuntimeOverride("http://localhost");
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        driver.SignIn();
+        Assert.NotEqual(uid, Uid);
+        BackendEndpoints.SetRuntimeOverride(null);
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
+    }
+
+    [Fact]
     public void Marks_of_an_earlier_start_decide_who_signs_in()
     {
         Join();
@@ -242,6 +276,40 @@ public sealed class SignInTests : IDisposable
             cloud.Throws = cloudThrows;
             return driver.Ask(async _ => await Auth.Finalization.Run((await Auth.Service.TryRestoreCurrentFirebaseUserAsync())!, isAuto: false, needsSaveOfServer: needsSave, beforeSuccess: condition)); // As above.
         }
+    }
+
+    [Fact]
+    public void A_proof_that_comes_late_counts_for_nobody_else()
+    {
+        Join();
+        using GameDriver driver = Start();
+        driver.SignIn();
+        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+        Assert.True(WarmUp(forceRefresh: true));
+        string proof = he.FirebaseIdToken;
+        Assert.NotEqual("", proof);
+        driver.Run(2);
+        driver.Server.DelaySeconds = 3;
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.True(WarmUp(forceRefresh: false));
+        Auth.SignOut();
+        driver.Run(4);
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.Equal((proof, null, null), (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))));
+
+        bool WarmUp(bool forceRefresh) => driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void From_the_title_he_comes_into_his_camp(bool hasCovers)
+    {
+        using GameDriver driver = Start();
+        if (!hasCovers) driver.Find<TransitionCanvasManager>().Object.Destroy();
+        Auth.GoToGameSceneWithTransition();
+        GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 10);
     }
 
     static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
