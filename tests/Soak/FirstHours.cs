@@ -57,7 +57,7 @@ static class FirstHours
                 Until(WalkToGate, "the way to the gate");
                 walk?.LetGo();
                 driver.Run(0.5f);
-                driver.Click(Popups.Get<StageListPopup>().enter);
+                driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
                 Until(() => game is { onTransition: false, CurrentState: GameManager.GameState.InRun } && game.CurrentRoomPhase != GameManager.RoomPhase.None, "the way into the run");
                 var row = new Row { Account = number, Run = run + 1 };
                 rows.Add(row);
@@ -77,7 +77,7 @@ static class FirstHours
                 var walker = new Duelist(driver, new WarningWatch(driver, game.ActivePlayer!), isCareful: false); // He stands in the camp.
                 for (int step = 0; driver.Game.Clock.RealTime < latest && game.CurrentRoom is { } room; step++, Step())
                 {
-                    if (UIManager.Instance?.CurrentOpenPopup is StageListPopup) UIManager.Instance.CurrentOpenPopup.Close();
+                    if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI) UIManager.Instance.CurrentOpenPopup.Close();
                     if (UIManager.Instance?.CurrentOpenPopup is not null)
                     {
                         walker.LetGo();
@@ -213,7 +213,7 @@ static class FirstHours
 
             bool WalkToGate()
             {
-                if (UIManager.Instance?.CurrentOpenPopup is StageListPopup { IsOpen: true }) return true;
+                if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true }) return true;
                 if (UIManager.Instance?.CurrentOpenPopup is { } popup and not KarmaShopPopup) popup.Close();
                 if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
                 if (game is { ActivePlayer: { } hero, CurrentRoom: { roomData.roomType: RoomType.Lobby } room } && room.Object.GetInChildren<StairGate>() is { ThisGrid: { } gate }

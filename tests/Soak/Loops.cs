@@ -117,12 +117,12 @@ static class Loops
             }
             Until(WalkToGate, "the gate");
             driver.Run(0.5f);
-            driver.Click(Popups.Get<StageListPopup>().enter);
+            driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         }
 
         bool WalkToGate()
         {
-            if (UIManager.Instance?.CurrentOpenPopup is StageListPopup { IsOpen: true }) return true;
+            if (UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI { IsOpen: true }) return true;
             if (!shopper.Step() || game.InGamePlayPauseCheck()) return false;
             driver.KeyDown(Key.W);
             Step();

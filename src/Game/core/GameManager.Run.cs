@@ -28,6 +28,9 @@ public partial class GameManager
     /// <summary>The last floor of the stage is done. Whoever listens takes it from there.</summary>
     public event Action? StageCleared;
 
+    /// <summary>Of the next run that leaves the camp: below 1 for a stage that is long behind the player.</summary>
+    public void SetRunEntryRewardScale(float scale) => RunEntry.Scale = scale;
+
     public int GetRunRewardMultiplier() => Math.Max(1, SaveLoadDataManager.Instance?.ActiveRun.runRewardMultiplier ?? 1);
 
     public void OnStageClear()

@@ -32,7 +32,7 @@ public sealed class HomecomingTests : IDisposable
         _driver.StepUntil(() =>
         {
             _driver.Press(Key.W);
-            return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
+            return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
         }, maxSeconds: 10);
         Assert.InRange(_driver.Game.Clock.RealTime - woke, 0, 10);
         Assert.Equal((RoomType.Lobby, 1), (Room, Save.CurrentFloorInStage));
@@ -185,10 +185,10 @@ public sealed class HomecomingTests : IDisposable
             _driver.StepUntil(() =>
             {
                 _driver.Press(Key.W);
-                return UIManager.Instance?.CurrentOpenPopup is StageListPopup;
+                return UIManager.Instance?.CurrentOpenPopup is DungeonEnterPopupUI;
             }, maxSeconds: 10);
             _driver.Run(0.5f);
-            _driver.Click(Popups.Get<StageListPopup>().enter);
+            _driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             // He was let in, but before he is through nothing of it is left.
             UserCurrencyManager.Instance!.TrySpendSatietyLocalFirstForRun(50 - RunEntry.Price, 0, "elsewhere", true, 1, 1); // Part of every game.
             EmptyRun.ForgetIdentity(Save.ActiveRun);

@@ -64,7 +64,7 @@ sealed class GameBoot(GameManager game)
         else
         {
             // One that was paid and never begun can't be paid a second time, and nobody shall pay for nothing.
-            if (save.ActiveRun.runId.Length > 0 && PaidRun.PriceOf(save.ActiveRun) > 0) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
+            if (save.Identity.MayBePaid) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);
             EmptyRun.ForgetIdentity(save.ActiveRun);
             save.Checkpoints.Forget();
             game.Home.Restore(wasClosed: true);

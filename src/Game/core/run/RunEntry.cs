@@ -6,8 +6,13 @@ public sealed class RunEntry(GameManager game)
 {
     const float HoldSeconds = 1, MusicSeconds = 0.5f;
 
+    const float LeastScale = 0.01f;
+
     /// <summary>The run that the gate was paid for. Another one costs again.</summary>
     string? _paidRun;
+
+    /// <summary>Of the reward, for a stage that was chosen by its number.</summary>
+    public float Scale { get; set => field = Math.Clamp(value, LeastScale, 1); } = 1;
 
     /// <summary>In satiety, for the usual reward.</summary>
     public static int Price => Game.Of<Content>().Get<Economy>(Economy.ResourceName).stamina.runCost;
@@ -18,7 +23,7 @@ public sealed class RunEntry(GameManager game)
     public bool TryPay(int multiplier = 1, float scale = 1)
     {
         if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
-        if (_paidRun is { Length: > 0 } && _paidRun == save.ActiveRun.runId) return true;
+        if (IsPaid) return true;
         stages.SetSelectedGameMode(GameModeType.Normal, saveImmediately: false);
         save.EnsureClientRunSessionForNormalRun((int)game.currentPlayerType, "run_entry");
         StageStart.Pin(StageType.None, "run_entry");
@@ -29,6 +34,15 @@ public sealed class RunEntry(GameManager game)
         _paidRun = save.ActiveRun.runId;
         return true;
     }
+
+    /// <summary>The server has opened the run that the save holds.</summary>
+    public void MarkPaid(int multiplier)
+    {
+        _paidRun = SaveLoadDataManager.Instance?.ActiveRun.runId;
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, Price * Math.Max(1, multiplier));
+    }
+
+    bool IsPaid => _paidRun is { Length: > 0 } && _paidRun == SaveLoadDataManager.Instance?.ActiveRun.runId;
 
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
     public void Leave()
@@ -88,11 +102,12 @@ public sealed class RunEntry(GameManager game)
     }
 
     /// <param name="again">Who is hungry may eat, and then goes on by this.</param>
-    internal static void TellRefusal(Action? again = null)
+    /// <param name="price">Of that run; left out, the usual one.</param>
+    internal static void TellRefusal(Action? again = null, int? price = null)
     {
         const float MessageSeconds = 2;
         if (PopupCanvasManager.InstanceOrNone is not { } popups) return;
-        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle) popups.OpenSatietyChargePopup(again, Price);
+        if (UserCurrencyManager.Instance?.LastSpendSatietyError == SatietyPurse.TooLittle) popups.OpenSatietyChargePopup(again, price ?? Price);
         else popups.ShowSystemMessage("run.entry_refused", MessageSeconds);
     }
 }

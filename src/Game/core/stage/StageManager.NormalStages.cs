@@ -96,8 +96,11 @@ public partial class StageManager
         if (IsClassicModeActive) return ClassicSegments.Current;
         if (ActiveGameMode != GameModeType.Normal) return 0;
         if (TryGetActiveCampaignRoute(out CampaignStageRoute? route, out _)) return route.stageIndex;
-        return TryGetSelectedNormalRunStartGlobalIndex(out int chosen) ? chosen : Math.Max(0, GetMaxSelectableNormalStageIndex());
+        return GetListedStartIndex();
     }
+
+    /// <summary>Where a run begins that takes no road through the campaign.</summary>
+    public int GetListedStartIndex() => TryGetSelectedNormalRunStartGlobalIndex(out int chosen) ? chosen : Math.Max(0, GetMaxSelectableNormalStageIndex());
 
     public StageType GetDefaultStartStageForMode(GameModeType mode) =>
         specialMapRegistry?.TryGetForMode(mode, out SpecialMapRegistry.Entry? map) == true ? map.key

@@ -15,12 +15,9 @@ public sealed class DungeonStagePanelController : Component
 
     public void Show()
     {
-        StageType next = DungeonEntryUiDataProvider.GetUpcomingStage();
-        (string? key, string fallback) = StageNames.Of(next);
-        stageNameText.Show(key ?? fallback);
-        int best = SaveLoadDataManager.Instance?.BestFloors.Of(next) ?? 0;
+        int best = ShowNext();
         surviveFloorText.Object.IsOn = best > 0;
-        surviveFloorText.Show("hud.best_floor", best);
+        surviveFloorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedMaxSurvivalFloorLine(best));
         if (Box is { } panel) panel.size.Y = best > 0 ? height : shortHeight;
         Object.IsOn = true;
         Place(0, hiddenOffsetY);
@@ -30,6 +27,20 @@ public sealed class DungeonStagePanelController : Component
     public void Hide()
     {
         if (Object.IsOn) Move(0, hiddenOffsetY, Ease.InCubic).OnCompleted(() => Object.IsOn = false);
+    }
+
+    /// <summary>Gives the best floor there.</summary>
+    int ShowNext()
+    {
+        if (DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string title, out int best))
+        {
+            stageNameText.WriteBy(() => DungeonEntryUiDataProvider.TryGetCampaignCampStageDisplay(out string now, out _) ? now : title);
+            return best;
+        }
+        int next = DungeonEntryUiDataProvider.GetFrontierNormalStageIndex();
+        if (!DungeonEntryUiDataProvider.TryGetStagePreviewDisplay(next, out StageType stage, out int order, out string roman)) stage = DungeonEntryUiDataProvider.GetUpcomingStage();
+        stageNameText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedChapterTitleLine(stage, order, roman));
+        return DungeonEntryUiDataProvider.GetHighestSurviveFloorForStageAtIndex(stage, next);
     }
 
     public void HideImmediate()

@@ -1,14 +1,15 @@
 using Engine;
 
-/// <summary>How far the run has come. The camp has no floors.</summary>
+/// <summary>How far the run has come; in a special mode, its level. The camp has no floors.</summary>
 public sealed class FloorDisplayUI : Component
 {
     public required Text floorText;
 
-    Group Group => Object.Get<Group>() ?? Object.Add(new Group());
+    Group? _displayGroup;
 
-    static bool IsInRun => GameManager.Instance is { CurrentState: not GameManager.GameState.Camp, CurrentRoom: var room } && room?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
-        && SaveLoadDataManager.Instance?.CurrentStage is { } stage and not (StageType.None or StageType.Camp) && StageManager.Instance?.ActiveStageData?.roomSequence is { Count: > 0 };
+    static bool IsStageDataReady => SaveLoadDataManager.InstanceOrNone is { CurrentStage: not StageType.None } && StageManager.InstanceOrNone?.ActiveStageData?.roomSequence is { Count: > 0 };
+
+    protected override void Created() => _displayGroup = Object.Get<Group>() ?? Object.Add(new Group());
 
     protected override void Enabled()
     {
@@ -17,7 +18,7 @@ public sealed class FloorDisplayUI : Component
             events.OnRoomEnter += RoomChanged;
             events.OnRoomStart += RoomChanged;
         }
-        RoomChanged(null);
+        DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateFloorText);
     }
 
     protected override void Disabled()
@@ -27,10 +28,23 @@ public sealed class FloorDisplayUI : Component
         events.OnRoomStart -= RoomChanged;
     }
 
-    protected override void Update() => Group.alpha = IsInRun ? 1 : 0;
-
-    void RoomChanged(Room? room)
+    protected override void Update()
     {
-        if (IsInRun && StageManager.Instance is { } stage) floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()} F";
+        if (_displayGroup is not { } group || GameManager.InstanceOrNone is not { } game) return;
+        bool isSeen = IsSeen(game);
+        (group.alpha, group.isLocked, group.letsThrough) = (isSeen ? 1 : 0, !isSeen, !isSeen);
+    }
+
+    static bool IsSeen(GameManager game) =>
+        game.CurrentState != GameManager.GameState.Camp && StageManager.InstanceOrNone is not { IsInCampMode: true } && SaveLoadDataManager.InstanceOrNone?.CurrentStage != StageType.Camp
+        && game.CurrentRoom?.roomData?.roomType is not (RoomType.Lobby or RoomType.KarmaShop)
+        && (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out _) || IsStageDataReady);
+
+    void RoomChanged(Room? room) => UpdateFloorText();
+
+    void UpdateFloorText()
+    {
+        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)) floorText.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonLevelLine(mode));
+        else if (IsStageDataReady && StageManager.InstanceOrNone is { } stage) floorText.Value = $"{stage.GetDisplayedCurrentFloor()} / {stage.GetDisplayedTotalFloors()} F";
     }
 }

@@ -7,6 +7,9 @@ public sealed class PlaceLook : ContentRecord
     /// <summary>None for a room that belongs to no stage, such as the karma shop.</summary>
     public required StageType stage;
 
+    /// <summary>The whole place as a little world of its own.</summary>
+    public Picture? onMap;
+
     /// <summary>The first is the plainest and the most frequent.</summary>
     public required Picture[] floors;
     public required Picture wall, doorClosed, doorOpen, elevator, lamp;

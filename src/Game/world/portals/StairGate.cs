@@ -1,29 +1,36 @@
 using System.Collections;
 using Audio.SFX;
 using Engine;
+using OutGame.Backend;
 
 /// <summary>
-/// The gate of the camp. Whoever touches it chooses a stage, pays and walks through; the run begins behind it. In a run it is a way
-/// out like any other.
+/// The gate of the camp. Whoever touches it reads what waits behind it, pays and walks through; the run begins there. In a run it is
+/// a way out like any other.
 /// </summary>
 public sealed class StairGate : Portal
 {
-    const float HudFadeSeconds = 0.2f;
+    const float HudFadeSeconds = 0.2f, MessageSeconds = 2, LongestReadSeconds = 8, LongestStartSeconds = 8, PauseBetweenReadsSeconds = 20;
 
     bool _isNamed;
+    Task? _reading;
+    double _nextRead;
 
     static bool IsCamp => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp };
+    static bool IsProgressKnown => CampaignProgressService.CanOpenStageSelection() && !CampaignProgressService.NeedsLegacyHnscSynchronization();
 
     public override void Interact(Player player)
     {
-        if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null }) return;
-        Popups.Get<StageListPopup>().Ask(route => Enter(player, route));
+        if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null } || PopupCanvasManager.InstanceOrNone is not { } popups) return;
+        // Only the map needs to know what the server knows.
+        if (Game.Find<ICampaignMap>() is null) OpenEntry(popups, player);
+        else Run(Co_Choose(popups, player));
     }
 
     /// <summary>Who stands beside it reads where it leads.</summary>
     protected override void Update()
     {
         if (!IsCamp || FixedCanvasManager.InstanceOrNone is not { } hud) return;
+        ReadAhead();
         bool isNear = !IsProcessingEnter && GameManager.Instance is { ActivePlayer.ThisGrid: { } at } game && !game.InGamePlayPauseCheck()
             && GridRepository.Instance?.GetManhattanDistance(at, ThisGrid) is 0 or 1;
         if (isNear == _isNamed) return;
@@ -38,7 +45,7 @@ public sealed class StairGate : Portal
         base.OnCharacterEnter(character);
         if (character is not Player || !IsCamp || GameManager.Instance is { onTransition: true }) return;
         SetGateState(false, immediate: false);
-        FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+        ShowHud();
     }
 
     protected override void Disabled()
@@ -47,15 +54,129 @@ public sealed class StairGate : Portal
         base.Disabled();
     }
 
-    void Enter(Player player, CampaignStageRoute route)
+    static void ShowHud() => FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+
+    // Where to.
+
+    void OpenEntry(PopupCanvasManager popups, Player player)
     {
-        if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save) return;
-        save.PrepareClientRunSessionForCampaignEntry(route, (int)game.currentPlayerType);
-        if (!game.RunEntry.TryPay())
+        if (!popups.OpenDungeonEnterPopup(multiplier => EnterListed(player, multiplier))) ShowHud();
+    }
+
+    /// <summary>Until the tenth stage is cleared, the next one is shown, and from then on the map.</summary>
+    IEnumerator Co_Choose(PopupCanvasManager popups, Player player)
+    {
+        if (GameManager.Instance is not { } game) yield break;
+        IsProcessingEnter = true;
+        game.StopPlay(this);
+        try
         {
-            RunEntry.TellRefusal(() => Enter(player, route));
+            if (!IsProgressKnown)
+            {
+                Task read = _reading is { IsCompleted: false } underWay ? underWay : _reading = CampaignProgressService.RefreshAsync();
+                yield return Wait.While(() => !read.IsCompleted, LongestReadSeconds);
+                if (!read.IsCompleted) Log.Warning("[Portal] Campaign progress read timed out; falling back to legacy entry popup.");
+            }
+        }
+        finally
+        {
+            IsProcessingEnter = false;
+            game.ResumePlay(this);
+        }
+        if (!CampaignProgressService.CanOpenStageSelection() || !CampaignProgressService.IsStageSelectionUnlocked() || !popups.OpenCampaignStageSelectionPopup((route, multiplier) => EnterCampaign(player, route, multiplier))) OpenEntry(popups, player);
+    }
+
+    /// <summary>So that nobody waits for it at the gate.</summary>
+    void ReadAhead()
+    {
+        if (!Clock.IsRealOver(_nextRead)) return;
+        _nextRead = Clock.RealTime + PauseBetweenReadsSeconds;
+        if (_reading is { IsCompleted: false } || PurseCalls.Uid.Length == 0 || IsProgressKnown && StageBossKillService.HasAuthoritativeCounts) return;
+        _reading = Read();
+
+        static async Task Read()
+        {
+            try
+            {
+                if (await CampaignProgressService.RefreshAsync() is { ok: true }) return;
+                Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
+            }
+            // A server that is away is normal life, and the next try comes soon.
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException) { Log.Info($"[CampaignProgress] {problem.Message}"); }
+        }
+    }
+
+    // For what.
+
+    /// <summary>On the stage that the save names, or on the next one.</summary>
+    void EnterListed(Player player, int multiplier)
+    {
+        if (GameManager.Instance is not { onTransition: false } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        save.Identity.PrepareListed(stages.GetListedStartIndex(), multiplier);
+        Pay(game, player, multiplier, game.RunEntry.Scale, () => EnterListed(player, multiplier));
+    }
+
+    void EnterCampaign(Player player, CampaignStageRoute route, int multiplier)
+    {
+        if (GameManager.Instance is { onTransition: false } game && route.IsValid) Run(Co_Start(game, player, route, multiplier));
+        else PopupCanvasManager.InstanceOrNone?.CompleteCampaignStageEntryRequest(false);
+    }
+
+    /// <summary>The server opens the run. Without an answer it begins all the same: it is one run, whoever tells the server of it.</summary>
+    IEnumerator Co_Start(GameManager game, Player player, CampaignStageRoute route, int multiplier)
+    {
+        PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
+        int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        if (UserCurrencyManager.InstanceOrNone is { } purse && purse.IsKnownSatietyShortage(price))
+        {
+            popups?.CompleteCampaignStageEntryRequest(false);
+            popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
+            yield break;
+        }
+        float scale = CampaignProgressService.GetEntryState(route).RewardScale;
+        IsProcessingEnter = true;
+        game.StopPlay(this);
+        using var patience = new CancellationTokenSource();
+        Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
+        try { yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds); }
+        finally
+        {
+            // An answer that comes now would begin the run anew in the midst of it.
+            patience.Cancel();
+            IsProcessingEnter = false;
+            game.ResumePlay(this);
+        }
+        CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
+        bool isAway = answer is null && start.Exception?.InnerException is null or BackendCallException or BackendApiException { IsForGood: false };
+        popups?.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
+        if (answer is { ok: true })
+        {
+            game.RunEntry.MarkPaid(multiplier);
+            Open(game, player);
+        }
+        else if (isAway) Pay(game, player, multiplier, scale, () => EnterCampaign(player, route, multiplier));
+        else
+        {
+            ShowHud();
+            if (answer is { error: "ERR_NOT_ENOUGH_SATIETY" }) popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
+            else popups?.ShowSystemMessage("run.entry_refused", MessageSeconds);
+        }
+    }
+
+    /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
+    void Pay(GameManager game, Player player, int multiplier, float scale, Action again)
+    {
+        if (game.RunEntry.TryPay(multiplier, scale))
+        {
+            Open(game, player);
             return;
         }
+        ShowHud();
+        RunEntry.TellRefusal(again, DungeonEntryUiDataProvider.GetSatietyCost(multiplier));
+    }
+
+    void Open(GameManager game, Player player)
+    {
         Sfx.PlayAt(SfxId.World_Gate_Open, Object.Position);
         Run(Co_WalkIn(game, player));
     }

@@ -17,7 +17,7 @@ public sealed class GameBootTests
         using GameDriver driver = Start();
         Assert.Equal((GameManager.GameState.Camp, RoomType.Lobby, true), (Run.CurrentState, Run.CurrentRoom?.roomData?.roomType, Save.CanSave));
         WalkToGate(driver);
-        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
         Assert.Equal((50 - RunEntry.Price, true, StageType.Prison), (Save.Server.satiety, Save.ActiveRun.runInProgress, Save.CurrentStage));
         Assert.InRange(driver.Game.Clock.RealTime, 0, 30);
@@ -30,7 +30,7 @@ public sealed class GameBootTests
         driver.Server.IsCut = true;
         Save.Server.satiety = 5;
         WalkToGate(driver);
-        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         driver.Run(1);
         driver.Press(Key.Escape);
         driver.Run(0.5f);
@@ -41,7 +41,7 @@ public sealed class GameBootTests
         Assert.NotEqual(before, Run.ActivePlayer?.ThisGrid);
 
         WalkToGate(driver);
-        driver.Click(Popups.Get<StageListPopup>().enter);
+        driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
         driver.Run(1);
         driver.Click(Popups.Get<SatietyChargePopupUI>().AdFreeChargeButton!); // The layout has it.
         driver.StepUntil(() => Run is { CurrentState: GameManager.GameState.InRun, CurrentRoomPhase: GameManager.RoomPhase.Entry }, maxSeconds: 10);
@@ -54,7 +54,7 @@ public sealed class GameBootTests
         using (GameDriver driver = Start())
         {
             WalkToGate(driver);
-            driver.Click(Popups.Get<StageListPopup>().enter);
+            driver.Click(Popups.Get<DungeonEnterPopupUI>().enterButton);
             driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.onTransition, maxSeconds: 10);
             (Save.Server.starSeed, Save.Local.totalPlaySeconds) = (70, 500);
             Run.TryChangePlayer(PlayerType.Mage, -1);

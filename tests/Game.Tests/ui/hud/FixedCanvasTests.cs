@@ -70,7 +70,7 @@ public sealed class FixedCanvasTests : IDisposable
         Assert.False(IsStageNamed);
         _driver.Run(0.2f);
         Assert.True(IsStageNamed);
-        Assert.Equal("지하 감옥", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
+        Assert.Equal("1. 지하 감옥 I", _hud.stagePanel.dungeonStagePanel.stageNameText.Value);
         _driver.Press(Key.D);
         _driver.Run(2);
         Assert.False(IsStageNamed);

@@ -1,0 +1,303 @@
+using System.Collections;
+using System.Numerics;
+using Audio.SFX;
+using Engine;
+using Entry = DungeonEntryUiDataProvider;
+
+/// <summary>
+/// The gate tells what waits behind it: the stage, how deep somebody ever came there, how strong he should be, and what it costs. He
+/// may put in more, and go back to earlier stages once they are open. It spends nothing itself.
+/// </summary>
+public sealed class DungeonEnterPopupUI : PopupUI
+{
+    const int ReqStageNumberForX2Unlock = 3;
+    const float HudFadeSeconds = 0.2f, SlideSeconds = 0.35f, RiseSeconds = 0.2f, Rise = 40, HopSeconds = 0.4f, HopHeight = 90, LightSeconds = 0.3f;
+
+    static readonly IReadOnlyList<int> _multipliers = [1, 2, 4];
+
+    public required Text stageNameText, surviveFloorText, battleScoreText, rewardMultipleText, enterCostText, ownPower;
+    public required Button enterButton, stageArrowLeftButton, stageArrowRightButton, multiplierArrowLeftButton, multiplierArrowRightButton, boostButton;
+
+    /// <summary>Says that an old stage pays less, in place of the best floor.</summary>
+    public required Box rewardAlertRoot;
+    public required Text rewardAlertText;
+
+    /// <summary>Over a multiplier that is still locked.</summary>
+    public required Box coverX2;
+    public required Text requireX2Text, requireX4Text;
+
+    /// <summary>The world behind the arch, and the hero before it.</summary>
+    public required Image place;
+    public required FigureImage hero;
+
+    /// <summary>One for each floor, lit as far as somebody came.</summary>
+    public required Box stairs;
+    public required Image flag;
+    public required Picture litStair, darkStair, better, worse;
+    public required Image compared;
+    public required Color enoughPower, tooLittlePower, lockedPrice;
+
+    public required Box wall, below;
+
+    /// <summary>Grows over all when he goes in.</summary>
+    public required Image light;
+
+    /// <summary>Where he goes, from where he stands.</summary>
+    public Vector2 step = new(250, 120);
+
+    Action<int>? _onConfirmEnter;
+    Action? _onRequestEmbeddedClose;
+    Action<StageType, int>? _onFocusEmbeddedStage;
+    int _multiplierSelectedIndex, _previewStageIndex = -1;
+    bool _embeddedInStageSelectPopup, _confirmedEnter, _goesIn;
+    Routine? _membershipSyncRoutine, _sliding;
+    Image[] _stairs = [];
+
+    /// <summary>The stage that is shown, counted through from 0.</summary>
+    public int PreviewStageIndex => _previewStageIndex;
+
+    int Multiplier => _multipliers[_multiplierSelectedIndex];
+
+    /// <param name="onConfirmEnter">Called with the multiplier before it closes. Which stage it is, stands in the save.</param>
+    public void OpenForDungeonEntry(Action<int>? onConfirmEnter)
+    {
+        if (IsOpen) return;
+        Begin(onConfirmEnter);
+        Open();
+    }
+
+    /// <summary>Inside another popup, which opens and closes it.</summary>
+    /// <param name="onFocusStage">Told which stage is shown, whenever that changes.</param>
+    public void OpenEmbedded(Action<int>? onConfirmEnter, Action? onRequestClose, Action<StageType, int>? onFocusStage)
+    {
+        (_embeddedInStageSelectPopup, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (true, onRequestClose, onFocusStage);
+        Begin(onConfirmEnter);
+        Object.IsOn = true;
+        Object.Place = int.MaxValue;
+        PrepareEmbeddedVisualState();
+        if (closeButton is not null)
+        {
+            closeButton.ClearClicked();
+            closeButton.Clicked += Close;
+        }
+        RefreshWithMemberships();
+    }
+
+    public void NotifyEmbeddedParentOpened()
+    {
+        if (_embeddedInStageSelectPopup) RefreshWithMemberships();
+    }
+
+    public void CloseEmbedded(bool confirmedEnter)
+    {
+        _membershipSyncRoutine?.Stop();
+        if (!confirmedEnter) Entry.ClearNormalStageSelection(saveImmediately: true);
+        (_confirmedEnter, _embeddedInStageSelectPopup, _onConfirmEnter, _onRequestEmbeddedClose, _onFocusEmbeddedStage) = (false, false, null, null, null);
+        Object.IsOn = false;
+    }
+
+    public override void Close()
+    {
+        if (_embeddedInStageSelectPopup) _onRequestEmbeddedClose?.Invoke();
+        else base.Close();
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        yield return base.OpenSequence();
+        RefreshWithMemberships();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        stageArrowLeftButton.Clicked += () => ShowStage(-1);
+        stageArrowRightButton.Clicked += () => ShowStage(1);
+        multiplierArrowLeftButton.Clicked += () => Raise(-1);
+        multiplierArrowRightButton.Clicked += () => Raise(1);
+        enterButton.Clicked += Enter;
+        boostButton.Clicked += OpenRefill;
+    }
+
+    protected override void OnClose()
+    {
+        _membershipSyncRoutine?.Stop();
+        if (!_confirmedEnter)
+        {
+            Entry.ClearNormalStageSelection(saveImmediately: true);
+            if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }) FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+        }
+        (_confirmedEnter, _onConfirmEnter) = (false, null);
+        PopupCanvasManager.InstanceOrNone?.MarkDungeonEnterPopupClosed();
+        base.OnClose();
+    }
+
+    /// <summary>He comes to the wall, and the panel rises before it.</summary>
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        light.Object.IsOn = _goesIn = false;
+        if (hero.Object.Get<Box>() is { } standing) standing.Shift = default;
+        wall.Object.LocalScale = new(0.96f);
+        wall.Object.ScaleTo(1, scaleInDuration).With(Ease.OutCubic).InRealTime();
+        below.Shift = new(0, -Rise);
+        Game.Tweens.ValueTo(below, () => below.Shift.Y, height => below.Shift = new(0, height), 0, RiseSeconds + contentFadeInDuration).With(Ease.OutCubic).InRealTime();
+        yield return base.PlayOpenAnimation();
+    }
+
+    protected override IEnumerator PlayCloseAnimation()
+    {
+        if (_goesIn)
+        {
+            if (hero.Object.Get<Box>() is { } hopping) Game.Tweens.Run(hopping, HopSeconds, part => hopping.Shift = new(step.X * part, step.Y * part + HopHeight * 4 * part * (1 - part))).InRealTime();
+            yield return Wait.RealSeconds(HopSeconds - LightSeconds / 2);
+            (light.Object.IsOn, light.Object.LocalScale) = (true, new(0.1f));
+            yield return light.Object.ScaleTo(1, LightSeconds).With(Ease.InCubic).InRealTime();
+        }
+        yield return base.PlayCloseAnimation();
+    }
+
+    void Begin(Action<int>? onConfirmEnter)
+    {
+        InitializeIfNeeded();
+        (_onConfirmEnter, _confirmedEnter) = (onConfirmEnter, false);
+        Entry.ClearNormalStageSelection(saveImmediately: false);
+        _previewStageIndex = Entry.GetFrontierNormalStageIndex();
+        if (GameManager.InstanceOrNone?.ActivePlayer?.Renderer?.picture is { } look) hero.picture = look;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        int frontier = Entry.GetFrontierNormalStageIndex(), first = Entry.GetMinPreviewNormalStageIndex();
+        int shown = _previewStageIndex = Math.Clamp(_previewStageIndex, Math.Min(first, frontier), frontier);
+        if (!Entry.TryGetStagePreviewDisplay(shown, out StageType stage, out int order, out string roman))
+            (stage, order, roman) = (Entry.GetUpcomingStage(), Entry.GetDisplayStageOrder(Entry.GetUpcomingStage()), Entry.GetDisplayRepeatCycleRoman(Entry.GetUpcomingStage()));
+        _onFocusEmbeddedStage?.Invoke(stage, shown);
+        stageNameText.WriteBy(() => Entry.GetLocalizedChapterTitleLine(stage, order, roman));
+        place.picture = Game.Of<Content>().All<PlaceLook>().FirstOrDefault(look => look.stage == stage && look.onMap is not null)?.onMap ?? place.picture;
+        bool canChoose = Entry.IsLegacyStageNavigationUnlocked(), isOld = canChoose && Entry.IsLegacyStageReplay(shown);
+        ShowBest(Entry.GetHighestSurviveFloorForStageAtIndex(stage, shown), isOld);
+        ShowPower(Entry.GetRecommendedCombatPowerForStageIndex(shown));
+        (stageArrowLeftButton.Object.IsOn, stageArrowRightButton.Object.IsOn) = (canChoose && shown > first, canChoose && shown < frontier);
+        ShowStake();
+        boostButton.Object.IsOn = SaveLoadDataManager.InstanceOrNone is not { IsHeroPickUpTutorialDone: false };
+    }
+
+    void ShowBest(int floor, bool isOld)
+    {
+        if (_stairs.Length == 0)
+        {
+            var all = new List<Image>();
+            stairs.Object.GetAllInChildren(all);
+            _stairs = [.. all];
+        }
+        for (int i = 0; i < _stairs.Length; i++) _stairs[i].picture = i < floor ? litStair : darkStair;
+        // On the last one stands the crown.
+        flag.Object.IsOn = floor > 0 && floor < _stairs.Length;
+        if (flag.Object.IsOn && flag.Object.Get<Box>() is { } mark) mark.Shift = _stairs[floor - 1].Object.LocalPosition - _stairs[0].Object.LocalPosition;
+        (surviveFloorText.Object.IsOn, rewardAlertRoot.Object.IsOn) = (!isOld, isOld);
+        if (floor > 0) surviveFloorText.WriteBy(() => Entry.GetLocalizedMaxSurvivalFloorLine(floor));
+        else surviveFloorText.Show("entry.best_none");
+        rewardAlertText.WriteBy(Entry.GetLocalizedPrevStageRewardReducedLine);
+    }
+
+    /// <summary>It warns and never locks.</summary>
+    void ShowPower(int recommended)
+    {
+        battleScoreText.Value = CombatPowerDisplayFormat.Format(recommended);
+        bool isKnown = CombatPowerSnapshots.TryRoundActiveCombatPower(out int own), isEnough = own >= recommended;
+        ownPower.Value = isKnown ? CombatPowerDisplayFormat.Format(own) : "";
+        ownPower.color = isEnough ? enoughPower : tooLittlePower;
+        (compared.picture, compared.IsOn) = (isEnough ? better : worse, isKnown);
+    }
+
+    void ShowStake()
+    {
+        int multiplier = Multiplier;
+        rewardMultipleText.Value = $"x{multiplier}";
+        enterCostText.Show("entry.enter", Entry.GetSatietyCost(multiplier));
+        bool isLocked = !IsUnlocked(multiplier), isStageCleared = Entry.IsNormalStage3ClearedForEntryMultiplier();
+        (enterButton.isPressable, enterCostText.color) = (!isLocked, isLocked ? lockedPrice : null);
+        SetOpen(multiplierArrowLeftButton, _multiplierSelectedIndex > 0);
+        SetOpen(multiplierArrowRightButton, _multiplierSelectedIndex < _multipliers.Count - 1);
+        coverX2.Object.IsOn = isLocked;
+        (requireX2Text.Object.IsOn, requireX4Text.Object.IsOn) = (isLocked && multiplier == 2, isLocked && multiplier == 4);
+        requireX2Text.WriteBy(static () => Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock));
+        // What is met is told more quietly.
+        requireX4Text.WriteBy(() => $"{(isStageCleared ? "<color=#c9c0e0>" : "")}{Entry.GetLocalizedReqStageClearLine(ReqStageNumberForX2Unlock)}{(isStageCleared ? "</color>" : "")}\n{Entry.GetLocalizedReqMembershipLine()}");
+
+        static void SetOpen(Button arrow, bool isOpen)
+        {
+            arrow.isPressable = isOpen;
+            if (arrow.Object.Get<Image>() is { } sign) sign.tint = Color.White.WithAlpha(isOpen ? 1 : 0.3f);
+        }
+    }
+
+    static bool IsUnlocked(int multiplier) => multiplier switch { 1 => true, 2 => Entry.IsX2Unlocked(), 4 => Entry.IsX4Unlocked(), _ => false };
+
+    /// <summary>A membership that was just bought opens the highest stake without another opening.</summary>
+    void RefreshWithMemberships()
+    {
+        Refresh();
+        _membershipSyncRoutine?.Stop();
+        _membershipSyncRoutine = Object.IsActive && ShopManager.InstanceOrNone is { } shop ? Run(Co_Sync(shop)) : null;
+
+        IEnumerator Co_Sync(ShopManager shop)
+        {
+            Task known = shop.SyncMembershipFromCloudAsync(force: false);
+            while (!known.IsCompleted) yield return null;
+            Refresh();
+        }
+    }
+
+    void Raise(int by)
+    {
+        _multiplierSelectedIndex = Math.Clamp(_multiplierSelectedIndex + by, 0, _multipliers.Count - 1);
+        RefreshWithMemberships();
+    }
+
+    void ShowStage(int by)
+    {
+        int next = _previewStageIndex + by;
+        if (!Entry.IsLegacyStageNavigationUnlocked() || next < Entry.GetMinPreviewNormalStageIndex() || next > Entry.GetFrontierNormalStageIndex()) return;
+        _previewStageIndex = next;
+        _sliding?.Stop();
+        _sliding = Run(Co_Slide(by));
+    }
+
+    /// <summary>Half out, another place, and half in from the other side.</summary>
+    IEnumerator Co_Slide(int by)
+    {
+        if (place.Object.Get<Box>() is not { } moved) yield break;
+        float away = moved.Size.X * 1.2f * by;
+        try
+        {
+            yield return Slide(moved.Shift.X, -away).With(Ease.InCubic);
+            RefreshWithMemberships();
+            yield return Slide(away, 0).With(Ease.OutCubic);
+        }
+        finally { moved.Shift = default; }
+
+        Tween Slide(float from, float to) => Game.Tweens.Run(moved, SlideSeconds / 2, part => moved.Shift = new(float.Lerp(from, to, part), 0)).InRealTime();
+    }
+
+    void Enter()
+    {
+        int multiplier = Multiplier;
+        if (!IsUnlocked(multiplier) || !_embeddedInStageSelectPopup && !IsOpen) return;
+        if (_previewStageIndex == Entry.GetFrontierNormalStageIndex()) Entry.ClearNormalStageSelection(saveImmediately: true);
+        else Entry.TrySelectNormalStage(_previewStageIndex, saveImmediately: true);
+        GameManager.InstanceOrNone?.SetRunEntryRewardScale(Entry.GetRewardScaleForStageIndex(_previewStageIndex));
+        _goesIn = UserCurrencyManager.InstanceOrNone?.Satiety >= Entry.GetSatietyCost(multiplier);
+        _confirmedEnter = true;
+        Action<int>? enter = _onConfirmEnter;
+        Close();
+        enter?.Invoke(multiplier);
+    }
+
+    static void OpenRefill()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup();
+    }
+}

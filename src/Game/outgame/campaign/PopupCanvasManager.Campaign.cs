@@ -1,0 +1,55 @@
+/// <summary>Where the next run goes: the gate's own screen, and the map that takes its place later.</summary>
+public sealed partial class PopupCanvasManager
+{
+    const float HudFadeSeconds = 0.2f;
+
+    static ICampaignMap? CampaignMap => Engine.Game.Find<ICampaignMap>();
+
+    public bool IsDungeonEnterPopupOpen { get; private set; }
+    public bool IsCampaignStageSelectionPopupOpen => CampaignMap is { IsOpen: true };
+
+    /// <param name="onConfirmEnter">Called with the multiplier.</param>
+    public bool OpenDungeonEnterPopup(Action<int> onConfirmEnter)
+    {
+        HideCampHud();
+        IsDungeonEnterPopupOpen = true;
+        DungeonEnterPopupUI entry = GetPopup<DungeonEnterPopupUI>();
+        entry.OpenForDungeonEntry(onConfirmEnter);
+        if (entry.IsOpen) return true;
+        IsDungeonEnterPopupOpen = false;
+        ShowCampHud();
+        return false;
+    }
+
+    public void CloseDungeonEnterPopup()
+    {
+        FindPopup<DungeonEnterPopupUI>()?.Close();
+        IsDungeonEnterPopupOpen = false;
+    }
+
+    public void MarkDungeonEnterPopupClosed() => IsDungeonEnterPopupOpen = false;
+
+    /// <summary>False as long as there is no map.</summary>
+    public bool OpenCampaignStageSelectionPopup(Action<CampaignStageRoute, int> onConfirmEnter)
+    {
+        if (CampaignMap is not { } map) return false;
+        HideCampHud();
+        if (map.OpenForCampaign(onConfirmEnter)) return true;
+        ShowCampHud();
+        return false;
+    }
+
+    public void CloseCampaignStageSelectionPopup() => CampaignMap?.Close();
+    public void CompleteCampaignStageEntryRequest(bool success) => CampaignMap?.CompleteEntryRequest(success);
+
+    static void HideCampHud()
+    {
+        FixedCanvasManager.InstanceOrNone?.HideDungeonStagePanelImmediate();
+        FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(0, HudFadeSeconds);
+    }
+
+    static void ShowCampHud()
+    {
+        if (GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp }) FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
+    }
+}

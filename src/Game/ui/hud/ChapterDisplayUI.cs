@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>The name of the stage in which the hero is, or of the special mode.</summary>
+public sealed class ChapterDisplayUI : Component
+{
+    /// <summary>Left out, the text beside it.</summary>
+    public Text? chapterText;
+
+    protected override void Created() => chapterText ??= Object.Get<Text>();
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnRoomEnter += RoomEntered;
+        DungeonEntryUiDataProvider.RunWhenLocalizationReady(UpdateChapterText);
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnRoomEnter -= RoomEntered;
+    }
+
+    void RoomEntered(Room? room) => UpdateChapterText();
+
+    /// <summary>It follows the language by itself.</summary>
+    void UpdateChapterText()
+    {
+        if (DungeonEntryUiDataProvider.TryGetCurrentSpecialDungeonHudMode(out GameModeType mode)) chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedSpecialDungeonTitle(mode));
+        else if ((SaveLoadDataManager.InstanceOrNone?.CurrentStage ?? StageType.Prison) is not StageType.None and var stage) chapterText?.WriteBy(() => DungeonEntryUiDataProvider.GetLocalizedStageName(stage));
+    }
+}

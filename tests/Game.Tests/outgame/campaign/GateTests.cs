@@ -1,0 +1,150 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+using Tracker = CampaignRunObjectiveTracker;
+
+/// <summary>Through the gate of the camp, by the screen that stands before it and by the map.</summary>
+public sealed class GateTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    static DungeonEnterPopupUI Entry => Popups.Get<DungeonEnterPopupUI>();
+    static SaveLoadDataManager Save => ModeGame.Save;
+    static CampaignStageRoute First => new() { chapterId = CampaignProgressService.Chapter1Id };
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void An_old_stage_pays_half_and_twice_the_stake_twice()
+    {
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(20, ct));
+        Save.Server.highestNormalStageCleared = 20;
+        WalkToGate();
+        Assert.Equal((21, true, false), (Entry.PreviewStageIndex, Entry.stageArrowLeftButton.Object.IsOn, Entry.stageArrowRightButton.Object.IsOn));
+        for (int back = 0; back < 6; back++)
+        {
+            _game.Driver.Click(Entry.stageArrowLeftButton);
+            _game.Driver.Run(0.5f);
+        }
+        Assert.Equal((15, true, "x1"), (Entry.PreviewStageIndex, Entry.rewardAlertRoot.Object.IsOn, Entry.rewardMultipleText.Value));
+        _game.Driver.Click(Entry.multiplierArrowRightButton);
+        Assert.True(Entry.enterButton.isPressable);
+        _game.Driver.Click(Entry.multiplierArrowRightButton);
+        Assert.Equal((false, true, true), (Entry.enterButton.isPressable, Entry.coverX2.Object.IsOn, Entry.requireX4Text.Object.IsOn));
+        _game.Driver.Click(Entry.multiplierArrowLeftButton);
+        // Whoever goes away has chosen nothing.
+        _game.Driver.Press(Key.Escape);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((-1, 1f), (Save.Progress.selectedNormalStageIndex, FixedCanvasManager.Instance!.canvasGroup.alpha)); // Part of the scene.
+        WalkToGate();
+        for (int back = 0; back < 6; back++)
+        {
+            _game.Driver.Click(Entry.stageArrowLeftButton);
+            _game.Driver.Run(0.5f);
+        }
+        _game.Driver.Click(Entry.enterButton);
+        _game.WaitForRun();
+        Assert.Equal((30, 15, 2, 0.5f, null), (Save.Server.satiety, Save.ActiveRun.normalStageIndex, Save.ActiveRun.runRewardMultiplier, Save.ActiveRun.runRewardScale, Save.ActiveRun.campaignRoute));
+        _game.Driver.StepUntil(() => Save.ActiveRun.runStartedAtTicks > 0, maxSeconds: 10);
+        Assert.Equal(30, ServerSatiety());
+    }
+
+    [Theory]
+    [InlineData(10, 59, 3)]
+    [InlineData(11, 61, 1)]
+    public void Stars_are_given_for_few_hits_and_a_quick_boss_also_when_they_are_told_after_a_restart(int hits, float bossSeconds, int stars)
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
+        ModeGame.Run.RunEntry.MarkPaid(1);
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        for (int hit = 0; hit < hits; hit++) Tracker.RecordPlayerHit();
+        Tracker.BeginBossEncounter();
+        _game.Driver.Game.Clock.Slow(this, 10);
+        _game.Driver.Run(bossSeconds / 10);
+        _game.Driver.Game.Clock.Release(this);
+        Tracker.RecordBossDefeated();
+        _game.Driver.Server.IsCut = true;
+        Save.Progress.currentFloorInStage = 9;
+        ModeGame.Run.OnStageClear();
+        Assert.Equal("x500 x50", _game.Confirm(isVictory: true));
+        _game.Driver.FinishSaving();
+        _game.LetTimePass(600);
+        _game.Restart();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        Assert.Equal((stars, 0), (CampaignProgressService.GetMaxStars(First), Save.Server.highestNormalStageCleared));
+    }
+
+    [Theory]
+    [InlineData(0, 0, false)]
+    [InlineData(1, 0, false)]
+    [InlineData(0, 1, false)]
+    [InlineData(0, 0, true)]
+    public void From_the_map_a_run_costs_its_stake_once_whatever_the_line_does(int lostRequests, int lostAnswers, bool isCut)
+    {
+        var map = new Map();
+        _game.Driver.Game.Add<ICampaignMap>(map);
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(9, ct));
+        _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
+        _game.Driver.StepUntil(() =>
+        {
+            _game.Driver.Press(Key.W);
+            return map.Enter is not null;
+        }, maxSeconds: 20);
+        (_game.Driver.Server.Troubled, _game.Driver.Server.LostRequests, _game.Driver.Server.LostAnswers, _game.Driver.Server.IsCut) = (["gameCampaignStartRun"], lostRequests, lostAnswers, isCut);
+        map.Enter!(new() { chapterId = CampaignProgressService.Chapter1Id, stageIndex = 10 }, 2); // Asked just before.
+        _game.WaitForRun();
+        Assert.Equal((true, 10, 2), (map.HasBegun, Save.ActiveRun.campaignRoute?.stageIndex, Save.ActiveRun.runRewardMultiplier));
+        Assert.True(Tracker.IsTracking);
+        _game.Driver.Server.IsCut = false;
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        Assert.InRange(ServerSatiety(), 30, 33); // It grows meanwhile.
+    }
+
+    [Fact]
+    public void Who_is_closed_before_the_answer_comes_gets_his_stake_back()
+    {
+        _game.Driver.Server.LostAnswers = 1;
+        _game.Driver.Server.Troubled = ["gameCampaignStartRun"];
+        _ = CampaignProgressService.StartRunAsync(First, 4, TestContext.Current.CancellationToken);
+        _game.Driver.StepUntil(() => _game.Driver.Server.LostAnswers == 0, maxSeconds: 10);
+        Assert.Equal(10, ServerSatiety());
+        _game.Restart();
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
+    }
+
+    int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
+
+    void WalkToGate()
+    {
+        _game.Driver.StepUntil(() =>
+        {
+            _game.Driver.Press(Key.W);
+            return Entry.IsOpen;
+        }, maxSeconds: 20);
+        _game.Driver.Run(0.7f);
+    }
+
+    sealed class Map : ICampaignMap
+    {
+        public Action<CampaignStageRoute, int>? Enter { get; private set; }
+        public bool HasBegun { get; private set; }
+        public bool IsOpen => false;
+
+        public bool OpenForCampaign(Action<CampaignStageRoute, int> onConfirmEnter)
+        {
+            Enter = onConfirmEnter;
+            return true;
+        }
+
+        public void Close() { }
+        public void CompleteEntryRequest(bool success) => HasBegun = success;
+    }
+}
