@@ -51,9 +51,15 @@ public sealed class MailboxTests : IDisposable
         _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 120);
         _driver.Run(5);
         Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
+        // A list that was asked for before has them still.
+        Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "none", null);
         _driver.Click(mailbox.deleteReadButton);
-        _driver.Run(1);
-        Assert.Empty(mailbox.Inbox);
+        for (int i = 0; i < 20; i++)
+        {
+            _driver.Run(0.2f);
+            Assert.Empty(mailbox.Inbox);
+        }
+        Assert.True(_driver.Ask(_ => isKept));
         Assert.Empty(_driver.Ask(static _ => GetInboxAsync(forceRefresh: true)));
     }
 
