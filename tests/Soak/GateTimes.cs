@@ -16,6 +16,11 @@ static class GateTimes
         LateGame.Fill(driver.Find<SaveLoadDataManager>());
         var seen = new SpriteList();
         for (int step = 0; step < 5 * Clock.StepsPerSecond; step++) Step();
+        // Somebody has looked at his settings before.
+        Popups.Open<SettingsPopupUI>();
+        for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
+        Popups.Get<SettingsPopupUI>().Close();
+        for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
         double longest = 0;
         for (int step = 0; step < Clock.StepsPerSecond; step++)
         {
