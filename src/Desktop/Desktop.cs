@@ -69,16 +69,14 @@ sealed class Desktop : IDisposable
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
         using Game game = GameStart.Make(parts, scene);
-        Enter().Watch("sign-in");
-        // The boot scene asks by itself.
-        if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+        GuestEntry.Recognise();
         if (saved is not null)
         {
             var changed = new ChangedContent(_files.Reader);
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, IsQuick = _options.IsQuick, Begun = Begun }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, IsQuick = _options.IsQuick, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
     }
@@ -92,9 +90,16 @@ sealed class Desktop : IDisposable
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }
 
-    void Begun()
+    void Begun(string scene)
     {
-        if (_hasBegun) return;
+        if (!_hasBegun) FirstBegun();
+        Enter().Watch("sign-in");
+        // The boot scene asks by itself.
+        if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
+    }
+
+    void FirstBegun()
+    {
         _hasBegun = true;
         _network.Seen();
         using Process self = Process.GetCurrentProcess();

@@ -25,6 +25,7 @@ public sealed class GameServerTests : IDisposable
             BootstrapUserResponse first = await player.Ask<BootstrapUserResponse>("gameAuthBootstrapUser", new BootstrapUserRequest());
             uid = first.uid;
             Assert.Equal((true, "live", player.Identity.uid), (first.created, first.profile.ops.releaseChannel, uid));
+            if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, System.IO.File.GetUnixFileMode(File));
             await player.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", marketingAccepted = true });
         }
         _clock.Now += TimeSpan.FromDays(400);

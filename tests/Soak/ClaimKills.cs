@@ -56,6 +56,8 @@ static class ClaimKills
         (economy.newAccount["StarGem"], economy.newAccount["universalFragment"], economy.newAccount["chocolate"]) = (Gems, Fragments, Chocolates);
         // Nothing grows back by itself.
         economy.stamina.secondsForOne = int.MaxValue;
+        // What was taken is counted in the end.
+        economy.lettersKept = int.MaxValue;
         return content;
     }
 

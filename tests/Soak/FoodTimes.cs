@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Text.Json;
 using Engine;
 
@@ -14,7 +13,7 @@ static class FoodTimes
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
-        driver.Ask(async _ => { await purse.InitializeCurrency(); return true; });
+        driver.Ask(async _ => { await Task.WhenAll(driver.Find<ShopManager>().Initialize(), purse.InitializeCurrency()); return true; });
         var seen = new SpriteList();
         // He has chosen his stage before.
         DungeonEnterPopupUI before = Popups.Get<DungeonEnterPopupUI>();
@@ -25,10 +24,10 @@ static class FoodTimes
         double longest = 0;
         for (int step = 0; step < Clock.StepsPerSecond; step++)
         {
-            long start = Stopwatch.GetTimestamp();
+            double start = WorkTime.Milliseconds;
             if (step == 0) driver.Find<PopupCanvasManager>().OpenSatietyChargePopup(static () => { }, 10);
             Step();
-            longest = Math.Max(longest, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            longest = Math.Max(longest, WorkTime.Milliseconds - start);
         }
         double full = BytesASecond();
         purse.TrySpendSatietyLocalFirstForRun(10, 0, "event_mode_entry", true, 1, 1);

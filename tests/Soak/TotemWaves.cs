@@ -53,6 +53,8 @@ static class TotemWaves
                     room.KillAllEnemies();
                     driver.Run(1);
                 }
+                // Until then the next ones come by the clock.
+                manager.SetState(WaveModeManager.WaveState.Waiting);
                 driver.Run(1.5f);
                 int reserved = tiles.Count(tile => tile.ThisGrid?.ReservedBy is WaveMonsterTotem);
                 bool hasEffect = driver.Game.Tree.Root.FindBelow("Summoning", alsoInactive: false) is not null;

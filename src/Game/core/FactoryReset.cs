@@ -23,7 +23,8 @@ static class FactoryReset
         else Log.Error("[GameManager] FactoryReset: the save could not be written");
     }
 
-    static async Task<bool> ForgetSave()
+    /// <summary>Whoever plays next begins with nothing; false when the disk refuses, with all as it was. The game must begin anew.</summary>
+    public static async Task<bool> ForgetSave()
     {
         if (SaveLoadDataManager.Instance is not { } save) return true;
         save.ResetLocalToDefault(validate: true, writeToDisk: true);

@@ -38,6 +38,9 @@ public sealed class Economy : ContentRecord, IChecked
     public List<ShopGood> shop = [];
     public List<Membership> memberships = [];
 
+    /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
+    public int lettersKept = 100, readLetterDays = 7;
+
     /// <summary>The first one that fits counts. What none fits is refused.</summary>
     public List<GainRule> gains = [];
 

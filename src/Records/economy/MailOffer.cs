@@ -8,6 +8,9 @@ public sealed class MailOffer : ContentRecord, IChecked
     public List<MailText> texts = [];
     public List<Gift> gifts = [];
 
+    /// <summary>Everybody gets it. Otherwise the server sends it to those who have earned it.</summary>
+    public bool isForAll = true;
+
     /// <summary>How long it lies there; 0 for ever.</summary>
     public int days;
 

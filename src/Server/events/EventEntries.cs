@@ -71,16 +71,13 @@ sealed class EventEntries
             return answer;
         }
         answer.mode = $"{entry.mode}";
-        if (entry.state != EntryState.Open || entry.key.Length == 0)
+        if (!entry.TryClose(account, out answer.entryDailyAdSlotReleased))
         {
             (answer.ok, answer.status, answer.error) = (false, "notRefundable", entry.state == EntryState.Won ? "ERR_ALREADY_CLAIMED" : "ERR_NOT_CHARGED");
             return answer;
         }
-        entry.state = EntryState.Refunded;
         Purse.Of(account).Add(entry.key, entry.Refund);
         (answer.status, answer.refundedToWallet, answer.rewardKeyType, answer.rewardAmount) = ("refunded", true, entry.key, entry.Refund);
-        AdvertisementCounts advertisements = AdvertisementCounts.Of(account);
-        if (answer.entryDailyAdSlotReleased = entry.reservedDay == account.Day) advertisements.entries[entry.key] = Math.Max(0, advertisements.entries.GetValueOrDefault(entry.key) - 1);
         return TellRefundAgain(account, answer);
     }
 

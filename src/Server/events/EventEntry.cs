@@ -18,6 +18,19 @@ sealed class EventEntry
 
     /// <summary>Who has watched an advertisement has paid too.</summary>
     public int Refund => isForAdvertisement ? 1 : keys;
+
+    /// <summary>Ends it without a reward. Whoever calls it gives back what was paid.</summary>
+    /// <param name="isAdvertisementFree">Today's can be watched once more.</param>
+    /// <returns>False when there is nothing to give back.</returns>
+    public bool TryClose(Account account, out bool isAdvertisementFree)
+    {
+        isAdvertisementFree = false;
+        if (state != EntryState.Open || key.Length == 0) return false;
+        state = EntryState.Refunded;
+        isAdvertisementFree = reservedDay == account.Day;
+        if (isAdvertisementFree) AdvertisementCounts.Of(account).entries[key] = Math.Max(0, AdvertisementCounts.Of(account).entries.GetValueOrDefault(key) - 1);
+        return true;
+    }
 }
 
 enum EntryState

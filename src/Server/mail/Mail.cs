@@ -1,6 +1,8 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Server;
 
-/// <summary>One that has arrived. What it says and holds stands in the content.</summary>
+/// <summary>One that has arrived.</summary>
 sealed class Mail
 {
     public string id = "";
@@ -9,8 +11,19 @@ sealed class Mail
     /// <summary>0 for never.</summary>
     public long expiresAt;
     public bool isClaimed;
+    /// <summary>In milliseconds since 1970; 0 until it is claimed.</summary>
+    public long claimedAt;
     /// <summary>It is still remembered, or it would come again.</summary>
     public bool isDeleted;
 
+    /// <summary>Of a letter to this player alone, as the next. Null for one to everybody: what that says and holds stands in the content.</summary>
+    public List<MailText>? texts;
+    public List<Gift>? gifts;
+
+    [MemberNotNullWhen(false, nameof(texts))]
+    public bool IsForAll => texts is not { Count: > 0 };
+
     public bool IsThere(Account account) => !isDeleted && (expiresAt == 0 || account.NowMs < expiresAt);
+
+    public void Throw() => (isDeleted, texts, gifts) = (true, null, null);
 }

@@ -4,16 +4,37 @@ namespace Server;
 sealed class Mailbox
 {
     const string Claimed = "claimed", Unclaimed = "unclaimed", NotThere = "ERR_MAIL_NOT_FOUND";
+    const int RememberedDays = 100;
 
     public List<Mail> mails = [];
 
-    public static bool HasGifts(Account account) => Open(account).Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && OfferOf(account, mail) is { gifts.Count: > 0 });
+    /// <summary>Also one without gifts: it hasn't been read.</summary>
+    public static bool HasNews(Account account) => Open(account).Box.mails.Exists(mail => !mail.isClaimed && mail.IsThere(account) && Contents(account, mail) is not null);
+
+    /// <summary>The letter of that name in the content, once for each account.</summary>
+    /// <returns>False when it has come before.</returns>
+    public static bool Send(Account account, string name) => account.Content.Get<MailOffer>(name) is var letter && Send(account, name, letter.texts, letter.gifts, letter.days);
+
+    /// <summary>A letter to this player alone. Of each id there comes one, however often it is sent.</summary>
+    /// <param name="texts">A key of the game's own texts is told in the player's language.</param>
+    /// <param name="days">How long it lies there; 0 for ever.</param>
+    /// <returns>False when it has come before.</returns>
+    public static bool Send(Account account, string id, IEnumerable<MailText> texts, IEnumerable<Gift> gifts, int days)
+    {
+        List<Mail> mails = Open(account).Box.mails;
+        if (mails.Exists(mail => mail.id == id)) return false;
+        mails.Add(new() { id = id, receivedAt = account.NowMs, expiresAt = EndOf(account, days), texts = [.. texts], gifts = [.. gifts] });
+        return true;
+    }
 
     [Function("mailListMailbox")]
     static MailListResponse List(Account account)
     {
         (Mailbox box, List<string> added) = Open(account);
-        return new() { ok = true, entries = [.. box.mails.Where(mail => mail.IsThere(account)).Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()], addedMailIds = added };
+        List<Mail> told = box.mails.FindAll(mail => mail.IsThere(account));
+        // With more than are kept, whatever is lost first is told, and the others when there is room.
+        foreach (Mail mail in told.OrderBy(static mail => mail.isClaimed).ThenBy(static mail => mail.expiresAt == 0 ? long.MaxValue : mail.expiresAt).Skip(account.Economy.lettersKept).ToList()) told.Remove(mail);
+        return new() { ok = true, entries = [.. told.Select(mail => Tell(account, mail)).OfType<MailboxBackendEntry>()], addedMailIds = added };
     }
 
     [Function("mailSyncGlobal")]
@@ -30,6 +51,10 @@ sealed class Mailbox
         return new() { ok = true, mailId = mail.id, idempotent = mail.isClaimed, rewards = Take(account, mail) };
     }
 
+    /// <summary>A letter with what a raid season has brought is like any other.</summary>
+    [Function("borderBlockadeSettlementClaimMail")]
+    static MailClaimResponse ClaimSettlement(Account account, MailClaimRequest asked) => Claim(account, asked);
+
     [Function("gameMailClaimAll")]
     static MailClaimAllResponse ClaimAll(Account account, MailClaimAllRequest asked)
     {
@@ -40,8 +65,9 @@ sealed class Mailbox
     [Function("mailDeleteMails")]
     static MailDeleteResponse Delete(Account account, MailDeleteRequest asked)
     {
-        List<Mail> thrownAway = Open(account).Box.mails.FindAll(mail => mail.IsThere(account) && asked.mailIds.Contains(mail.id));
-        foreach (Mail mail in thrownAway) mail.isDeleted = true;
+        // The others still hold something.
+        List<Mail> thrownAway = Open(account).Box.mails.FindAll(mail => mail.isClaimed && mail.IsThere(account) && asked.mailIds.Contains(mail.id));
+        foreach (Mail mail in thrownAway) mail.Throw();
         return new() { ok = true, deletedCount = thrownAway.Count };
     }
 
@@ -52,28 +78,49 @@ sealed class Mailbox
         List<string> added = [];
         foreach (MailOffer offer in account.Content.All<MailOffer>())
         {
-            if (box.mails.Exists(mail => mail.id == offer.Name)) continue;
-            box.mails.Add(new() { id = offer.Name, receivedAt = account.NowMs, expiresAt = offer.days > 0 ? account.NowMs + offer.days * GameDays.DayMs : 0 });
+            if (!offer.isForAll || box.mails.Exists(mail => mail.id == offer.Name)) continue;
+            box.mails.Add(new() { id = offer.Name, receivedAt = account.NowMs, expiresAt = EndOf(account, offer.days) });
             added.Add(offer.Name);
         }
+        box.TidyUp(account);
         return (box, added);
     }
+
+    /// <summary>Only letters that hold nothing any more make room for others.</summary>
+    void TidyUp(Account account)
+    {
+        long oldest = account.NowMs - account.Economy.readLetterDays * GameDays.DayMs;
+        foreach (Mail mail in mails)
+        {
+            if (mail.isClaimed && mail.claimedAt == 0) mail.claimedAt = account.NowMs;
+            if (!mail.isDeleted && (!mail.IsThere(account) || mail.isClaimed && mail.claimedAt <= oldest)) mail.Throw();
+        }
+        int tooMany = mails.Count(static mail => !mail.isDeleted) - account.Economy.lettersKept;
+        if (tooMany > 0)
+            foreach (Mail mail in mails.Where(static mail => mail is { isClaimed: true, isDeleted: false }).OrderBy(static mail => mail.claimedAt).Take(tooMany).ToList()) mail.Throw();
+        // Nobody sends these again.
+        mails.RemoveAll(mail => mail.isDeleted && mail.receivedAt < account.NowMs - RememberedDays * GameDays.DayMs && account.Content.Find<MailOffer>(mail.id) is null);
+    }
+
+    static long EndOf(Account account, int days) => days > 0 ? account.NowMs + days * GameDays.DayMs : 0;
 
     static List<MailGrantedRewardDto> Take(Account account, Mail mail)
     {
         if (mail.isClaimed) return [];
-        mail.isClaimed = true;
-        return [.. OfferOf(account, mail)?.gifts.Select(gift => Rewards.Give(account, gift)) ?? []];
+        (mail.isClaimed, mail.claimedAt) = (true, account.NowMs);
+        return [.. Contents(account, mail)?.Gifts.Select(gift => Rewards.Give(account, gift)) ?? []];
     }
 
     /// <summary>Null for a mail that is no longer sent.</summary>
-    static MailboxBackendEntry? Tell(Account account, Mail mail) => OfferOf(account, mail) is not { texts: [var first, ..] } offer ? null : new()
+    static MailboxBackendEntry? Tell(Account account, Mail mail) => Contents(account, mail) is not { Texts: [var first, ..] } told ? null : new()
     {
-        mailId = mail.id, origin = "global", sourceGlobalMailId = offer.Name, subject = first.subject, body = first.body, language = first.language,
-        translations = [.. offer.texts.Select(static text => new MailTranslationBackendEntry { lang = text.language, subject = text.subject, body = text.body })],
+        mailId = mail.id, origin = mail.IsForAll ? "global" : "personal", sourceGlobalMailId = mail.IsForAll ? mail.id : "", subject = first.subject, body = first.body, language = first.language,
+        translations = [.. told.Texts.Select(static text => new MailTranslationBackendEntry { lang = text.language, subject = text.subject, body = text.body })],
         status = mail.isClaimed ? Claimed : Unclaimed, receivedAt = mail.receivedAt, expiresAt = mail.expiresAt,
-        rewards = [.. offer.gifts.Select(static gift => new MailBackendRewardDto { type = "item", id = Rewards.NameOf(gift.item), count = gift.count })],
+        rewards = [.. told.Gifts.Select(static gift => new MailBackendRewardDto { type = "item", id = Rewards.NameOf(gift.item), count = gift.count })],
     };
 
-    static MailOffer? OfferOf(Account account, Mail mail) => account.Content.All<MailOffer>().FirstOrDefault(offer => offer.Name == mail.id);
+    /// <summary>Null for a mail that is no longer sent.</summary>
+    static (IReadOnlyList<MailText> Texts, IReadOnlyList<Gift> Gifts)? Contents(Account account, Mail mail) =>
+        !mail.IsForAll ? (mail.texts, mail.gifts ?? []) : account.Content.Find<MailOffer>(mail.id) is { } offer ? (offer.texts, offer.gifts) : null;
 }

@@ -16,7 +16,11 @@ static class Lessons
     static TutorialSetDoneResponse Death(Account account) => Learn(account, static flags => ref flags.deathTutorialDone);
 
     [Function("tutorialSetCampWakeUpDone")]
-    static TutorialSetDoneResponse CampWakeUp(Account account) => Learn(account, static flags => ref flags.campWakeUpTutorialDone);
+    static TutorialSetDoneResponse CampWakeUp(Account account)
+    {
+        Mailbox.Send(account, EarnedLetters.AfterLessons);
+        return Learn(account, static flags => ref flags.campWakeUpTutorialDone);
+    }
 
     [Function("tutorialSetHeroPickUpDone")]
     static TutorialSetDoneResponse HeroPickUp(Account account) => Learn(account, static flags => ref flags.heroPickUpTutorialDone);

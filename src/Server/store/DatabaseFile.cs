@@ -20,6 +20,7 @@ static class DatabaseFile
                 // Where there was one before, an empty file is damage too.
                 bool isEmptied = source == file && File.Exists(copy) && !(File.Exists(file) && new FileInfo(file).Length > 0);
                 SqliteConnection database = Connect(file);
+                CloseToOthers(file);
                 if (!isEmptied && IsSound(database))
                 {
                     Keep(database, copy);
@@ -62,7 +63,14 @@ static class DatabaseFile
         string made = $"{copy}-{Guid.NewGuid():N}";
         database.Execute("vacuum into @made", new { made });
         using (FileStream written = File.Open(made, FileMode.Open)) written.Flush(flushToDisk: true);
+        CloseToOthers(made);
         File.Move(made, copy, overwrite: true);
+    }
+
+    /// <summary>The key that signs all proofs lies in it: whoever could read that could play in anybody's name.</summary>
+    static void CloseToOthers(string file)
+    {
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(file, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
     static string SetAside(string file)

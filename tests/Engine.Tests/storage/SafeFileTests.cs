@@ -124,6 +124,8 @@ public sealed class SafeFileTests
         moment.Start();
         Assert.Equal("{1}"u8.ToArray(), files.Read("save.json"));
         moment.Join();
+        // Nobody else on this machine reads it.
+        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.Combine(folder, "save.json")));
         Directory.Delete(folder, recursive: true);
     }
 

@@ -39,6 +39,8 @@ class HonestBot(HttpClient http, int number, Content content)
     {
         await SignIn();
         foreach ((string what, long count) in await Own()) Earned[what] = count;
+        // It brings a letter, which nobody gets by lying twice.
+        await Player.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone");
         _isNoItem.UnionWith(Earned.Keys);
         Earned["levels"] = _rules.permanentLevels;
     }

@@ -30,7 +30,7 @@ public sealed class RewardsTests
     public async Task A_mail_that_has_expired_is_gone_with_its_gifts()
     {
         Engine.Content content = Server.ServerContent.Read();
-        content.All<MailOffer>().Single().days = 2;
+        content.All<MailOffer>().Single(static mail => mail.isForAll).days = 2;
         await using OneAccount account = await OneAccount.Start(content: content);
         MailboxBackendEntry mail = Assert.Single((await account.Ask<MailListResponse>("mailListMailbox")).entries);
         Assert.Equal(2 * 24 * 60 * 60_000, mail.expiresAt - mail.receivedAt);

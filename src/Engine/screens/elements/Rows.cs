@@ -24,11 +24,16 @@ public sealed class Rows : Component
     Func<SceneObject, Action<int>>? _fillBy;
     ScrollView? _scroll;
     Vector2 _size, _shownIn;
-    int _first, _across = 1;
+    int _first, _last, _across = 1;
+    /// <summary>Where each line begins, and the end of the last; empty when all are as high as the template.</summary>
+    float[] _tops = [];
     int? _wanted;
     bool _isStale;
 
     public int Count => _count();
+
+    /// <summary>For a single column whose records differ in height. It is asked again at each <see cref="Refresh"/>.</summary>
+    public Func<int, float>? HeightOf { get; set; }
 
     /// <summary>Each cell has a TRow on it or below, which `fill` gives a record whenever the cell changes hands.</summary>
     public void Show<TRow, T>(IReadOnlyList<T> records, Action<TRow, T> fill) where TRow : class
@@ -62,7 +67,7 @@ public sealed class Rows : Component
         _wanted = IsActive ? null : record;
         if (_scroll is null || !IsActive) return;
         Place();
-        _scroll.MoveTo(new(0, padding.TopOr0 + record / _across * (_size.Y + spacing.Y) - (_shownIn.Y - _size.Y) / 2), seconds);
+        _scroll.MoveTo(new(0, padding.TopOr0 + TopOf(record / _across) - (_shownIn.Y - _size.Y) / 2), seconds);
         Place();
     }
 
@@ -97,17 +102,25 @@ public sealed class Rows : Component
         if (around.Size == Vector2.Zero || _isStale) around.LayoutNow();
         Vector2 step = _size + spacing, room = around.Size - new Vector2(padding.LeftOr0 + padding.RightOr0, 0);
         int across = columns > 0 ? columns : Math.Max(1, (int)((room.X + spacing.X) / step.X)), count = Count, lines = (count + across - 1) / across;
-        int seen = (int)MathF.Ceiling(around.Size.Y / step.Y) + 1, first = Math.Clamp((int)((scroll.content.Shift.Y - padding.TopOr0) / step.Y), 0, Math.Max(0, lines - seen));
         bool isNew = _isStale || (across, around.Size) != (_across, _shownIn);
-        if (!isNew && first == _first) return;
-        (_isStale, _first, _across, _shownIn) = (false, first, across, around.Size);
+        if (isNew) Measure(lines);
+        int first, last;
+        if (_tops.Length == 0)
+        {
+            int seen = (int)MathF.Ceiling(around.Size.Y / step.Y) + 1;
+            first = Math.Clamp((int)((scroll.content.Shift.Y - padding.TopOr0) / step.Y), 0, Math.Max(0, lines - seen));
+            last = first + seen;
+        }
+        else (first, last) = (LineAt(scroll.content.Shift.Y - padding.TopOr0), LineAt(scroll.content.Shift.Y - padding.TopOr0 + around.Size.Y) + 1);
+        if (!isNew && (first, last) == (_first, _last)) return;
+        (_isStale, _first, _last, _across, _shownIn) = (false, first, last, across, around.Size);
         if (isNew)
         {
-            scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, lines * step.Y - spacing.Y);
+            scroll.content.size.Y = padding.TopOr0 + padding.BottomOr0 + Math.Max(0, TopOf(lines) - spacing.Y);
             scroll.content.LayoutNow();
         }
 
-        int from = first * across, to = Math.Min(count, (first + seen) * across);
+        int from = first * across, to = Math.Min(count, last * across);
         foreach (Cell cell in _cells)
             if (cell.Record >= count || (cell.Record < from || cell.Record >= to) && !Game.Screens.IsHeld(cell.Object)) cell.Record = null;
         float width = columns == 1 ? room.X : _size.X, left = padding.LeftOr0 + (room.X - across * (width + spacing.X) + spacing.X + width) / 2;
@@ -117,14 +130,26 @@ public sealed class Rows : Component
             if (cell is not null && !isNew) continue;
             cell ??= Find(null) ?? Make();
             cell.Record = record;
-            cell.Box.at = new(new(0, 1), new(left + record % across * (width + spacing.X), -padding.TopOr0 - record / across * step.Y - _size.Y / 2));
-            cell.Box.size = new(width, _size.Y);
+            float top = TopOf(record / across), height = _tops.Length == 0 ? _size.Y : TopOf(record / across + 1) - top - spacing.Y;
+            cell.Box.at = new(new(0, 1), new(left + record % across * (width + spacing.X), -padding.TopOr0 - top - height / 2));
+            cell.Box.size = new(width, height);
             cell.Object.IsOn = true;
             try { cell.FillBy(record); }
             catch (Exception problem) { Report($"record {record}", problem); }
         }
         foreach (Cell cell in _cells)
             if (cell.Record is null) cell.Object.IsOn = false;
+    }
+
+    float TopOf(int line) => _tops.Length == 0 ? line * (_size.Y + spacing.Y) : _tops[Math.Min(line, _tops.Length - 1)];
+
+    int LineAt(float y) => Math.Max(0, Array.BinarySearch(_tops, y) is >= 0 and var line ? line : ~Array.BinarySearch(_tops, y) - 1);
+
+    void Measure(int lines)
+    {
+        if (HeightOf is null) return;
+        if (_tops.Length != lines + 1) _tops = new float[lines + 1];
+        for (int line = 0; line < lines; line++) _tops[line + 1] = _tops[line] + HeightOf(line) + spacing.Y;
     }
 
     Cell? Find(int? record)

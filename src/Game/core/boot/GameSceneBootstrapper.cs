@@ -17,14 +17,15 @@ public sealed class GameSceneBootstrapper : Component
 
     protected override void Started()
     {
-        TransitionCanvasManager.Instance?.EnsureFadeCover();
+        TransitionCanvasManager.InstanceOrNone?.EnsureFadeCover();
         Run(Co_Begin());
         Run(Co_OpenByForce());
     }
 
     IEnumerator Co_Begin()
     {
-        if (GameManager.Instance is not { } game || TransitionCanvasManager.Instance is not { } covers) yield break;
+        if (GameManager.Instance is not { } game) yield break;
+        TransitionCanvasManager? covers = TransitionCanvasManager.InstanceOrNone;
         game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
@@ -36,9 +37,10 @@ public sealed class GameSceneBootstrapper : Component
         yield return Wait.RealSeconds(minCoverSeconds);
         // Or the first numbers that the player reads would jump.
         yield return Wait.While(static () => UserCurrencyManager.InstanceOrNone is { InitialSyncTask.IsCompleted: false } || EquipmentManager.InstanceOrNone is { InitialEquipmentSyncTask.IsCompleted: false }, LongestSyncSeconds);
-        covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
+        if (covers is null) game.onTransition = false;
+        else covers.UncoverGameEntry(transitionType, flip, () => game.onTransition = false);
         // By this movement or by another one that took its place.
-        while (covers.IsCovered) yield return null;
+        while (covers is { IsCovered: true }) yield return null;
         game.Arrival.Reveal();
         _isOpen = true;
     }
@@ -55,10 +57,10 @@ public sealed class GameSceneBootstrapper : Component
     }
 
     /// <summary>Trying again by itself would go round for ever.</summary>
-    void TellFailure(TransitionCanvasManager covers)
+    void TellFailure(TransitionCanvasManager? covers)
     {
         Texts texts = Game.Of<Texts>();
-        covers.ForceClearGameEntryCover("boot_failed");
+        covers?.ForceClearGameEntryCover("boot_failed");
         Game.Scenes.Find<NetworkDisconnectOverlayUI>(alsoInactive: true)?.Show("boot_failed", texts.Get("boot.failed"), texts.Get("boot.again"), () => Game.Application.Restart(Scene));
     }
 }

@@ -1,14 +1,24 @@
 using Engine;
 
-/// <summary>The rooms of the special modes. Puzzles are seen as a whole, without darkness.</summary>
+/// <summary>The rooms of the puzzles are seen as a whole, without darkness.</summary>
 public partial class EventModeManager : Singleton<EventModeManager>
 {
+    public float cameraViewMultiplier = 1.4f;
     public bool hideLightingOverlay = true;
 
-    /// <summary>The one that shows a puzzle as a whole.</summary>
-    public Camera? ViewCamera { get; set; }
+    readonly WholeRoomView _view = new();
 
-    public static bool FullVisibilityActive => Instance is { ViewCamera: not null, hideLightingOverlay: true };
+    public static bool FullVisibilityActive => Instance is { _view.IsOn: true, hideLightingOverlay: true };
 
-    protected override void SceneLeft() => ViewCamera = null;
+    static bool IsPuzzle => GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.InRun, CurrentRoom.roomData.roomType: RoomType.IcePuzzle or RoomType.Sokoban };
+
+    protected override void LateUpdate()
+    {
+        if (!IsPuzzle) _view.End();
+        // Waves show their rooms in the same way, and come first.
+        else if (!WaveModeManager.FullVisibilityActive) _view.Show(CameraController.InstanceOrNone, cameraViewMultiplier, hideLightingOverlay);
+    }
+
+    protected override void Disabled() => _view.End();
+    protected override void SceneLeft() => _view.End();
 }

@@ -53,6 +53,7 @@ public sealed class ModeVictory(GameManager game)
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
         List<RewardPopup.RewardItemData> shown = [];
         if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
+        else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);
         else shown = RunRewards.Build(RunOutcome.Capture(save, stages, isVictory: true), stages);
         if (!IsAwaitingConfirm) yield break;
         _entry = ModeRun.EntryOf(save, mode);
@@ -65,6 +66,18 @@ public sealed class ModeVictory(GameManager game)
         covers?.ShowResultWithTransition(isVictory: true, shown, null, onConfirm: Confirm, boardSnapshot: TransitionCanvasManager.CaptureResultBoardFromBingoManager());
         ModeRun.Forget(game, save);
         if (covers is null) Confirm();
+    }
+
+    /// <summary>What isn't answered is told again when their screen opens.</summary>
+    IEnumerator Co_SettleWaves(SaveLoadDataManager save, List<RewardPopup.RewardItemData> shown)
+    {
+        if (game.Jumps.Run.IsUnderWay || save.ActiveRun.runId.Length == 0) yield break;
+        Task<WaveModeClaimResponse?> claim = WaveModeProgressService.ClaimClearAsync(new()
+        {
+            claimId = "wave:" + save.ActiveRun.runId, chapterId = save.Progress.selectedWaveModeChapterId, challengeLevel = save.Progress.selectedEventModeLevel, markCleared = true,
+        });
+        yield return claim;
+        if (claim.IsCompletedSuccessfully) shown.AddRange(WaveModeProgressService.GetDisplayRewards(claim.Result));
     }
 
     void Confirm()

@@ -6,6 +6,7 @@ public static class RunRewards
     public static List<RewardPopup.RewardItemData> Build(RunOutcome run, StageManager stages)
     {
         if (run is { Mode: GameModeType.Classic, IsVictory: true }) return OfCheckpoints(run.Multiplier);
+        if (run is { Mode: GameModeType.TrialOfBlasphemer, IsVictory: true }) return OfWaves();
         if (run.Mode != GameModeType.Normal) return run.IsVictory ? OfStage(stages.GetStageSetting(run.Stage)?.clearRewards, SpecialMultiplier(run)) : [];
         int seeds = run.Stage is StageType.Tutorial or StageType.Camp ? 0 : StarSeedReward.Amount(run.Order, run.Floors, run.Multiplier, run.Scale);
         return seeds > 0 ? [new(ItemIDType.StarSeed, seeds)] : [];
@@ -37,6 +38,10 @@ public static class RunRewards
             if (floor > paid) gems += reward;
         return gems > 0 ? [new(ItemIDType.StarGem, gems * multiplier)] : [];
     }
+
+    /// <summary>Each level pays for its first time.</summary>
+    static List<RewardPopup.RewardItemData> OfWaves() =>
+        SaveLoadDataManager.Instance?.Progress is { } progress && !WaveModeProgressCache.HasClaimedReward(progress.selectedWaveModeChapterId, progress.selectedEventModeLevel) ? OfStage(WaveModeManager.InstanceOrNone?.GetSelectedStage()?.firstClearRewards, 1) : [];
 
     /// <summary>On some days the server pays more for the same keys.</summary>
     static int SpecialMultiplier(RunOutcome run)

@@ -16,7 +16,7 @@ public sealed class EquipmentGallery : SparringRoom
     public required Rows bag;
     public required Toggle protects;
     public required Button merge, raise;
-    public required Text power, options;
+    public required Text power, options, stats;
 
     readonly HashSet<EquipmentTryout> _heard = [];
     int _next;
@@ -42,6 +42,13 @@ public sealed class EquipmentGallery : SparringRoom
         if (EquipmentManager.InstanceOrNone is not { } equipment) return;
         equipment.OnEquipmentChanged -= Show;
         equipment.OnEquipmentSlotLevelsChanged -= Show;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (Hero?.AttributeSystem is not { } now) return;
+        stats.Value = Game.Of<Texts>().Format("equipment-gallery.stats", now.GetCalculateStat(StatType.Attack), now.GetCalculateStat(StatType.DefenceRate) * 100,
+            now.GetCalculateStat(StatType.CriticalDamage) * 100, (now.GetCalculateStat(StatType.AllDamage) - 1) * 100);
     }
 
     IEnumerator Co_Fill()

@@ -4,7 +4,7 @@ using Engine;
 /// <summary>Opens one of each kind, to try how they lie over each other.</summary>
 public sealed class PlaygroundPopups : PopupUI
 {
-    public required Button ask, reward, toast, banner, load, list, shop, novelty, offline;
+    public required Button ask, reward, toast, banner, load, list, shop, novelty, mail, offline;
 
     int _novelty;
 
@@ -23,6 +23,7 @@ public sealed class PlaygroundPopups : PopupUI
         list.Clicked += () => Popups.Open<PlaygroundList>();
         shop.Clicked += () => Popups.Open<PlaygroundShop>();
         novelty.Clicked += ShowNextNovelty;
+        mail.Clicked += static () => PopupCanvasManager.Instance?.OpenPostPopup();
         offline.Clicked += GoOffline;
     }
 

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sends the hero into the special maps. N goes on to the next, K fells all foes, M lays a summoning mark before the hero. Where
-/// foes come in waves, <see cref="TriedWaves"/> calls them; B says that all waves are over.
+/// Sends the hero into the special maps. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, and B
+/// says that all waves are over.
 /// </summary>
 public sealed class SpecialMapTryout : Tryout
 {

@@ -25,7 +25,6 @@ public static class StageEntry
         stages.SetSelectedGameMode(mode, saveImmediately: false);
         if (mode == GameModeType.TrialOfBlasphemer)
             (save.Progress.selectedWaveModeChapterId, save.Progress.selectedEventModeLevel) = (Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId, 1);
-        if (mode == GameModeType.TrialOfBlasphemer && game.Object.Get<TriedWaves>() is null) game.Object.Add(new TriedWaves());
         WaveModeManager.Instance?.SetState(WaveModeManager.WaveState.Waiting);
         BorderBlockadeService.PendingRun = mode == GameModeType.BorderBlockade ? new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() } : null;
         (save.ActiveRun.campaignRoute, save.ActiveRun.normalStageIndex) = (route, route?.stageIndex ?? -1);

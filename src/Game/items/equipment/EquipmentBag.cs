@@ -92,7 +92,7 @@ public sealed class EquipmentBag(Action settle)
         if (added.Count == 0) return added;
         save.ApplyEquipmentServerCache(merged, save: true);
         save.MarkPendingEquipmentInventoryPins(added);
-        InvalidateEquipmentStateReads();
+        NoteChange();
         Load();
         return added;
     }

@@ -49,6 +49,7 @@ public static class EquipmentMutationRecovery
     public static Task RecoverAsync(ItemMutationJournal.Scope scope)
     {
         if (!scope.IsCurrent || SessionOf(scope) is not { } session) return Task.CompletedTask;
+        session.IsWanted = true;
         return session.Recovery is { IsCompleted: false } running ? running : session.Recovery = Recover(session);
     }
 
@@ -97,11 +98,12 @@ public static class EquipmentMutationRecovery
     static async Task Recover(Session session)
     {
         await Task.Yield();
-        await session.InTurn(async () =>
+        // What comes while it ends must not wait for the next one.
+        while (session.IsWanted)
         {
-            if (session.Scope.IsCurrent && (session.Merge is null || await ReplayMerge(session))) await FlushEquips(session);
-            return true;
-        });
+            session.IsWanted = false;
+            await session.InTurn(async () => !session.Scope.IsCurrent || session.Merge is not null && !await ReplayMerge(session) ? null : await FlushEquips(session));
+        }
     }
 
     static async Task<EquipmentMutationResponse?> FlushEquips(Session session)
@@ -204,6 +206,7 @@ public static class EquipmentMutationRecovery
         public EquipJournal Equip { get; private set; } = equip;
         public MergeOperation? Merge { get; private set; } = merge;
         public Task? Recovery { get; set; }
+        public bool IsWanted { get; set; }
 
         public bool TryKeep(EquipJournal waiting)
         {

@@ -52,8 +52,12 @@ public static partial class EquipmentService
         int? before = Own.Known.Equipment?.Count;
         Reply reply = await Change($"AddBatch count={entries.Count}", () => Client.AddBatchAsync(request, CancellationToken.None));
         if (reply.Pieces is not null) return reply.Pieces;
-        // Without a list to compare, a second time could bring all of them twice.
-        if (reply.IsSilent && (await GetEquipmentAsync(forceRefresh: true) is not { } now || now.Count != before)) return scope.IsCurrent ? await GetEquipmentAsync(forceRefresh: false) : null;
+        if (reply.IsSilent)
+        {
+            // They may have come all the same, and a second time would bring them twice.
+            List<EquipmentEntryDto>? now = await GetEquipmentAsync(forceRefresh: true);
+            if (now is null || now.Count != before) return now;
+        }
         List<EquipmentEntryDto>? last = null;
         foreach (AddEquipmentBatchEntryDto entry in entries)
             if (scope.IsCurrent) last = await AddEquipmentAsync(entry.ItemId, entry.CurrentRarity, entry.EnhancementLevel) ?? last;
@@ -100,8 +104,7 @@ public static partial class EquipmentService
     public static List<EquipmentEntryDto>? ApplyAuthoritativeSnapshot(EquipmentStateResponse? state)
     {
         if (state?.items is null) return null;
-        InvalidateEquipmentStateReads();
-        Keep(MapFirebaseEntries(state.items));
+        Confirm(state.items);
         return MapFirebaseEntries(state.items);
     }
 
@@ -110,8 +113,7 @@ public static partial class EquipmentService
     {
         if (!scope.IsCurrent || response?.items is null) return;
         if (response.hasPhantasmStoneBalance) UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["PhantasmStone"] = response.phantasmStone });
-        InvalidateEquipmentStateReads();
-        Keep(MapFirebaseEntries(response.items));
+        Confirm(response.items);
         if (applyToManager || !response.ok) EquipmentManager.InstanceOrNone?.ApplyRecoveredEquipmentState(scope, MapFirebaseEntries(response.items));
     }
 
@@ -122,6 +124,13 @@ public static partial class EquipmentService
         (state.UnderWay, state.Ends) = (null, TimeSpan.MinValue);
         state.Reads++;
         state.Changes++;
+    }
+
+    /// <summary>The server has told of a change. Whoever was still reading has an older list.</summary>
+    public static void NoteChange()
+    {
+        RewardSettlement.MarkExact(RewardSettlement.EquipmentBarrierKey);
+        InvalidateEquipmentStateReads();
     }
 
     public static void ClearAccountScopedCache()
@@ -190,8 +199,7 @@ public static partial class EquipmentService
                     InvalidateEquipmentStateReads();
                     EquipmentMutationResponse answer = await send();
                     if (!scope.IsCurrent || !answer.ok || answer.items is null) return default;
-                    InvalidateEquipmentStateReads();
-                    Keep(MapFirebaseEntries(answer.items));
+                    Confirm(answer.items);
                     return new Reply(MapFirebaseEntries(answer.items), false);
                 }
                 catch (BackendApiException refusal) when (refusal.IsForGood)
@@ -202,6 +210,12 @@ public static partial class EquipmentService
                 catch (Exception problem) when (IsOfServer(problem, what)) { }
             return new Reply(null, scope.IsCurrent);
         });
+    }
+
+    static void Confirm(List<EquipmentEntryFb> pieces)
+    {
+        NoteChange();
+        Keep(MapFirebaseEntries(pieces));
     }
 
     static void Keep(List<EquipmentEntryDto> pieces) => (Own.Known.Equipment, Own.Ends) = (pieces, Now + TimeSpan.FromSeconds(StateSeconds));

@@ -15,5 +15,12 @@ public sealed class PreloadSessionCache
     /// <summary>The second board, for those who are new.</summary>
     public DailyStatusResponse? DailyGiftDudiStatus { get; set; }
 
+    /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
+    public List<MailService.MailItem>? MailInbox { get; set; }
+
+    public bool HasMailInbox => MailInbox is not null;
+
+    public void ConsumeMailInbox() => MailInbox = null;
+
     public void ConsumeDailyGiftStatus() => (DailyGiftStatus, DailyGiftShouldAutoOpen) = (null, null);
 }

@@ -1,7 +1,7 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Says in the first moments of a special mode what to do, how long it takes and what it pays. Waves tell it at their plate.</summary>
+/// <summary>Says in the first moments of a special mode what to do, how long it takes and what it pays.</summary>
 public sealed class ModeBriefing : Component
 {
     public float seconds = 8;
@@ -24,7 +24,7 @@ public sealed class ModeBriefing : Component
 
     void RoomStarts(Room room)
     {
-        if (room.floor != 0 || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun } || SaveLoadDataManager.Instance is not { CurrentGameMode: not GameModeType.TrialOfBlasphemer and var mode } save || save.Progress.classicRun is { currentSegmentIndex: > 0 }) return;
+        if (room.floor != 0 || GameManager.Instance is not { CurrentState: GameManager.GameState.InRun } || SaveLoadDataManager.Instance is not { CurrentGameMode: var mode } save || save.Progress.classicRun is { currentSegmentIndex: > 0 }) return;
         if (Game.Of<Texts>().Find($"mode.about.{mode}") is null) return;
         _telling?.Stop();
         _telling = Run(Co_Tell(mode, save));
@@ -37,7 +37,12 @@ public sealed class ModeBriefing : Component
         PopupCanvasManager? panel = PopupCanvasManager.InstanceOrNone;
         panel?.SetEventModeDescription(Game.Of<Texts>().Format($"mode.about.{mode}", Limit, Rewards(save)));
         try { yield return Wait.Seconds(seconds); }
-        finally { panel?.SetEventModeDescription(""); }
+        finally
+        {
+            panel?.SetEventModeDescription("");
+            // Waves have more to say.
+            WaveModeManager.InstanceOrNone?.Describe();
+        }
     }
 
     /// <summary>In seconds.</summary>

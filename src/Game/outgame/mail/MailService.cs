@@ -1,27 +1,53 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.Boot;
 
 /// <summary>The player's mailbox, and what its rewards change.</summary>
 public static partial class MailService
 {
-    static readonly TimeSpan _freshFor = TimeSpan.FromSeconds(60);
-
-    static ReadCache<MailListResponse> Inbox => Game.Own(static () => new ReadCache<MailListResponse>(_freshFor, static answer => answer.ok));
+    static MailInbox Inbox => Game.Own<MailInbox>();
+    static MailSync Sync => Game.Own<MailSync>();
     static RewardSyncCoalescer ServerRewardSync => Game.Own(static () => new RewardSyncCoalescer(SyncServerSideRewardsCoreAsync, static () => AccountScopedCacheCoordinator.CurrentGeneration));
 
-    /// <summary>Whoever asks at the same time shares one answer, and it serves for a minute.</summary>
-    public static async Task<List<MailboxBackendEntry>> GetInboxAsync(bool forceRefresh) =>
-        (await Inbox.GetAsync(static () => FirebaseMailBackendClient.Instance.ListMailboxAsync(CancellationToken.None), forceRefresh, CancellationToken.None)).entries;
+    /// <summary>The newest letter first. Each caller gets copies of his own.</summary>
+    /// <exception cref="BackendCallException">The server is away, and no letters are known from before; so with a <see cref="BackendApiException"/>.</exception>
+    public static async Task<List<MailItem>> GetInboxAsync(bool forceRefresh) => [.. (await Inbox.Read(forceRefresh)).Select(static mail => mail.Copy())];
 
-    /// <summary>A mail has come or gone.</summary>
-    public static void InvalidateInboxCachePublic() => Inbox.Invalidate();
+    /// <summary>A letter has come or gone.</summary>
+    public static void InvalidateInboxCachePublic()
+    {
+        InvalidateInboxCache();
+        Sync.Invalidate();
+    }
+
+    /// <summary>The server has put letters into the mailbox, or has said that it did.</summary>
+    public static void OnMailWriteSignal(IReadOnlyCollection<string>? addedMailIds, bool? mailboxChanged)
+    {
+        if (addedMailIds is { Count: > 0 } || mailboxChanged == true) InvalidateInboxCachePublic();
+    }
 
     /// <summary>Another account plays from now on.</summary>
-    public static void ClearAccountScopedCache() => Inbox.Invalidate();
+    public static void ClearAccountScopedCache()
+    {
+        InvalidateInboxCachePublic();
+        Game.Own<MailPin>().Show(false);
+        Game.Own<MailClaims>().Forget();
+    }
+
+    /// <summary>Copies letters to everybody into the mailbox.</summary>
+    /// <returns>How many have come. 0 too when it was done a moment ago, or could not be done.</returns>
+    public static Task<int> SyncGlobalMailsAsync(bool forceRefresh) => Sync.Run(forceRefresh);
 
     /// <summary>The server has given something, and tells what there is now. Ends when it was asked, also without an answer.</summary>
     public static Task SyncServerSideRewardsAsync(bool silentBalances) => ServerRewardSync.RequestAsync(silentBalances);
+
+    /// <summary>What the title has read is as old.</summary>
+    static void InvalidateInboxCache()
+    {
+        Inbox.Forget();
+        PreloadSessionCache.Instance.ConsumeMailInbox();
+    }
 
     static async Task SyncServerSideRewardsCoreAsync(bool silentBalances, int accountGeneration)
     {

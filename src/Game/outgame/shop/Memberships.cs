@@ -54,6 +54,13 @@ public sealed class Memberships(ShopManager shop)
         return running;
     }
 
+    /// <summary>The server has heard of a cleared stage, and may have given a membership for it.</summary>
+    public void FollowClear(CampaignStageRoute route)
+    {
+        int stage = route is { chapterId: StageManager.FirstChapterId, difficulty: CampaignDifficulty.Normal } ? route.stageIndex + 1 : int.MaxValue;
+        if (UserCurrencyManager.Rules.memberships.Exists(one => one.fromStage > 0 && stage >= one.fromStage)) Read(force: true).Watch("reading the memberships");
+    }
+
     /// <summary>Somebody else plays. What he has is asked for anew.</summary>
     public void Forget()
     {

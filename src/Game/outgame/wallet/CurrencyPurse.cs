@@ -128,7 +128,8 @@ public sealed class CurrencyPurse(UserCurrencyManager purse)
     {
         string newKey = string.IsNullOrEmpty(key) ? PurseCalls.NewKey : key;
         bool isRefused = false;
-        WalletMutateCurrencyResponse? answer = delta < 0 ? await PaymentKeys.Pay("MutateCurrency", wish, newKey, Send, showLoading, () => isRefused = true)
+        // Who brings a key remembers it himself.
+        WalletMutateCurrencyResponse? answer = delta < 0 && string.IsNullOrEmpty(key) ? await PaymentKeys.Pay("MutateCurrency", wish, newKey, Send, showLoading, () => isRefused = true)
             : await PurseCalls.Ask("MutateCurrency", () => Send(newKey), showLoading, _ => isRefused = true);
         if (answer is { ok: true, entries: not null }) return answer;
         // The server has said that ours is wrong.

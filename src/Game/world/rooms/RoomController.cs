@@ -287,11 +287,17 @@ public partial class RoomController : Component
         }
     }
 
+    /// <summary>The last wave is over.</summary>
+    public void TryCompleteWaveBattle()
+    {
+        if (IsWaveBattleRoom) TryMarkCleared();
+    }
+
     /// <summary>Asked whenever somebody fell or didn't come.</summary>
     public void TryMarkCleared()
     {
         // A room that is torn down loses its foes too, but nobody has won.
-        if (IsCleared || !_activated || IsWaveBattleRoom || _heldBack.IsWaiting || !_foes.AreAllGone()) return;
+        if (IsCleared || !_activated || IsWaveBattleRoom && WaveModeManager.InstanceOrNone?.CanEnterBossRoom(this) != true || _heldBack.IsWaiting || !_foes.AreAllGone()) return;
         IsCleared = true;
         LockAllPortals(false);
         onRoomCleared?.Invoke();

@@ -127,6 +127,18 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void Keys_that_the_game_has_spent_by_itself_come_back_too()
+    {
+        Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false)));
+        Assert.True(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
+        Assert.False(ModeGame.Run.TryStartSpecialModeFromLobby(GameModeType.GoldenGhoul, 1, 1, "golden_key", 3));
+        _game.WaitForRun();
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("x3", _game.Confirm(isVictory: false));
+        Assert.Equal(3, _game.GoldenKeys());
+    }
+
+    [Fact]
     public void An_interrupted_challenge_goes_on_with_the_bosses_that_were_beaten()
     {
         Enter(GameModeType.Classic);

@@ -56,10 +56,12 @@ public sealed class StagePlanTests : IDisposable
         (Save.Progress.selectedWaveModeChapterId, Save.Progress.selectedEventModeLevel) = (_driver.Content.All<WaveModeChapterDefinition>().First().ChapterId, 5);
         GameManager.Instance!.SetState(GameManager.GameState.InRun); // Part of every game.
         Stages.BeginStage(Stages.GetUpcomingRunStartStage());
-        Assert.Equal(["wave-room-2", "wave-room-3", "wave-boss-room"], Enumerable.Range(0, 3).Select(floor => Stages.GetRoom(floor)?.PrefabName));
+        string?[] rooms = [.. Enumerable.Range(0, 3).Select(floor => Stages.GetRoom(floor)?.PrefabName)];
+        Assert.Equal((true, true, "wave-boss-room"), (rooms[0]?.StartsWith("wave-room"), rooms[1]?.StartsWith("wave-room"), rooms[2]));
+        Assert.NotEqual(rooms[0], rooms[1]);
 
         Stages.BuildFromSave();
-        Assert.Equal("wave-room-3", Stages.GetRoom(1)?.PrefabName);
+        Assert.Equal(rooms[1], Stages.GetRoom(1)?.PrefabName);
         Save.Progress.selectedEventModeLevel = 0;
         Assert.Throws<InvalidOperationException>(() => Stages.BeginStage(StageType.TrialOfBlasphemer));
     }

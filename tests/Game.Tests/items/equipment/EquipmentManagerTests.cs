@@ -26,8 +26,11 @@ public sealed class EquipmentManagerTests
             Assert.Equal("CommonRubyRing CommonPearlEarring | CommonRubyRing", game.Pieces);
             game.Driver.Run(1);
             Assert.Equal(4, EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count);
+            // He looks whether the line is back, and returns.
             game.Driver.Server.IsCut = false;
-            game.Settle();
+            game.Driver.Game.Application.SetFocus(false);
+            game.Driver.Game.Application.SetFocus(true);
+            game.Driver.StepUntil(static () => EquipmentMutationRecovery.GetPendingEquipmentOperations(ItemMutationJournal.Capture()).Count == 0, maxSeconds: 10);
             Assert.Equal(("CommonRubyRing! CommonRubyRing CommonPearlEarring", "CommonRubyRing CommonPearlEarring | CommonRubyRing"), (game.Told(), game.Pieces));
         }
     }
@@ -113,6 +116,22 @@ public sealed class EquipmentManagerTests
     }
 
     [Fact]
+    public void A_list_that_was_overtaken_by_a_change_counts_for_nothing()
+    {
+        using EquipmentGame game = new EquipmentGame().Give(Ruby, Pearl);
+        game.Driver.Server.DelaySeconds = 3;
+        Task<List<EquipmentService.EquipmentEntryDto>?> old = EquipmentService.GetEquipmentAsync(forceRefresh: true);
+        game.Driver.Run(0.1f);
+        game.Driver.Server.DelaySeconds = 0;
+        game.Equipment.RemoveEquipment(game.Equipment.Inventory[0]);
+        Assert.Null(game.Driver.Ask(_ => old));
+        Assert.Equal("CommonPearlEarring | ", game.Pieces);
+        // It still knows the newer one, without asking.
+        game.Driver.Server.IsCut = true;
+        Assert.Equal(Pearl, game.Driver.Ask(static _ => EquipmentService.GetEquipmentAsync(forceRefresh: false))!.Single().ItemId); // As said.
+    }
+
+    [Fact]
     public void An_answer_for_another_account_is_dropped()
     {
         using EquipmentGame game = new EquipmentGame().Give(Ruby);
@@ -142,6 +161,18 @@ public sealed class EquipmentManagerTests
         Assert.Equal(before + 0.03f * 0.02f, hero.AttributeSystem.GetCalculateStat(StatType.CriticalDamage), 4);
         Assert.False(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
         game.Settle();
+    }
+
+    /// <summary>The server learns of them later than the player sees them.</summary>
+    [Fact]
+    public void Grindstones_that_were_just_found_can_be_spent()
+    {
+        using var game = new EquipmentGame();
+        var purse = game.Driver.Find<UserCurrencyManager>();
+        Assert.True(purse.TrySpendSatietyLocalFirstForRun(10, (int)PlayerType.Warrior, "run", false, 1, 1));
+        Assert.True(purse.TryModifyCurrencyLocalFirst("Grindstone", 20, "found", null));
+        Assert.True(game.Driver.Ask(_ => game.Equipment.TryUpgradeEquipmentSlotServerAsync(EquipmentType.Ring, 1)));
+        Assert.Equal(10, game.Driver.Find<SaveLoadDataManager>().Server.grindstone);
     }
 
     [Theory, InlineData(1, false), InlineData(2, false), InlineData(0, true)]

@@ -36,10 +36,10 @@ public sealed class GiftTests : IDisposable
     [InlineData("lost", true, "400 310")]
     public void The_number_that_is_shown_only_changes_for_what_the_player_does(string line, bool buys, string shown)
     {
-        MailboxBackendEntry mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
+        MailService.MailItem mail = Assert.Single(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: false)));
         string uid = AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
         (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 1 : 0, line == "cut");
-        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.mailId, [.. mail.rewards.Select(static reward => new QuestRewardEntryFb { itemId = reward.id, count = reward.count })])));
+        Assert.True(_driver.Ask(_ => ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, [.. mail.attachments.Select(static gift => new QuestRewardEntryFb { itemId = gift.type, count = gift.amount })])));
         Send(uid);
         Task<bool> bought = Task.FromResult(true);
         for (int i = 0; i < 60; i++)

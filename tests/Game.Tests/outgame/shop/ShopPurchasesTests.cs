@@ -102,6 +102,19 @@ public sealed class ShopPurchasesTests : IDisposable
     }
 
     [Theory]
+    [InlineData("main_001", 3, false)]
+    [InlineData("main_001", 4, true)]
+    [InlineData("main_002", 0, true)]
+    public void What_a_cleared_stage_may_have_won_is_asked_for(string chapter, int stage, bool isAsked)
+    {
+        var server = new InstantServer();
+        FirebaseHttpClient.SetInstanceForTests(server);
+        _driver.SignIn("a");
+        Shop.Members.FollowClear(new() { chapterId = chapter, stageIndex = stage });
+        Assert.Equal(isAsked, server.Asked == "iapRestoreEntitlements");
+    }
+
+    [Theory]
     [InlineData(-1, "Expired")]
     [InlineData(3 * 86_400, "3 days left")]
     [InlineData(1_500_000_000, "For ever")]

@@ -16,7 +16,7 @@ public sealed class RefillTests : IDisposable
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         (_save, _purse) = (_driver.Find<SaveLoadDataManager>().Server, _driver.Find<UserCurrencyManager>());
-        _driver.Ask(async _ => { await _purse.InitializeCurrency(); return true; });
+        _driver.Ask(async _ => { await Task.WhenAll(ShopManager.Instance!.Initialize(), _purse.InitializeCurrency()); return true; }); // Every scene has one.
         _purse.TrySpendSatietyLocalFirstForRun(45, 0, "event_mode_entry", true, 1, 1);
         foreach (string food in (string[])["preservedFood", "chocolate"]) ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst(food, 1, "found", null); // Every scene has one.
         Settle();
@@ -36,7 +36,7 @@ public sealed class RefillTests : IDisposable
     public void Each_food_fills_and_whoever_waited_hears_of_it_once(string button, int satiety, int gems)
     {
         var ads = new SlowAds();
-        if (button == "AdChargeButton") Game.Current.Add<IRewardedAds>(ads);
+        if (button == "AdChargeButton") Show(ads);
         Open();
         Press(button);
         ads.Reward?.Invoke();
@@ -54,8 +54,7 @@ public sealed class RefillTests : IDisposable
     public void Whoever_eats_nothing_is_told_why_and_nobody_walks_on()
     {
         var ads = new SlowAds();
-        Game.Current.Add<IRewardedAds>(ads);
-        ShopManager.Instance!.ApplyMembershipCache(0, null, null, null); // Every scene has one.
+        Show(ads);
         Open();
         Press("AdChargeButton");
         Press("GemChargeButton");
@@ -110,6 +109,13 @@ public sealed class RefillTests : IDisposable
     }
 
     static string Said => PopupCanvasManager.Instance!.systemMessageUI.Object.GetInChildren<Text>()?.Value ?? ""; // The scene has one.
+
+    /// <summary>To somebody who is no member.</summary>
+    static void Show(SlowAds ads)
+    {
+        Game.Current.Add<IRewardedAds>(ads);
+        ShopManager.Instance!.ApplyMembershipCache(0, null, null, null); // As above.
+    }
 
     void Open()
     {

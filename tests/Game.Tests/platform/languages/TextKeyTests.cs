@@ -11,6 +11,9 @@ public sealed partial class TextKeyTests
     [GeneratedRegex(@"^(([a-z]+\.)[a-z0-9_.]*|([A-Z]\w*?_)\w*)$")]
     private static partial Regex Key { get; }
 
+    /// <summary>Under these the game stores something: they only look like keys of texts.</summary>
+    static readonly IReadOnlyList<string> _stored = ["wave.chapter.progress.", "wave.pending.claims."];
+
     [Fact]
     public void Every_key_that_stands_in_the_code_has_its_text()
     {
@@ -18,7 +21,7 @@ public sealed partial class TextKeyTests
         HashSet<string> keys = [.. driver.Content.All<TextRecord>().Select(text => text.Name)], subjects = [.. keys.Select(SubjectOf).OfType<string>()];
         List<string> wanted = LiteralsOf(typeof(GameStart).Assembly.Location).FindAll(literal => SubjectOf(literal) is { } subject && subjects.Contains(subject) && !literal.EndsWith(".json"));
         Assert.Contains("popup.no_gems", wanted);
-        Assert.Equal([], wanted.Where(literal => !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
+        Assert.Equal([], wanted.Where(literal => !_stored.Contains(literal) && !keys.Contains(literal) && !(literal[^1] is '.' or '_' && keys.Any(key => key.StartsWith(literal)))));
     }
 
     /// <summary>"popup." or "UI_"; null for what can't be a key, such as a karma card under the name of an earlier version.</summary>

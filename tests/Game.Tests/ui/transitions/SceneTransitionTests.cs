@@ -50,11 +50,11 @@ public sealed class SceneTransitionTests : IDisposable
     }
 
     [Fact]
-    public void A_scene_that_is_missing_leaves_the_old_one_to_see()
+    public void A_scene_that_is_missing_leads_back_to_the_title_behind_the_cover()
     {
         Covers.TransitionToScene(TransitionType.Scroll, "nowhere");
         _driver.Run(3);
-        Assert.False(Covers.IsCovered);
+        Assert.Equal((true, "0.Boot"), (Covers.IsCovered, _driver.Game.Application.RestartScene));
         Assert.Single(_driver.Log.Errors);
         _driver.Log.Errors.Clear();
     }

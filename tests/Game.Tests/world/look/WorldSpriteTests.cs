@@ -36,9 +36,17 @@ public sealed class WorldSpriteTests : IDisposable
         Near(new(0.625f, 0.625f, 0.8125f, 0.3f), sprite.tint);
         Assert.False(wall.IsActive);
 
-        _ground.Manager<WaveModeManager>().IsViewActive = true;
+        // A puzzle is seen as a whole.
+        (GameManager game, float height) = (_ground.Manager<GameManager>(), _ground.Find<Camera>().heightInCells);
+        game.SetState(GameManager.GameState.InRun);
+        game.CurrentRoom = _ground.Make(new RoomController { roomData = new(default, RoomType.Sokoban, 80, 0, 0) });
+        _ground.Game.Step();
         _ground.Game.Step();
         Near(new(1, 1, 1, 0.3f), sprite.tint);
+        Assert.Equal(Color.White, _ground.Game.Drawing.Dark);
+        game.CurrentRoom = null;
+        _ground.Game.Step();
+        Assert.Equal((new Color(0.5f, 0.5f, 0.5f), height), (_ground.Game.Drawing.Dark, _ground.Find<Camera>().heightInCells));
     }
 
     [Theory]

@@ -39,11 +39,14 @@ public sealed class AuthManager : Singleton<AuthManager>
     /// <summary>The server knows who plays, and has said whether he may.</summary>
     public bool IsServerSessionReady => Finalization.IsReady;
 
-    public IAuthService Service { get; set; } = null!; // Set when it wakes.
+    public IAuthService Service { get; private set; } = null!; // Set when it wakes.
     public PlayerDataService PlayerData { get; private set; } = null!; // As above.
-    internal AutomaticSignIn Automatic { get; }
     public SignInFinalization Finalization { get; }
+    internal AutomaticSignIn Automatic { get; }
     internal GuestSession Guest { get; }
+
+    /// <summary>Whom the device remembers; null while nobody has played here at this server.</summary>
+    internal AuthResult? Known => Game.Of<IdentityService>().IsOfOtherServer(PlayerData.CachedFirebaseUid) ? null : PlayerData.CachedAuth;
 
     // Signing in.
 
@@ -66,7 +69,6 @@ public sealed class AuthManager : Singleton<AuthManager>
     {
         Service.SignOut();
         PlayerData.SetAuth(null, null);
-        AuthRuntimeContext.Instance.ClearSession();
         Tell("signin.left");
     }
 

@@ -25,7 +25,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         StartupRetryTelemetry.MarkAuthStagePending("auto_signin");
         if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
-        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.PlayerData.CachedAuth;
+        AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.Known;
         bool mustProve = AuthManager.IsManualReauthRequired();
         if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
         if (live is not null) return await GoOn(live);

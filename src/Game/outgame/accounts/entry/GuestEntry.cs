@@ -7,6 +7,12 @@ public static class GuestEntry
 {
     static readonly IReadOnlyList<int> _waitSeconds = [2, 4, 8, 30, 60];
 
+    /// <summary>Who has played here before is known without any server. His camp is his from the first step on; all else can wait until he sees it.</summary>
+    public static void Recognise()
+    {
+        if (Game.Of<IdentityService>().CurrentUser is { } known) AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = known });
+    }
+
     public static async Task SignInAsync()
     {
         if (AuthManager.Instance is not { } auth) return;

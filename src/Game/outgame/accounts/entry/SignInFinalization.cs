@@ -27,7 +27,7 @@ public sealed class SignInFinalization(AuthManager auth)
         try
         {
             string uid = result.FirebaseUser?.UserId ?? "";
-            if (!IsLive(uid, orNobody: true)) return Unstable("auth_current_user_mismatch_pre_upsert");
+            if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_upsert");
             if (AccountRestartCoordinator.IsAccountTransitionActive() && !AccountRestartCoordinator.TargetMatches(uid))
                 return Refuse("signin.wrong_account", "account transition target mismatch", "finalize_target_mismatch");
             (PlayerDataService.AuthRecord record, bool isNew) = Enter(result, uid, out bool mayClaimSave);
@@ -35,7 +35,7 @@ public sealed class SignInFinalization(AuthManager auth)
             if (!isKnownToServer && !await ServerSignIn.Tell(result, isNew, isAuto, auth.Guest.IsUnderWay))
             {
                 // Tried again by itself, it would let in whoever is there by then.
-                if (isAuto && !IsLive(uid, orNobody: false)) return Unstable("auth_current_user_unverified_pre_retry");
+                if (isAuto && !IsLive(uid, orNobody: false)) return Unstable("current user unverified before retry", "auth_current_user_unverified_pre_retry");
                 auth.Tell("UI_InternetConnectionRequired");
                 auth.RaiseSignInFailed(NeedsNetwork, isAuto);
                 return isAuto ? AutoSignInResult.RetryableFailure : AutoSignInResult.Failed;
@@ -47,7 +47,7 @@ public sealed class SignInFinalization(AuthManager auth)
             if (pulled is { forceCloudPull: true, appliedFullSnapshot: false }) return Refuse("signin.no_save", "restore cloud snapshot not applied", "pull_cloud_not_applied");
             if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
             auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");
-            if (!IsLive(uid, orNobody: true)) return Unstable("auth_current_user_mismatch_pre_success");
+            if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
             if (beforeSuccess is not null && !await IsGranted(beforeSuccess)) return Refuse("signin.not_recovered", null, null);
             AuthManager.ClearManualReauthRequired();
             _readyUid = uid;
@@ -65,7 +65,7 @@ public sealed class SignInFinalization(AuthManager auth)
             return AutoSignInResult.Failed;
         }
 
-        AutoSignInResult Unstable(string reason) => Refuse("signin.unstable", $"broken auth state ({reason})", reason);
+        AutoSignInResult Unstable(string what, string reason) => Refuse("signin.unstable", $"broken auth state ({what})", reason);
 
         AutoSignInResult Refuse(string status, string? failure, string? reason)
         {

@@ -46,6 +46,9 @@ public sealed class IdentityService(IFiles files)
 
     static DateTimeOffset Now => Game.Current.Clock.GetUtcNow();
 
+    /// <summary>He plays on this device too, but at another server.</summary>
+    public bool IsOfOtherServer(string? uid) => uid is not null && _keys.IsOfOther(BackendEndpoints.FunctionsBaseUrl, uid);
+
     /// <exception cref="BackendCallException">The server can't be reached.</exception>
     /// <exception cref="BackendApiException">The server refused.</exception>
     public async Task<IdentityUser> SignInAnonymouslyAsync(CancellationToken ct)

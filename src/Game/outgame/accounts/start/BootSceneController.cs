@@ -82,11 +82,12 @@ public sealed class BootSceneController : Component
             yield return updates;
             if (updates.Result && StartupGateStore.Open(result)) yield break;
         }
+        double waitsSince = Clock.RealTime;
         yield return Wait.While(() => load is { IsReady: false, HasEnded: false }, LongestLoadSeconds);
         if (load is { IsReady: false } or { IsCancelled: true })
         {
             Log.Error($"[BootSceneController] title preload ready timeout ({LongestLoadSeconds}s) — progress={load.Progress:F2}");
-            Fail("preload_ready_timeout", "title_preload_stall", (long)(LongestLoadSeconds * 1000));
+            Fail("preload_ready_timeout", "title_preload_stall", (long)((Clock.RealTime - waitsSince) * 1000));
             yield break;
         }
         yield return Wait.Until(() => Clock.IsRealOver(splashEnds));

@@ -10,10 +10,12 @@ namespace OutGame.Boot;
 public sealed class ServerNotices : Singleton<ServerNotices>
 {
     Action? _waiting;
-    bool _wasAccountTold, _isAsking;
+    bool _isAsking;
 
     /// <summary>The only way on is its button, which ends this game.</summary>
     public bool IsShown { get; private set; }
+
+    static bool IsAccountBlocked => AccountStatusTexts.IsBlocked(AuthRuntimeContext.ExistingInstance?.AccountStatus);
 
     static bool IsSafePoint
     {
@@ -30,7 +32,7 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     /// <summary>The server serves this account no more. It was allowed to play when it signed in.</summary>
     public void AccountRefused()
     {
-        if (!_isAsking && !_wasAccountTold) AskWhy().Watch("why the account is refused");
+        if (!_isAsking && !IsAccountBlocked) AskWhy().Watch("why the account is refused");
     }
 
     async Task AskWhy()
@@ -42,12 +44,8 @@ public sealed class ServerNotices : Singleton<ServerNotices>
 
     protected override void Update()
     {
-        if (!_wasAccountTold && AccountStatusTexts.IsBlocked(AuthRuntimeContext.ExistingInstance?.AccountStatus))
-        {
-            _wasAccountTold = true;
-            TellAtSafePoint(TellAccount);
-        }
-        if (IsShown || _waiting is not { } tell || !IsSafePoint) return;
+        // A suspension may end while it waits.
+        if (IsShown || (IsAccountBlocked ? TellAccount : _waiting) is not { } tell || !IsSafePoint) return;
         IsShown = true;
         GameManager.InstanceOrNone?.StopPlay(this);
         tell();
@@ -57,12 +55,14 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () =>
-        {
-            // He begins as somebody new.
-            if (status == AccountStatusValues.Deleted) AuthManager.InstanceOrNone?.SignOut();
-            ConnectionNotices.RestartToTitle("account_status_resume_block");
-        });
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status).Watch("leaving the account"));
+    }
+
+    /// <summary>Whose account is gone begins as somebody new; a save that belongs to nobody any more would be in his way.</summary>
+    static async Task Leave(string status)
+    {
+        if (status == AccountStatusValues.Deleted && await FactoryReset.ForgetSave()) AuthManager.InstanceOrNone?.SignOut();
+        ConnectionNotices.RestartToTitle("account_status_resume_block");
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)

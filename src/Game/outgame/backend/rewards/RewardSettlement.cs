@@ -37,7 +37,7 @@ public static class RewardSettlement
     /// <summary>Anything may have been given.</summary>
     public const Domain ReplayRecoveryDomains = Domain.Wallet | Domain.Keys | Domain.Persistent | Domain.Character | Domain.Inventory;
 
-    public const string SkinTicketBarrierKey = "skinTicket", BlessingsBarrierKey = "blessings";
+    public const string SkinTicketBarrierKey = "skinTicket", BlessingsBarrierKey = "blessings", EquipmentBarrierKey = "equipment";
 
     static ReadBarriers Barriers => Game.Own<ReadBarriers>();
 

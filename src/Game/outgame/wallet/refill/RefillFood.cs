@@ -12,11 +12,11 @@ public sealed class RefillFood : Component
     double _waitsSince = double.PositiveInfinity;
     SceneObject? _wheel;
 
+    public bool IsThere { set => food.tint = food.tint.WithAlpha(value ? 1 : Dark); }
     public bool IsWaiting { set => _waitsSince = value ? Clock.RealTime : double.PositiveInfinity; }
 
     protected override void LateUpdate()
     {
-        food.tint = food.tint.WithAlpha(take.isPressable ? 1 : Dark);
         bool turns = Clock.IsRealOver(_waitsSince + WheelAfterSeconds);
         if (turns == _wheel is { IsOn: true }) return;
         if (_wheel is null)

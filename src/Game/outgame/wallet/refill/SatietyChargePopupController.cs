@@ -17,6 +17,7 @@ public sealed class SatietyChargePopupController : Component
     Action? _onChargeSucceeded;
     UserCurrencyManager? _heard;
     ItemManager? _bag;
+    ShopManager? _shop;
     double _nextFoodRefresh;
     bool _chargeBusy, _isLeaving;
     int _charge, _timed;
@@ -53,6 +54,12 @@ public sealed class SatietyChargePopupController : Component
         TimedChocolateService.Changed += UpdateUI;
         if ((_heard = UserCurrencyManager.InstanceOrNone) is { } purse) purse.OnSatietyChanged += Refresh;
         if ((_bag = ItemManager.InstanceOrNone) is { } bag) bag.OnItemCountChanged += Refresh;
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop)
+        {
+            shop.OnShopDataRefreshed += UpdateUI;
+            // Who has become a member needs no advertisement any more.
+            shop.SyncMembershipFromCloudAsync(force: false).Watch("reading the memberships");
+        }
         Game.Application.Resumed += LookForChocolates;
         LookForChocolates();
     }
@@ -62,6 +69,7 @@ public sealed class SatietyChargePopupController : Component
         TimedChocolateService.Changed -= UpdateUI;
         if (_heard is { } purse) purse.OnSatietyChanged -= Refresh;
         if (_bag is { } bag) bag.OnItemCountChanged -= Refresh;
+        if (_shop is { } shop) shop.OnShopDataRefreshed -= UpdateUI;
         Game.Application.Resumed -= LookForChocolates;
     }
 
@@ -90,9 +98,9 @@ public sealed class SatietyChargePopupController : Component
         if (view.CloseButton is { } close) close.isPressable = !IsChargeInProgress;
         UpdateFoodItemUI(Purse is not null);
         bool canCharge = CanStartOtherCharge, isAdNeeded = ShopManager.Ads is not null;
-        SetPressable(view.AdChargeButton, canCharge && Purse?.CanAdCharge() == true);
-        SetPressable(view.AdFreeChargeButton, canCharge && Purse?.CanAdCharge() == true);
-        SetPressable(view.GemChargeButton, canCharge && Purse?.CanGemCharge() == true);
+        Offer(view.AdChargeButton, Purse?.CanAdCharge() == true, canCharge);
+        Offer(view.AdFreeChargeButton, Purse?.CanAdCharge() == true, canCharge);
+        Offer(view.GemChargeButton, Purse?.CanGemCharge() == true, canCharge);
         if (Purse is not { } purse) return;
         view.ShowOffers(purse.Refills.AdsLeft, purse.Refills.GemsLeft, isAdNeeded);
     }
@@ -102,15 +110,16 @@ public sealed class SatietyChargePopupController : Component
         _timed = TimedChocolateService.Count;
         int chocolates = _timed > 0 ? _timed : CountOf(ItemIDType.Chocolate), preserved = CountOf(ItemIDType.PreservedFood);
         view.ShowFood(chocolates, _timed > 0, preserved);
-        SetPressable(view.ChocolateUseButton, canUseCurrency && !IsChargeInProgress && chocolates > 0);
-        SetPressable(view.PreservedFoodUseButton, canUseCurrency && CanStartOtherCharge && preserved > 0);
+        Offer(view.ChocolateUseButton, canUseCurrency && chocolates > 0, !IsChargeInProgress);
+        Offer(view.PreservedFoodUseButton, canUseCurrency && preserved > 0, CanStartOtherCharge);
     }
 
     static int CountOf(ItemIDType food) => ItemManager.Instance?.GetItemCount(food) ?? 0;
 
-    static void SetPressable(Button? button, bool isPressable)
+    static void Offer(Button? button, bool isThere, bool canStart)
     {
-        if (button is not null) button.isPressable = isPressable;
+        button?.isPressable = isThere && canStart;
+        SatietyChargePopupUI.FoodOf(button)?.IsThere = isThere;
     }
 
     /// <param name="pressed">Where the player waits for the server.</param>

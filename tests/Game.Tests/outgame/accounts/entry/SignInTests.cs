@@ -8,7 +8,10 @@ using Xunit;
 public sealed class SignInTests : IDisposable
 {
     readonly ForgetfulFiles _disk = new();
-    readonly OwnServer _server = new(TimeProvider.System);
+    readonly LaterClock _wall = new();
+    readonly OwnServer _server;
+
+    public SignInTests() => _server = new(_wall);
 
     static AuthManager Auth => AuthManager.Instance!; // Every game has one.
     static string? Uid => AuthRuntimeContext.Instance.FirebaseUid;
@@ -45,9 +48,9 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(["False True True", "False True True"], told);
     }
 
-    /// <summary>A later sign-in would put the server's save in the place of theirs.</summary>
+    /// <summary>Without an owner, a later sign-in would put the server's save in its place.</summary>
     [Fact]
-    public void Saves_of_earlier_versions_belong_to_whoever_plays_there()
+    public void A_save_of_earlier_versions_outlives_a_week_without_a_line()
     {
         string? uid = Join();
         // As it was: no owner, nobody remembered, no time.
@@ -55,14 +58,26 @@ public sealed class SignInTests : IDisposable
         string keys = Text("identity.json");
         Put("identity.json", $$"""{"keys":[{"server":"{{BackendEndpoints.BuiltIn}}","secret":"{{keys.Split("\"secret\":\"")[1][..64]}}","uid":"{{uid}}"}]}""");
         Put("gameSave.json", Text("gameSave.json").Replace(uid!, "")); // He has just been made.
-        using GameDriver driver = Start("1.Game");
-        driver.Server.IsCut = true;
-        _ = GuestEntry.SignInAsync();
-        driver.StepUntil(() => Save(driver).LocalOwnerUid == uid, 10);
-        Assert.False(AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew); // He is in, with a line or without.
-        driver.Server.IsCut = false;
-        driver.StepUntil(() => Auth.IsServerSessionReady, 40);
-        Assert.Equal(uid, Uid);
+        for (int start = 1; start <= 4; start++)
+        {
+            using GameDriver driver = Start("1.Game", _wall);
+            bool isLast = start == 4;
+            driver.Server.IsCut = !isLast;
+            GuestEntry.Recognise();
+            Assert.Equal(uid, Uid);
+            Task entry = GuestEntry.SignInAsync();
+            driver.StepUntil(() => Save(driver).LocalOwnerUid == uid && Save(driver).CanSave, 10);
+            Assert.False(AuthRuntimeContext.Instance.CurrentAuth!.IsFirebaseUserNew); // He is in, with a line or without.
+            if (isLast)
+            {
+                driver.StepUntil(() => entry.IsCompleted && DurableOutboundQueue.SnapshotForUid(uid).Count == 0, 120);
+                Assert.Equal((uid, 3), (Uid, driver.Server.Calls.Count(call => call.Function == "gameWalletMutateCurrency")));
+                break;
+            }
+            DurableOutboundQueue.Enqueue(new() { uid = uid!, type = QueueItemType.WalletMutateCurrency, idempotencyKey = $"{start}", payloadJson = """{"currency":"StarGem","delta":1,"reason":"found"}""" }); // As above.
+            _wall.Later += TimeSpan.FromDays(2.5);
+            driver.FinishSaving();
+        }
     }
 
     [Fact]
@@ -134,6 +149,40 @@ public sealed class SignInTests : IDisposable
             // Only now somebody else plays than before.
             Assert.Equal((uid, other, account + 1), (Uid, Auth.PlayerData.CachedPreviousFirebaseUid, AccountScopedCacheCoordinator.CurrentGeneration));
         }
+    }
+
+    [Fact]
+    public void Nobody_gets_in_whom_the_identity_service_does_not_know_any_more()
+    {
+        Join();
+        using GameDriver driver = Start();
+        var told = new List<string>();
+        Auth.OnSignInFailed += (failure, _) => told.Add(failure);
+        AuthResult he = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())!; // Somebody has played here.
+        Assert.Equal(AutoSignInResult.Failed, Enter(new() { FirebaseUser = new("another", static _ => Task.FromResult<string?>(null)) }));
+        Assert.Null(Uid);
+        // He signs out while the server is asked, and the line is dead.
+        driver.Server.IsCut = true;
+        Task<AutoSignInResult> entry = Auth.Finalization.Run(he, isAuto: true);
+        Game.Of<IdentityService>().SignOut();
+        Assert.Equal(AutoSignInResult.Failed, driver.Ask(_ => entry));
+        Assert.Equal(["broken auth state (current user mismatch)", "broken auth state (current user unverified before retry)"], told);
+
+        AutoSignInResult Enter(AuthResult who) => driver.Ask(_ => Auth.Finalization.Run(who, isAuto: true));
+    }
+
+    [Fact]
+    public void Each_server_has_its_own_guest()
+    {
+        string? uid = Join();
+        using GameDriver driver = Start();
+        BackendEndpoints.SetRuntimeOverride("http://localhost");
+        Assert.True(Auth.IsDeferredGuestEntryEligibleFast());
+        driver.SignIn();
+        Assert.NotEqual(uid, Uid);
+        BackendEndpoints.SetRuntimeOverride(null);
+        driver.SignIn();
+        Assert.Equal(uid, Uid);
     }
 
     [Fact]
@@ -229,9 +278,43 @@ public sealed class SignInTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_proof_that_comes_late_counts_for_nobody_else()
+    {
+        Join();
+        using GameDriver driver = Start();
+        driver.SignIn();
+        AuthResult he = AuthRuntimeContext.Instance.CurrentAuth!; // He is in.
+        Assert.True(WarmUp(forceRefresh: true));
+        string proof = he.FirebaseIdToken;
+        Assert.NotEqual("", proof);
+        driver.Run(2);
+        driver.Server.DelaySeconds = 3;
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.True(WarmUp(forceRefresh: false));
+        Auth.SignOut();
+        driver.Run(4);
+        Assert.False(WarmUp(forceRefresh: true));
+        Assert.Equal((proof, null, null), (he.FirebaseIdToken, Uid, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))));
+
+        bool WarmUp(bool forceRefresh) => driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void From_the_title_he_comes_into_his_camp(bool hasCovers)
+    {
+        using GameDriver driver = Start();
+        if (!hasCovers) driver.Find<TransitionCanvasManager>().Object.Destroy();
+        Auth.GoToGameSceneWithTransition();
+        GameManager game = driver.Find<GameManager>();
+        driver.StepUntil(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false, ActivePlayer.ThisGrid: not null }, 10);
+    }
+
     static SaveLoadDataManager Save(GameDriver driver) => driver.Find<SaveLoadDataManager>();
 
-    GameDriver Start(string scene = "dim") => GameDriver.Start(scene, files: _disk, server: new LastingServer(_server));
+    GameDriver Start(string scene = "dim", TimeProvider? wall = null) => GameDriver.Start(scene, files: _disk, server: new LastingServer(_server), wallClock: wall);
 
     /// <summary>Somebody has played here.</summary>
     string? Join()
@@ -244,6 +327,12 @@ public sealed class SignInTests : IDisposable
 
     string Text(string file) => Encoding.UTF8.GetString(_disk.Read(file)!); // The test has seen to it.
     void Put(string file, string text) => _disk.Write(file, Encoding.UTF8.GetBytes(text));
+
+    sealed class LaterClock : TimeProvider
+    {
+        public TimeSpan Later { get; set; }
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
+    }
 
     sealed class Cloud : ICloudSave
     {

@@ -58,6 +58,35 @@ public sealed class BootSceneControllerTests : IDisposable
         Assert.Equal(("https://game.example/", true), (((TestDesktop)Game.Of<IDesktop>()).Opened.Single().ToString(), _driver.Game.Application.IsLeft));
     }
 
+    [Fact]
+    public void A_scene_that_does_not_come_can_be_asked_for_again()
+    {
+        bool isBroken = true;
+        _driver.Game.Scenes.Define("next", () => isBroken ? throw new InvalidOperationException("broken") : SceneObject.Detached("Next"));
+        _driver.Find<BootSceneController>().titleSceneName = "next";
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
+        Assert.Equal(("Server Check Failed", BootstrapFlowStatus.Failed), (Panel.titleText.Value, BootstrapStartupGateContext.Status));
+        _driver.Log.Errors.Clear();
+        isBroken = false;
+        _driver.Click(Panel.primaryButton);
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "next", maxSeconds: 2);
+    }
+
+    /// <summary>It is noted once a week, and shown to nobody yet.</summary>
+    [Theory]
+    [InlineData("99.0", 8, true)]
+    [InlineData("99.0", 6, false)]
+    [InlineData("0.0.1", 8, false)]
+    public void A_recommended_version_keeps_nobody(string version, int days, bool isNoted)
+    {
+        const string Key = "m8.recommendedUpdateLastUtcTicks";
+        long last = (_driver.Game.Clock.GetUtcNow() - TimeSpan.FromDays(days)).Ticks;
+        Game.Of<KeyValueStore>().SetText(Key, $"{last}");
+        Change($$"""{"recommendedVersion":"{{version}}"}""");
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", maxSeconds: 2);
+        Assert.Equal(isNoted, long.Parse(Game.Of<KeyValueStore>().GetText(Key)) > last);
+    }
+
     int Asked => _driver.Server.Calls.Count(call => call.Function == "startup-gate-prod.json");
 
     /// <summary>The server hears of it before the next step, in which the game asks.</summary>

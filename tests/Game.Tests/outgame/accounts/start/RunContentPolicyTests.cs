@@ -29,6 +29,22 @@ public sealed class RunContentPolicyTests
     }
 
     [Fact]
+    public void A_run_keeps_what_it_began_with()
+    {
+        const int Blessing = 1003;
+        using GameDriver driver = GameDriver.Start("1.Game");
+        GameManager run = GameManager.Instance!; // Part of every game.
+        driver.SignIn();
+        driver.StepUntil(() => !run.InGamePlayPauseCheck(), maxSeconds: 10);
+        run.OnStageClear();
+        driver.StepUntil(() => run is { CurrentState: GameManager.GameState.InRun, onTransition: false }, maxSeconds: 15);
+        Assert.True(RunContentPolicyRuntimeService.TryApplyDto(new() { schemaVersion = 1, revision = "later", disabledBlessItemIds = [Blessing] }));
+        Assert.False(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
+        run.GameClear();
+        Assert.True(RunContentPolicyRuntimeService.IsBlessDisabled(Blessing));
+    }
+
+    [Fact]
     public void A_damaged_copy_switches_nothing_off()
     {
         var disk = new ForgetfulFiles();

@@ -110,6 +110,32 @@ public sealed class ServerNoticesTests : IDisposable
         Assert.NotEmpty(DurableOutboundQueue.SnapshotForUid(uid));
     }
 
+    [Fact]
+    public void Whose_account_is_gone_begins_as_somebody_new()
+    {
+        var disk = new ForgetfulFiles();
+        using var server = new OwnServer(TimeProvider.System);
+        string? gone;
+        using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
+        {
+            driver.SignIn();
+            gone = AuthRuntimeContext.Instance.FirebaseUid;
+            Save.Server.starSeed = 70;
+            driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+            driver.Ask(async _ => { await server.SetStatus(gone!, AccountStatusValues.Deleted); await AuthManager.Instance!.ReverifyAccountStatusOnResumeAsync(); return true; }); // He has signed in.
+            driver.StepUntil(() => Covers.IsNetworkDisconnectOpen, maxSeconds: 2);
+            driver.Click(Page.confirmButton!); // Part of its template.
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", maxSeconds: 5);
+        }
+        using (GameDriver driver = GameDriver.Start("1.Game", files: disk, server: new LastingServer(server)))
+        {
+            driver.SignIn();
+            Assert.NotEqual(gone, AuthRuntimeContext.Instance.FirebaseUid);
+            Assert.Equal((AccountStatusValues.Normal, 0, AuthRuntimeContext.Instance.FirebaseUid), (AuthRuntimeContext.Instance.AccountStatus, Save.Server.starSeed, Save.LocalOwnerUid));
+            Assert.True(driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true))); // Part of every game.
+        }
+    }
+
     static void Leave(GameDriver driver)
     {
         Run.OnStageClear();

@@ -75,7 +75,7 @@ public sealed class QueuedCallTests : IDisposable
         Assert.Equal((2, true, 70), (_save.Server.highestNormalStageCleared, _save.Server.goldenGhoulModeUnlocked, _save.Server.starSeed));
         // The boss is told first, and a death that the server has not paid is paid here.
         _server.Requests.Clear();
-        _server.Answer("""{"ok":true,"unlockedBlessingItemIds":[1021,1022]}""");
+        _server.Answer("""{"ok":true,"counts":[],"unlockedBlessingItemIds":[1021,1022]}""");
         _server.Answer(Granted);
         Answered(QueueItemType.RunRecordDeath, """{"runId":"r","bossDefeated":true,"claimReward":true,"stageIndex":1,"clearedFloors":2}""", """{"ok":true,"entries":[{"currency":"StarSeed","amount":270}]}""");
         Assert.Equal("gameStageBossKillRecord gameRunRecordDeath gameWalletMutateCurrency", _server.Asked);

@@ -66,6 +66,7 @@ static class RunCalls
         if (!answer.ok) return ExecuteResult.Retry;
         CampaignProgressService.ApplyConfirmedHighestNormalStageCleared(answer.highestNormalStageCleared);
         BackendEtagCache.UpdateLocal(answer.etag);
+        ShopManager.InstanceOrNone?.Members.FollowClear(new() { chapterId = StageManager.FirstChapterId, stageIndex = said.clearedStageIndex });
         if (answer.grantedClearRewards is { Count: > 0 }) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         if (!said.useV2) return ExecuteResult.Success;
         TakeStarSeeds(answer.rewardClaimed, answer.starSeedBalanceAfter, isRepeated: false);
@@ -79,6 +80,7 @@ static class RunCalls
     {
         CampaignConfirmClearResponse answer = await CampaignProgressService.ConfirmClearAsync(runId, route, ct, measured);
         if (!answer.ok) return ExecuteResult.Retry;
+        ShopManager.InstanceOrNone?.Members.FollowClear(route);
         if (answer.serverRewardClaimed) Purse?.SyncBalancesAsync(silent: true).Watch("reading the purse");
         return ExecuteResult.Success;
     }

@@ -1,0 +1,39 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>Opens the mailbox of an account that has been through a good deal.</summary>
+public sealed class PlaygroundMail : Component
+{
+    const string Attempt = "playground-mail";
+
+    public required Button mail;
+    public required Box dot;
+
+    protected override void Created() => mail.Clicked += static () => PopupCanvasManager.Instance?.OpenPostPopup();
+
+    protected override void Enabled() => Game.Own<MailPin>().Changed += ShowDot;
+    protected override void Disabled() => Game.Own<MailPin>().Changed -= ShowDot;
+
+    protected override void Started() => Run(Co_Prepare());
+
+    IEnumerator Co_Prepare()
+    {
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return UserCurrencyManager.Instance?.InitializeCurrency();
+        yield return Earn();
+        mail.Press();
+    }
+
+    void ShowDot() => dot.Object.IsOn = Game.Own<MailPin>().IsShown;
+
+    /// <summary>Lessons, and a special mode that never began.</summary>
+    async Task Earn()
+    {
+        await MailService.SendTutorialClearRewardMailAsync();
+        await BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = Attempt, mode = nameof(GameModeType.GoldenGhoul), level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 }, Lifetime);
+        await MailService.SendEventModeKeyRefundMailAsync(GameModeType.GoldenGhoul, "goldenKey", 1, 1, Attempt);
+    }
+}

@@ -1,0 +1,147 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+using static MailService;
+
+/// <summary>
+/// Takes what letters hold. The player has it from the tap on, and the claim waits in the queue for the server; what the queue
+/// doesn't take, the server is asked for at once.
+/// </summary>
+public sealed class MailClaims
+{
+    const int AtOnce = 4;
+    const float WheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+    const string StarGem = "star_gem";
+
+    readonly HashSet<string> _asked = [];
+    /// <summary>Letters whose gifts were shown and that the server hasn't told as paid.</summary>
+    readonly Dictionary<string, MailItem> _promised = [];
+
+    /// <summary>Some letter is claimed now, or open again.</summary>
+    public event Action? Changed;
+
+    /// <summary>The server is thinking about some of them.</summary>
+    public bool IsAsking => _asked.Count > 0;
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+    static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds();
+
+    /// <summary>Claims those that are still open.</summary>
+    public void Take(IEnumerable<MailItem> letters)
+    {
+        List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id))];
+        if (open.Count > 0 && !TryPromise(open)) Ask(open, isShown: false).Watch("claiming letters");
+    }
+
+    /// <summary>In a list that was read just now. What was claimed a moment ago may be open there still.</summary>
+    public void Mark(List<MailItem> letters)
+    {
+        foreach (MailItem mail in letters)
+            if (!mail.claimed && ClaimPendingOverlay.HasPendingMailSingle(Uid, mail.id)) mail.claimed = true;
+        bool isBroken = false;
+        foreach ((string id, MailItem shown) in _promised.ToList())
+        {
+            if (ClaimPendingOverlay.HasPendingMailSingle(Uid, id) || _asked.Contains(id)) continue;
+            _promised.Remove(id);
+            isBroken |= letters.Find(mail => mail.id == id) is { } told ? !told.claimed : HasExpired(shown);
+        }
+        if (isBroken) Say("mail_claim_failed");
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        _asked.Clear();
+        _promised.Clear();
+    }
+
+    static bool HasExpired(MailItem mail) => mail.expiresAt > 0 && mail.expiresAt <= Now;
+
+    static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+
+    /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
+    bool TryPromise(List<MailItem> letters)
+    {
+        string uid = Uid;
+        List<(MailItem Mail, Task<bool> IsKept)> taken = [];
+        // The server alone knows whether it still pays for an old one.
+        foreach (MailItem mail in uid.Length == 0 ? [] : letters.Where(static mail => !HasExpired(mail)))
+        {
+            Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(uid, mail.id, Preview(mail));
+            // One that was left in the queue by an earlier start of the game is refused.
+            if (!ClaimPendingOverlay.HasPendingMailSingle(uid, mail.id)) continue;
+            taken.Add((mail, isKept));
+            (mail.claimed, _promised[mail.id]) = (true, mail);
+        }
+        if (taken.Count == 0) return false;
+        RetentionTelemetry.ReportReward("mail", taken.Count == 1 ? taken[0].Mail.id : "all", "claim_started", taken.Count == 1 ? taken[0].Mail.attachments.Count : taken.Count, null, null, uid);
+        if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments))) MarkCollection();
+        Changed?.Invoke();
+        Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        AskForLost(taken).Watch("claiming letters");
+        return true;
+    }
+
+    /// <summary>What the disk doesn't keep is lost with the game, so the server must hear of it now.</summary>
+    async Task AskForLost(List<(MailItem Mail, Task<bool> IsKept)> taken)
+    {
+        List<MailItem> lost = [];
+        foreach ((MailItem mail, Task<bool> isKept) in taken)
+            if (!await isKept) lost.Add(mail);
+        if (lost.Count > 0) await Ask(lost, isShown: true);
+    }
+
+    async Task Ask(List<MailItem> letters, bool isShown)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(WheelAfterSeconds) ?? 0;
+        _asked.UnionWith(letters.Select(static mail => mail.id));
+        Changed?.Invoke();
+        List<(string, int)> given = [];
+        bool hasFailed = false;
+        try
+        {
+            foreach (MailItem[] some in letters.Chunk(AtOnce))
+            {
+                ClaimResponse[] answers = await Task.WhenAll(some.Select(static mail => ClaimAsync(mail.id)));
+                if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+                foreach ((MailItem mail, ClaimResponse answer) in some.Zip(answers))
+                {
+                    mail.claimed = answer.ok || string.Equals(answer.reason, "Already claimed", StringComparison.OrdinalIgnoreCase);
+                    hasFailed |= !mail.claimed;
+                    if (!answer.ok) continue;
+                    if (HasCollectionInventoryReward(mail.attachments)) MarkCollection();
+                    given.AddRange(answer.rewards.Select(static reward => (reward.Key, reward.Value)));
+                }
+            }
+        }
+        finally
+        {
+            // The mailbox may be closed by now, and all else goes on.
+            if (wheel is { IsAlive: true }) wheel.Hide(handle);
+            foreach (MailItem mail in letters)
+            {
+                _asked.Remove(mail.id);
+                _promised.Remove(mail.id);
+            }
+            Changed?.Invoke();
+        }
+        if (hasFailed) Say(letters.Count == 1 ? "mail_claim_failed" : "mail_claim_failed_retry");
+        if (!isShown) Show(given);
+    }
+
+    /// <summary>What the purse counts until the server has answered.</summary>
+    static List<QuestRewardEntryFb> Preview(MailItem mail) =>
+        [.. mail.attachments.Where(static gift => gift.amount > 0 && ToCanonicalRewardType(gift.type) == StarGem).Select(static gift => new QuestRewardEntryFb { itemId = "StarGem", count = gift.amount })];
+
+    static void Show(IEnumerable<(string Type, int Amount)> gifts)
+    {
+        Dictionary<string, int> sums = [];
+        foreach ((string type, int amount) in gifts)
+            if (amount > 0 && !string.IsNullOrWhiteSpace(type)) sums[type] = sums.GetValueOrDefault(type) + amount;
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(sums));
+    }
+}

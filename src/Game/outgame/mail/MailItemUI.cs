@@ -1,0 +1,84 @@
+using Engine;
+using static MailService;
+
+/// <summary>A letter in the mailbox. A tap anywhere on it takes what it holds; once it is read, only its subject is left.</summary>
+public sealed class MailItemUI : Component
+{
+    const int LongestBody = 50;
+    const long Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
+
+    public required Text textSubject, textBody, textExpireTime, readSubject;
+    public required Box letter, coverObject, layoutParent, stamps;
+    public required Template slotPrefab;
+
+    /// <summary>For letters that are lost within a day.</summary>
+    public Color soon;
+
+    /// <summary>Of the body, without gifts beside it.</summary>
+    public float bodyWidth = 752, giftWidth = 116;
+
+    readonly List<RewardSlot> _slots = [];
+    readonly List<MailStamp> _stamps = [];
+    MailItem? _mail;
+    Action<MailItem>? _taken;
+    (string? Key, long First, long Second) _time;
+
+    public MailItem? GetMailData() => _mail;
+
+    public void SetMailData(MailItem mail, Action<MailItem> taken)
+    {
+        (_mail, _taken) = (mail, taken);
+        textSubject.WriteBy(() => GetDisplayMailSubject(mail));
+        readSubject.WriteBy(() => GetDisplayMailSubject(mail));
+        textBody.WriteBy(() => Shorten(string.IsNullOrEmpty(mail.body) ? UiLocalizationHelper.LocOrFallback("UI_Mail_NoContent", "No content") : GetDisplayMailBody(mail)));
+        (letter.Object.IsOn, coverObject.Object.IsOn) = (!mail.claimed, mail.claimed);
+        if (Object.Get<Button>() is { } button) button.isPressable = !mail.claimed;
+        MailStamp? fitting = _stamps.Find(stamp => stamp.Fits(mail.id));
+        foreach (MailStamp stamp in _stamps) stamp.Object.IsOn = stamp == fitting;
+        UpdateRewardSlots(mail);
+        UpdateExpireTime();
+    }
+
+    protected override void Created()
+    {
+        stamps.Object.GetAllInChildren(_stamps, alsoInactive: true);
+        if (Object.Get<Button>() is { } button) button.Authored += () => { if (_mail is { claimed: false } mail) _taken?.Invoke(mail); };
+    }
+
+    protected override void Update() => UpdateExpireTime();
+
+    /// <summary>In two halves that belong together: a sign may take two places in a text.</summary>
+    static string Shorten(string text) => text.Length <= LongestBody ? text : text[..(char.IsHighSurrogate(text[LongestBody - 4]) ? LongestBody - 4 : LongestBody - 3)] + "...";
+
+    /// <summary>On real time: the game may stand still behind the mailbox. Written only when it has changed.</summary>
+    void UpdateExpireTime()
+    {
+        if (_mail is not { } mail) return;
+        long left = mail.expiresAt - Clock.GetUtcNow().ToUnixTimeSeconds(), hours = (left + Hour - 1) / Hour;
+        (string? Key, long, long) time = mail.expiresAt <= 0 ? default
+            : left <= 0 ? ("UI_Expired_Name", 0, 0)
+            : left < Hour ? ("mail.minutes", (left + Minute - 1) / Minute, 0)
+            : hours < 24 ? ("mail.hours", hours, 0)
+            : hours % 24 == 0 ? ("mail.whole_days", hours / 24, 0)
+            : ("mail.days", hours / 24, hours % 24);
+        if (time == _time) return;
+        _time = time;
+        (string? key, long first, long second) = time;
+        if (key is null) textExpireTime.Value = "";
+        else textExpireTime.Show(key, first, second);
+        textExpireTime.color = left < Day ? soon : null;
+    }
+
+    void UpdateRewardSlots(MailItem mail)
+    {
+        int shown = 0;
+        foreach (MailAttachment gift in mail.attachments)
+        {
+            if (MailIcons.Find(gift.type) is not { } icon) continue;
+            if (shown == _slots.Count) _slots.Add(slotPrefab.Copy(layoutParent.Object).Get<RewardSlot>() ?? throw new InvalidOperationException($"{slotPrefab} has no RewardSlot."));
+            _slots[shown++].Show(icon, AnimatedCurrencyDisplay.FormatCount(gift.amount));
+        }
+        for (int i = 0; i < _slots.Count; i++) _slots[i].Object.IsOn = i < shown;
+        if (textBody.Object.Get<Box>() is { } body) body.size.X = bodyWidth - giftWidth * shown;
+    }
+}

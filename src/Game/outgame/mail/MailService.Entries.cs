@@ -1,0 +1,47 @@
+public static partial class MailService
+{
+    const string Claimed = "claimed";
+
+    /// <summary>Null for a letter without a name: nobody could claim it.</summary>
+    internal static MailItem? ConvertFirebaseMailEntry(MailboxBackendEntry? entry)
+    {
+        if (string.IsNullOrWhiteSpace(entry?.mailId)) return null;
+        bool isClaimed = string.Equals(entry.status, Claimed, StringComparison.OrdinalIgnoreCase);
+        long arrived = Seconds(entry.receivedAt);
+        return new()
+        {
+            id = entry.mailId, subject = entry.subject ?? "", body = entry.body ?? "", language = entry.language ?? "", claimed = isClaimed,
+            createdAt = arrived, claimedAt = isClaimed ? arrived : 0, expiresAt = Seconds(entry.expiresAt), templateId = string.IsNullOrEmpty(entry.sourceGlobalMailId) ? null : entry.sourceGlobalMailId,
+            translations = [.. (entry.translations ?? []).Where(static text => !string.IsNullOrWhiteSpace(text?.lang)).Select(static text => new MailTranslation { lang = text.lang, subject = text.subject ?? "", body = text.body ?? "" })],
+            attachments = [.. (entry.rewards ?? []).Where(static gift => !string.IsNullOrWhiteSpace(gift?.id) && gift.count > 0).Select(static gift => new MailAttachment { type = gift.id, amount = gift.count })],
+        };
+
+        static long Seconds(long milliseconds) => milliseconds > 0 ? milliseconds / 1000 : 0;
+    }
+
+    static Dictionary<string, int> ConvertFirebaseRewards(List<MailGrantedRewardDto>? rewards)
+    {
+        Dictionary<string, int> sums = [];
+        foreach (MailGrantedRewardDto reward in rewards ?? [])
+            if (!string.IsNullOrWhiteSpace(reward?.itemId) && reward.count != 0) sums[reward.itemId] = sums.GetValueOrDefault(reward.itemId) + reward.count;
+        return sums;
+    }
+
+    /// <summary>One of each name, the newest first. Of two the claimed one counts: what was paid stays paid.</summary>
+    internal static List<MailItem> DeduplicateMailbox(IEnumerable<MailItem> mails)
+    {
+        Dictionary<string, int> places = [];
+        List<MailItem> kept = [];
+        foreach (MailItem mail in mails)
+        {
+            if (places.TryAdd(mail.id, kept.Count)) kept.Add(mail);
+            else if (IsPreferableMailItem(mail, kept[places[mail.id]])) kept[places[mail.id]] = mail;
+        }
+        return [.. kept.OrderByDescending(static mail => mail.createdAt)];
+    }
+
+    static bool IsPreferableMailItem(MailItem candidate, MailItem existing) =>
+        candidate.claimed != existing.claimed ? candidate.claimed
+        : candidate.claimedAt != existing.claimedAt ? candidate.claimedAt > existing.claimedAt
+        : candidate.createdAt > existing.createdAt;
+}

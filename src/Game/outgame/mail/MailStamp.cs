@@ -1,0 +1,15 @@
+using Engine;
+
+/// <summary>Tells who writes. The first one that fits is stuck on a letter.</summary>
+public sealed class MailStamp : Component
+{
+    /// <summary>How the names of his letters begin, one after the other; left out, it fits any.</summary>
+    public string of = "";
+
+    public bool Fits(string letter)
+    {
+        foreach (Range name in of.AsSpan().Split(' '))
+            if (letter.AsSpan().StartsWith(of.AsSpan()[name])) return true;
+        return false;
+    }
+}

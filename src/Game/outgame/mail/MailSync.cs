@@ -1,0 +1,36 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Asks for letters to everybody, at most once a minute.</summary>
+sealed class MailSync
+{
+    const double RestSeconds = 60;
+
+    double _restsUntil = double.NegativeInfinity;
+    Task<int>? _running;
+
+    public Task<int> Run(bool isWanted)
+    {
+        if (!isWanted && !Game.Current.Clock.IsRealOver(_restsUntil)) return Task.FromResult(0);
+        return _running is { IsCompleted: false } ? _running : _running = Ask();
+    }
+
+    public void Invalidate() => _restsUntil = double.NegativeInfinity;
+
+    async Task<int> Ask()
+    {
+        try
+        {
+            MailSyncResponse answer = await FirebaseMailBackendClient.Instance.SyncGlobalAsync(CancellationToken.None);
+            MailService.OnMailWriteSignal(answer.addedMailIds, mailboxChanged: null);
+            // After the signal, which wakes it.
+            _restsUntil = Game.Current.Clock.RealTime + RestSeconds;
+            return answer.addedMailIds.Count;
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
+        {
+            Log.Warning($"[MailService] letters to everybody may be missing: {problem.Message}");
+            return 0;
+        }
+    }
+}

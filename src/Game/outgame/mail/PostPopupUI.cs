@@ -1,0 +1,205 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using static MailService;
+
+/// <summary>The mailbox. Its owl says how things stand: it waits, it failed, there is nothing, or so many letters are still closed.</summary>
+public sealed class PostPopupUI : PopupUI
+{
+    const float MessageSeconds = 2.5f, FoldSeconds = 0.2f;
+
+    public required Rows mailListContentParent;
+    public required Text emptyMailText;
+    public required Button claimAllButton, deleteReadButton;
+
+    /// <summary>Seen while there is something to tidy up, and while there is no letter at all.</summary>
+    public required Box tidy, nothing;
+
+    /// <summary>A letter that has been read is only a line.</summary>
+    public float letterHeight = 208, readHeight = 84;
+
+    MailClaims? _claims;
+    List<MailItem> _inbox = [];
+    /// <summary>Since when a letter is being put away, by its name, as all of these.</summary>
+    readonly Dictionary<string, double> _folding = [];
+    /// <summary>Claimed when they were shown last.</summary>
+    readonly HashSet<string> _claimed = [];
+    /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
+    HashSet<string>? _old;
+    bool _isLoading, _hasFailed, _isOld, _isReading, _mustReadAgain;
+
+    MailClaims Claims => _claims ??= Game.Own<MailClaims>();
+
+    /// <summary>As they are shown.</summary>
+    public IReadOnlyList<MailItem> Inbox => _inbox;
+
+    public void OnMailClaimed(MailItem mail)
+    {
+        if (!ClaimUiGate.IsBusy) Claims.Take([mail]);
+    }
+
+    public void OnClickClaimAll()
+    {
+        if (!ClaimUiGate.IsBusy) Claims.Take(_inbox);
+    }
+
+    /// <summary>They are gone at once. What the server keeps all the same comes back with the next list.</summary>
+    public void OnClickDeleteRead()
+    {
+        List<string> read = [.. _inbox.Where(IsRead).Select(static mail => mail.id)];
+        if (read.Count == 0) return;
+        _inbox = _inbox.FindAll(mail => !read.Contains(mail.id));
+        PreloadSessionCache.Instance.ConsumeMailInbox();
+        RefreshMailListUI();
+        DeleteMailsAsync(read).Watch("throwing letters away");
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        claimAllButton.Authored += OnClickClaimAll;
+        deleteReadButton.Authored += OnClickDeleteRead;
+        mailListContentParent.HeightOf = record => HeightOf(_inbox[record]);
+    }
+
+    protected override void Update()
+    {
+        if (_folding.Count == 0) return;
+        mailListContentParent.Refresh();
+        foreach ((string mail, double since) in _folding)
+            if (Clock.IsRealOver(since + FoldSeconds)) _folding.Remove(mail);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        ClaimPendingOverlay.OnChanged += OnPendingOverlayChanged;
+        Claims.Changed += OnClaimed;
+    }
+
+    protected override void Disabled()
+    {
+        ClaimPendingOverlay.OnChanged -= OnPendingOverlayChanged;
+        Claims.Changed -= OnClaimed;
+        base.Disabled();
+    }
+
+    /// <summary>What was there already is seen first, and read anew once the mailbox is open.</summary>
+    public override IEnumerator OpenSequence()
+    {
+        yield return base.OpenSequence();
+        if (_isOld) Read().Watch("reading the mailbox");
+    }
+
+    protected override void OnOpen() => Load().Watch("opening the mailbox");
+
+    /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
+    static bool IsRead(MailItem mail) => mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Instance.FirebaseUid, mail.id);
+
+    float HeightOf(MailItem mail)
+    {
+        if (!mail.claimed) return letterHeight;
+        float left = _folding.TryGetValue(mail.id, out double since) ? 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1) : 0;
+        return readHeight + (letterHeight - readHeight) * left * left;
+    }
+
+    void OnPendingOverlayChanged() => Read().Watch("reading the mailbox");
+
+    async Task Load()
+    {
+        (_hasFailed, _isOld) = (false, false);
+        _old = null;
+        if (PreloadSessionCache.Instance.MailInbox is { } known)
+        {
+            Take(known);
+            ReportView();
+            _isOld = true;
+            return;
+        }
+        _isLoading = true;
+        RefreshMailListUI();
+        Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        try
+        {
+            List<MailItem> letters = await GetInboxAsync(forceRefresh: false);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            Take(letters);
+            ReportView();
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
+        {
+            Log.Warning($"[PostPopupUI] the letters could not be read: {problem.Message}");
+            (_isLoading, _hasFailed, _inbox) = (false, true, []);
+            RefreshMailListUI();
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2("mail_inbox_load_failed", MessageSeconds);
+            return;
+        }
+        if (await sync > 0) await Read();
+    }
+
+    /// <summary>Anew, and beside the game. However often it is asked for meanwhile, it is done once more.</summary>
+    async Task Read()
+    {
+        _mustReadAgain = true;
+        if (_isReading) return;
+        _isReading = true;
+        try
+        {
+            do
+            {
+                _mustReadAgain = false;
+                int account = AccountScopedCacheCoordinator.CurrentGeneration;
+                List<MailItem> letters = await GetInboxAsync(forceRefresh: true);
+                if (account != AccountScopedCacheCoordinator.CurrentGeneration) continue;
+                PreloadSessionCache.Instance.MailInbox = letters;
+                Take(letters);
+            }
+            while (_mustReadAgain && IsAlive && IsActive);
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[PostPopupUI] the list stays as it is: {problem.Message}"); }
+        finally { _isReading = false; }
+    }
+
+    void Take(List<MailItem> letters)
+    {
+        Claims.Mark(letters);
+        _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
+        // Whatever waits comes first, and nothing jumps away under the finger.
+        (_isLoading, _hasFailed, _inbox) = (false, false, [.. letters.OrderBy(mail => _old.Contains(mail.id))]);
+        RefreshMailListUI();
+    }
+
+    /// <summary>The letters that were claimed just now are put away before the player's eyes.</summary>
+    void OnClaimed()
+    {
+        foreach (MailItem mail in _inbox)
+            if (mail.claimed && !_claimed.Contains(mail.id)) _folding[mail.id] = Clock.RealTime;
+        RefreshMailListUI();
+    }
+
+    void RefreshMailListUI()
+    {
+        if (!IsAlive) return;
+        _claimed.Clear();
+        _claimed.UnionWith(_inbox.Where(static mail => mail.claimed).Select(static mail => mail.id));
+        mailListContentParent.Show(_inbox, (MailItemUI row, MailItem mail) => row.SetMailData(mail, OnMailClaimed));
+        int open = _inbox.Count(static mail => !mail.claimed);
+        if (_isLoading) emptyMailText.Show("UI_Mail_Fetching");
+        else if (_hasFailed) emptyMailText.Show("mail_inbox_load_failed");
+        else emptyMailText.Show(open switch { 0 => "UI_Mail_Empty", 1 => "mail.one", _ => "mail.waiting" }, open);
+        bool isReady = !_isLoading && !_hasFailed && !Claims.IsAsking;
+        (claimAllButton.isPressable, deleteReadButton.isPressable) = (isReady && open > 0, isReady && open < _inbox.Count);
+        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0);
+        if (!_isLoading && !_hasFailed) Game.Own<MailPin>().Show(open > 0);
+    }
+
+    void ReportView()
+    {
+        RetentionTelemetry.ReportContent("mail", "opened", "");
+        RetentionTelemetry.ReportReward("mail", "inbox", "viewed", _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0), null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+    }
+}

@@ -1,0 +1,63 @@
+using Engine;
+using Xunit;
+using static MailService;
+
+/// <summary>Three tables spell what letters hold. They differ also in what they don't know.</summary>
+public sealed class MailNameTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("Star Gems|STAR_GEM|star-gem| 2007 |ShineCrystal|sc", "star_gem")]
+    [InlineData("stamina|Satiety", "satiety")]
+    [InlineData("Secret_Key|golden key|4002", "golden_key")]
+    [InlineData("2051|timed-chocolate", "timed_chocolate")]
+    [InlineData("2008|fragment_bronik|Fragment Bronik", "fragmentbronik")]
+    [InlineData("fragment_newhero", "fragmentnewhero")]
+    [InlineData("fragment", "fragment")]
+    [InlineData("sweep_ticket|2043", "acceleration_ticket")]
+    [InlineData(" common_reward_v2|character|2044|fragmentChatri|| ", "common_reward_v2|character|2044|fragmentChatri||")]
+    [InlineData("unknown|0|-1|2002|2018|2019|herofragment| |common_reward_v2|character|2044|fragmentChatri|", "")]
+    public void Each_thing_has_one_name(string spellings, string name)
+    {
+        foreach (string spelling in spellings.Contains("common", StringComparison.Ordinal) ? [spellings] : spellings.Split('|')) Assert.Equal(name, ToCanonicalRewardType(spelling));
+        Assert.Equal(name, ToCanonicalRewardType(name));
+    }
+
+    [Theory]
+    [InlineData("gold 100, GoldCoin 50", "GoldCoin 150")]
+    [InlineData("2043 1, sweep_ticket 2", "AccelerationTicket 3")]
+    [InlineData("key 5, star_gem 10, hard 20", "StarGem 30, Key 5")]
+    [InlineData("MoonEnergy 1, moonenergy 2, crystalfragment 3, satiety 4", "MoonEnergy 1")]
+    [InlineData("crystal_fragment 1, crystalfragments 2, CrystalFragment 4", "CrystalFragment 7")]
+    [InlineData("9999 1, fragment_sylvia 2, timed_chocolate 3", "FragmentSilvia 2, TimedChocolate 3, 9999 1")]
+    public void What_was_given_is_shown_once_for_each_thing(string given, string shown) => Assert.Equal(shown, string.Join(", ",
+        RewardGrantDictionaryMapper.ToMergedRewardPopupList(given.Split(", ").Select(static one => one.Split(' ')).ToDictionary(static one => one[0], static one => int.Parse(one[1]))).Select(static one => $"{one.itemType} {one.amount}")));
+
+    [Theory]
+    [InlineData("gold Gold_Coin coins 2001 GoldCoin", ItemIDType.GoldCoin)]
+    [InlineData("sc shine-crystal star_gem", ItemIDType.StarGem)]
+    [InlineData("timed_chocolate", ItemIDType.TimedChocolate)]
+    [InlineData("99999 nothing satiety", null)]
+    public void A_letter_shows_the_pictures_of_its_gifts(string gifts, ItemIDType? item)
+    {
+        Picture? picture = item is { } known ? _driver.Find<DataManager>().ItemDB!.GetItemByID((int)known)!.itemIcon : null; // The catalog has them.
+        foreach (string gift in gifts.Split(' ')) Assert.Same(picture, MailIcons.Find(gift));
+    }
+
+    [Fact]
+    public void What_lies_in_the_bag_of_a_run_is_added_here_and_the_rest_by_the_server()
+    {
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        save.InitializeFromLocal();
+        int gold = save.Runtime.inventory.gold, keys = save.Runtime.inventory.keys;
+        Assert.True(Apply(new() { ["gold"] = 100, ["star_gem"] = 50, ["Satiety"] = 5 }));
+        Assert.False(Apply(new() { ["mystery"] = 3, ["keys"] = 2 }));
+        Assert.Equal((gold + 100, keys + 2), (save.Runtime.inventory.gold, save.Runtime.inventory.keys));
+        Assert.Equal([true, true, false, false, false], ((string, int)[])[("chocolate", 1), ("fragment_zin", 2), ("gold", 5), ("satiety", 5), ("chocolate", 0)] is var gifts ? gifts.Select(static gift => HasCollectionInventoryReward([new() { type = gift.Item1, amount = gift.Item2 }])) : []);
+
+        bool Apply(Dictionary<string, int> rewards) => _driver.Ask(_ => ApplyRewardsAsync(rewards, "a"));
+    }
+}

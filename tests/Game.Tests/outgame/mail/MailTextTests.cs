@@ -1,0 +1,81 @@
+using Engine;
+using Xunit;
+using static MailService;
+
+public sealed class MailTextTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("MEMBERSHIP_GOBLIN_7", "x", "Boost Membership (28 days)")]
+    [InlineData("daily_2026_normal_03", "x", "Zeriz's Daily Supply")]
+    [InlineData("daily_DEFAULT", "", "Zeriz's Daily Supply")]
+    [InlineData("daily_dudi_welcome", "", "Mukhyeon's Welcome Greeting")]
+    [InlineData("Daily_default", "", "No subject")]
+    // By its key, and by its text with any apostrophe.
+    [InlineData("a", "Mail_Tutorial_Rewards", "Tutorial Completion Reward")]
+    [InlineData("a", "mail_tutorial_rewards", "mail_tutorial_rewards")]
+    [InlineData("a", "  zeriz\u2019s daily supply ", "Zeriz's Daily Supply")]
+    // In many languages, also with commas and colons in them, and written by hand.
+    [InlineData("a", """{"ko": "안녕", "en": "Thanks, hero: {you}!"}""", "Thanks, hero: {you}!")]
+    [InlineData("a", """{"zh-TW": "甲"}""", "甲")]
+    [InlineData("a", """{'ko': 안녕, "en": Hello}""", "Hello")]
+    [InlineData("a", "{5} gems", "{5} gems")]
+    [InlineData("a", "Hello", "Hello")]
+    [InlineData("a", " ", " ")]
+    public void A_subject_is_told_in_the_players_language(string id, string subject, string told) => Assert.Equal(told, GetDisplayMailSubject(new MailItem { id = id, subject = subject }));
+
+    [Fact]
+    public void A_letter_brings_its_own_translations()
+    {
+        var mail = new MailItem { id = "a", subject = "처음", body = "몸", language = "ko", translations = [new() { lang = "en-US", subject = "First" }, new() { lang = "ja", body = "x" }] };
+        Assert.Equal(("First", "몸"), (GetDisplayMailSubject(mail), GetDisplayMailBody(mail)));
+        Game.Of<Texts>().Language = "ko";
+        Assert.Equal(("처음", "몸"), (GetDisplayMailSubject(mail), GetDisplayMailBody(mail)));
+        Assert.Equal(("부스트 멤버십(28일)", "오늘도 힘차게 가볼까요?\n아참, 드릴 게 있어요!"), (GetDisplayMailSubject(new MailItem { id = "membership_goblin_1" }), GetDisplayMailBody(new MailItem { id = "membership_goblin_1" })));
+        Assert.Equal(("제목 없음", ""), (GetDisplayMailSubject(null), GetDisplayMailBody(null)));
+    }
+
+    /// <summary>Old letters are recognised by it.</summary>
+    [Fact]
+    public void Each_known_title_has_an_english_text_of_its_own() =>
+        Assert.Equal(11, KnownMailSubjectKeys.Select(key => _driver.Content.Get<TextRecord>(key).en.ToLowerInvariant()).Distinct().Count());
+
+    [Theory]
+    [InlineData(0, "", "")]
+    [InlineData(-5, "Expired", "Expired")]
+    [InlineData(10, "1 min", "Expired")]
+    [InlineData(25 * 60 + 10, "26 min", "25 min")]
+    [InlineData(59 * 60 + 30, "60 min", "59 min")]
+    [InlineData(3 * 3600, "3 h", "3 h")]
+    [InlineData(3 * 3600 + 1, "4 h", "3 h")]
+    [InlineData(23 * 3600 + 1800, "1 d", "1 d")]
+    [InlineData(53 * 3600 + 600, "2 d 6 h", "2 d 6 h")]
+    public void The_time_left_runs_on_while_the_game_stands_still(int seconds, string told, string afterAMinute)
+    {
+        Game.Current.Clock.Pause(this);
+        MailItemUI row = Show(new() { expiresAt = seconds == 0 ? 0 : Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds() + seconds });
+        Assert.Equal(told, Told());
+        _driver.Run(61);
+        Assert.Equal(afterAMinute, Told());
+
+        string Told() => row.textExpireTime.Value.Replace("<sprite=icons/clock> ", "");
+    }
+
+    [Theory]
+    [InlineData(50, "", 50, "")]
+    [InlineData(51, "", 47, "...")]
+    // A sign of two halves is left out whole.
+    [InlineData(46, "😀😀😀", 46, "...")]
+    public void A_long_text_is_cut(int letters, string more, int shown, string end) => Assert.Equal(new string('a', shown) + end, Show(new() { body = new string('a', letters) + more }).textBody.Value);
+
+    MailItemUI Show(MailItem mail)
+    {
+        SceneObject row = _driver.Content.Get<Template>("mail-row").Copy(_driver.Find<PopupCanvasManager>().safeAreaGroup.Object);
+        MailItemUI letter = row.Get<MailItemUI>()!; // So its file says.
+        letter.SetMailData(mail, static _ => { });
+        return letter;
+    }
+}

@@ -1,0 +1,139 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+using static MailService;
+
+/// <summary>On the real server, with nine letters: a welcome, the first lessons, and seven times keys for entries that never began.</summary>
+public sealed class MailboxTests : IDisposable
+{
+    const int Nine = 9;
+
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+
+    public MailboxTests()
+    {
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        LetterBag.Earn(_driver, Nine);
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("calm")]
+    [InlineData("slow")]
+    [InlineData("twice")]
+    [InlineData("lost")]
+    [InlineData("cut")]
+    public void All_gifts_are_there_at_one_tap_and_on_the_account_once(string line)
+    {
+        PostPopupUI mailbox = Open();
+        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown));
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 3 : 0, line == "cut");
+        _driver.Click(mailbox.claimAllButton);
+        _driver.Run(1);
+        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown, RewardSettlement.GetDisplayStarGem()));
+        CloseGifts();
+        // Nothing more to take, and what is still on its way isn't thrown away.
+        _driver.Click(mailbox.claimAllButton);
+        if (line == "cut") _driver.Click(mailbox.deleteReadButton);
+        _driver.Run(3);
+        Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 120);
+        _driver.Run(5);
+        Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
+        _driver.Click(mailbox.deleteReadButton);
+        _driver.Run(1);
+        Assert.Empty(mailbox.Inbox);
+        Assert.Empty(_driver.Ask(static _ => GetInboxAsync(forceRefresh: true)));
+    }
+
+    [Fact]
+    public void A_tap_takes_one_letter_and_it_stays_where_it_is()
+    {
+        PostPopupUI mailbox = Open();
+        string second = mailbox.Inbox[1].id;
+        _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1));
+        _driver.Run(2);
+        Assert.Equal((Nine - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
+        CloseGifts();
+        _driver.Click(mailbox.closeButton!); // Its file gives it one.
+        _driver.Run(1);
+        Assert.Equal(second, Open().Inbox[^1].id);
+    }
+
+    [Fact]
+    public void Without_a_line_the_owl_says_so_and_the_next_good_answer_mends_it()
+    {
+        _driver.Server.DelaySeconds = 2;
+        PostPopupUI mailbox = Popups.Open<PostPopupUI>();
+        _driver.Run(1);
+        Assert.Equal("Fetching your mail...", mailbox.emptyMailText.Value);
+        _driver.Server.IsCut = true;
+        mailbox.Close();
+        _driver.Run(3);
+        InvalidateInboxCachePublic();
+        mailbox.Open();
+        _driver.Run(1);
+        Assert.StartsWith("Your mail could not be loaded.", mailbox.emptyMailText.Value);
+        Assert.False(mailbox.claimAllButton.isPressable);
+        _driver.Server.IsCut = false;
+        _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "welcome", null));
+        _driver.StepUntil(() => mailbox.Inbox.Count == Nine, maxSeconds: 20);
+        Assert.True(mailbox.claimAllButton.isPressable);
+    }
+
+    [Fact]
+    public void A_gift_that_the_server_refuses_is_said_to_be_refused_once()
+    {
+        PostPopupUI mailbox = Open();
+        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (["gameMailClaimMail"], true);
+        _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
+        SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
+        _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);
+        Assert.Equal((Nine, "This gift could not be claimed."), (OpenIn(mailbox), message.messageText!.Value));
+        _driver.Server.IsRefusing = false;
+        _driver.Run(1);
+        CloseGifts();
+        _driver.Run(5);
+        Assert.False(message.IsShowing);
+        _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
+        _driver.Run(3);
+        Assert.Equal((Nine - 1, Nine - 1), (OpenIn(mailbox), _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)));
+    }
+
+    /// <summary>Fifty who want a new list get it from two questions.</summary>
+    [Fact]
+    public void Of_many_that_ask_at_once_one_reads_and_one_waits()
+    {
+        _driver.Ask(static _ => GetInboxAsync(forceRefresh: true));
+        int before = Reads();
+        List<Task<List<MailItem>>> asked = [.. Enumerable.Range(0, 50).Select(static _ => GetInboxAsync(forceRefresh: true))];
+        _driver.StepUntil(() => asked.TrueForAll(static task => task.IsCompletedSuccessfully), maxSeconds: 10);
+        Assert.Equal(2, Reads() - before);
+    }
+
+    int Reads() => _driver.Server.Calls.Count(static call => call.Function == "mailListMailbox");
+
+    PostPopupUI Open()
+    {
+        PostPopupUI mailbox = Popups.Open<PostPopupUI>();
+        _driver.StepUntil(() => mailbox.Inbox.Count > 0, maxSeconds: 10);
+        _driver.Run(1);
+        return mailbox;
+    }
+
+    void CloseGifts()
+    {
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(1);
+    }
+
+    static int OpenIn(PostPopupUI mailbox) => mailbox.Inbox.Count(static mail => !mail.claimed);
+}

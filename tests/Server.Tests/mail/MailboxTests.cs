@@ -1,0 +1,86 @@
+using Engine;
+using Server;
+using Xunit;
+
+public sealed class MailboxTests
+{
+    const string Bundle = "pm_tutorial_clear_bundle_v2", BundleGifts = "CrystalStone 10, equipment_ticket_advanced 5, ticket_sunny_beach_belpa 1";
+
+    [Fact]
+    public async Task Whoever_has_done_his_lessons_gets_one_letter_however_he_asks()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        MailGrantSelfResponse sent = await Ask(account, "tutorial_clear_bundle", "a");
+        Assert.Equal((true, Bundle, Bundle), (sent.ok, sent.mailId, Assert.Single(sent.addedMailIds)));
+        Assert.Equal((true, 0), ((await Ask(account, "tutorial_clear_bundle", "b")).ok, (await Ask(account, "tutorial_clear_bundle", "b")).addedMailIds.Count));
+        Assert.True((await account.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone")).changed);
+        MailboxBackendEntry letter = Assert.Single(await Letters(account), static letter => letter.mailId == Bundle);
+        Assert.Equal(("Mail_Tutorial_Rewards", 30, BundleGifts), (letter.subject, (letter.expiresAt - letter.receivedAt) / GameDays.DayMs, string.Join(", ", letter.rewards.Select(static gift => $"{gift.id} {gift.count}"))));
+        Assert.Equal(3, (await Claim(account, Bundle)).rewards.Count);
+        await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle] });
+        await Ask(account, "tutorial_clear_bundle", "c");
+        Assert.DoesNotContain(await Letters(account), static letter => letter.mailId == Bundle);
+    }
+
+    [Fact]
+    public async Task Keys_for_an_entry_that_never_began_come_back_once()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        foreach (string attempt in (string[])["a", "b"])
+            await account.Ask<RunBeginEventAttemptV2Response>("gameRunBeginPaidEventEntry", new RunBeginEventAttemptV2Request { attemptId = attempt, mode = "GoldenGhoul", level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 });
+        await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "b" });
+        await account.Ask<WalletKeyResponse>("walletSpendKey", new WalletKeyMutationRequest { keyType = "rootKey", amount = 2, source = "event_mode_entry" });
+        // Another key, more than was paid, given back already, out of the purse, too many, none there.
+        string[] asked = ["rootKey:1:1:a", "goldenKey:3:1:a", "goldenKey:1:1:a", "goldenKey:1:1:b", "rootKey:2:1:c", "rootKey:1:1:d", "goldenKey:1:1:e", "StarGem:1:1:f", "goldenKey:-1:1:a", "goldenKey"];
+        List<string> sent = [];
+        foreach (string wish in asked) sent.Add((await Ask(account, "event_key_refund", $"event_refund:GoldenGhoul:{wish}")).ok ? "1" : "0");
+        Assert.Equal("0100100000", string.Concat(sent));
+        Assert.Equal(["goldenKey 1", "rootKey 2"], (await Letters(account)).Where(static letter => letter.mailId != "welcome").Select(static letter => $"{letter.rewards[0].id} {letter.rewards[0].count}").Order());
+        Assert.Equal("notRefundable", (await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "a" })).status);
+    }
+
+    /// <summary>For gifts of his own, under reasons of his own.</summary>
+    [Fact]
+    public async Task Who_asks_for_anything_owns_what_an_honest_player_owns()
+    {
+        await using OneAccount honest = await OneAccount.Start(), liar = await OneAccount.Start();
+        await honest.Ask<TutorialSetDoneResponse>("tutorialSetCampWakeUpDone");
+        string[] reasons = ["tutorial_clear_bundle", "event_key_refund", "", "gift", "account_link_1"];
+        for (int lie = 0; lie < 10_000; lie++) await Ask(liar, reasons[lie % reasons.Length], lie % 3 == 0 ? $"{lie}" : $"event_refund:GoldenGhoul:goldenKey:{lie % 7}:1:{lie}");
+        Assert.Equal(await Own(honest), await Own(liar));
+
+        static async Task<string> Own(OneAccount account)
+        {
+            List<string> gifts = [];
+            foreach (MailboxBackendEntry letter in await Letters(account)) gifts.AddRange((await Claim(account, letter.mailId)).rewards.Select(static gift => $"{gift.itemId} {gift.finalCount}"));
+            return string.Join(", ", gifts.Order());
+        }
+    }
+
+    [Fact]
+    public async Task Only_letters_that_hold_nothing_any_more_make_room()
+    {
+        Content content = ServerContent.Read();
+        Economy rules = content.Get<Economy>(Economy.ResourceName);
+        rules.lettersKept = 1;
+        await using OneAccount account = await OneAccount.Start(content: content);
+        await Ask(account, "tutorial_clear_bundle", "a");
+        // The one that is lost first is told, and both can be had.
+        Assert.Equal([Bundle], (await Letters(account)).Select(static letter => letter.mailId));
+        Assert.Equal(0, (await account.Ask<MailDeleteResponse>("mailDeleteMails", new MailDeleteRequest { mailIds = [Bundle, "welcome"] })).deletedCount);
+        Assert.True((await Claim(account, Bundle)).ok);
+        Assert.Equal(["welcome"], (await Letters(account)).Select(static letter => letter.mailId));
+        Assert.True((await account.Ask<MailClaimResponse>("borderBlockadeSettlementClaimMail", new MailClaimRequest { mailId = "welcome" })).ok);
+        account.Wait(rules.readLetterDays * 24 * 60 - 1);
+        Assert.Single(await Letters(account));
+        account.Wait(1);
+        Assert.Empty(await Letters(account));
+    }
+
+    static Task<MailGrantSelfResponse> Ask(OneAccount account, string reason, string key) =>
+        account.Ask<MailGrantSelfResponse>("mailGrantSelf", new MailGrantSelfRequest { reasonCode = reason, idempotencyKey = key, subject = "x", expiresAfterDays = 9999, rewards = [new() { type = "currency", id = "StarGem", count = 99999 }] });
+
+    static Task<MailClaimResponse> Claim(OneAccount account, string id) => account.Ask<MailClaimResponse>("gameMailClaimMail", new MailClaimRequest { mailId = id, idempotencyKey = "claim:" + id });
+
+    static async Task<List<MailboxBackendEntry>> Letters(OneAccount account) => (await account.Ask<MailListResponse>("mailListMailbox")).entries;
+}
