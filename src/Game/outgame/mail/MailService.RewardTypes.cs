@@ -1,4 +1,3 @@
-using System.Collections.Frozen;
 using System.Globalization;
 
 /// <summary>How letters spell what they hold. Each thing has one name here, and an unknown one has none.</summary>
@@ -25,33 +24,40 @@ public static partial class MailService
         ("equipment_fragment_rare", ItemIDType.EquipmentFragmentRare, []), ("equipment_fragment_epic", ItemIDType.EquipmentFragmentEpic, []), ("equipment_fragment_legend", ItemIDType.EquipmentFragmentLegend, []),
     ];
 
-    static readonly FrozenDictionary<string, string> _types = _named.SelectMany(static one => one.Others.Append(NormalizeRewardType(one.Type)).Select(name => (name, one.Type))).ToFrozenDictionary(static one => one.name, static one => one.Type);
-
-    /// <summary>Also those of heroes.</summary>
-    static readonly FrozenDictionary<string, ItemIDType> _items = _named.Where(static one => one.Item is not null).Select(static one => (one.Type, Item: one.Item!.Value)) // Asked before.
-        .Concat(Enum.GetValues<ItemIDType>().Where(static item => $"{item}".StartsWith("Fragment", StringComparison.Ordinal)).Select(static item => (Type: $"{item}".ToLowerInvariant(), Item: item)))
-        .ToFrozenDictionary(static one => one.Type, static one => one.Item);
-
-    /// <summary>Food is known by its names only.</summary>
-    static readonly FrozenDictionary<int, string> _numbered = _items.Where(static one => one.Value is not (ItemIDType.PreservedFood or ItemIDType.Chocolate)).ToFrozenDictionary(static one => (int)one.Value, static one => one.Key);
-
     /// <summary>The one name of a thing, however it is spelled; empty for what is unknown.</summary>
     public static string ToCanonicalRewardType(string? raw)
     {
         if (string.IsNullOrWhiteSpace(raw)) return "";
         string trimmed = raw.Trim();
         if (CommonRewardDescriptor.TryParse(raw, out _)) return trimmed;
-        if (int.TryParse(trimmed, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) && _numbered.TryGetValue(id, out string? numbered)) return numbered;
+        if (int.TryParse(trimmed, NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) && NameOf((ItemIDType)id) is { } numbered) return numbered;
         string name = NormalizeRewardType(raw);
-        return _types.TryGetValue(name, out string? known) ? known : name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "";
+        foreach ((string type, _, string[] others) in _named)
+            if (NormalizeRewardType(type) == name || others.Contains(name)) return type;
+        return name.StartsWith(Fragment, StringComparison.Ordinal) ? name : "";
     }
 
     /// <summary>Null for what is no item, such as satiety.</summary>
-    internal static ItemIDType? ItemOf(string canonical) => _items.TryGetValue(canonical, out ItemIDType item) ? item : null;
+    internal static ItemIDType? ItemOf(string canonical)
+    {
+        foreach ((string type, ItemIDType? item, _) in _named)
+            if (type == canonical) return item;
+        return canonical.StartsWith(Fragment, StringComparison.Ordinal) && Enum.TryParse(canonical, ignoreCase: true, out ItemIDType hero) ? hero : null;
+    }
+
+    /// <summary>Null for an item that letters know by its names only, or not at all.</summary>
+    static string? NameOf(ItemIDType item)
+    {
+        if (item is ItemIDType.PreservedFood or ItemIDType.Chocolate) return null;
+        foreach ((string type, ItemIDType? known, _) in _named)
+            if (known == item) return type;
+        return Enum.GetName(item) is { } name && name.StartsWith(Fragment, StringComparison.OrdinalIgnoreCase) ? name.ToLowerInvariant() : null;
+    }
 
     static string NormalizeRewardType(string raw) => raw.Trim().Replace(" ", "").Replace("_", "").Replace("-", "").ToLowerInvariant();
 
     /// <summary>The server counts it. The others lie in the bag of a run.</summary>
     static bool IsServerManagedRewardCanonical(string? canonical) =>
-        !string.IsNullOrWhiteSpace(canonical) && (CommonRewardDescriptor.TryParse(canonical, out _) || canonical.StartsWith(Fragment, StringComparison.Ordinal) || canonical is not (Gold or Key or Pickaxe) && _types.GetValueOrDefault(NormalizeRewardType(canonical)) == canonical);
+        !string.IsNullOrWhiteSpace(canonical) && canonical is not (Gold or Key or Pickaxe)
+        && (canonical.StartsWith(Fragment, StringComparison.Ordinal) || CommonRewardDescriptor.TryParse(canonical, out _) || _named.Any(one => one.Type == canonical));
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -28,7 +29,7 @@ public sealed class PostPopupUI : PopupUI
     readonly HashSet<string> _claimed = [];
     /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
     HashSet<string>? _old;
-    bool _isLoading, _hasFailed, _isReading, _mustReadAgain;
+    bool _isLoading, _hasFailed, _isOld, _isReading, _mustReadAgain;
 
     MailClaims Claims => _claims ??= Game.Own<MailClaims>();
 
@@ -86,6 +87,13 @@ public sealed class PostPopupUI : PopupUI
         base.Disabled();
     }
 
+    /// <summary>What was there already is seen first, and read anew once the mailbox is open.</summary>
+    public override IEnumerator OpenSequence()
+    {
+        yield return base.OpenSequence();
+        if (_isOld) Read().Watch("reading the mailbox");
+    }
+
     protected override void OnOpen() => Load().Watch("opening the mailbox");
 
     /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
@@ -102,13 +110,13 @@ public sealed class PostPopupUI : PopupUI
 
     async Task Load()
     {
-        _hasFailed = false;
+        (_hasFailed, _isOld) = (false, false);
         _old = null;
         if (PreloadSessionCache.Instance.MailInbox is { } known)
         {
             Take(known);
             ReportView();
-            await Read();
+            _isOld = true;
             return;
         }
         _isLoading = true;

@@ -2,10 +2,10 @@ using System.Collections;
 using System.Numerics;
 using Engine;
 
-/// <summary>What the player has just received. It grows with its rows, so nothing has to be scrolled.</summary>
+/// <summary>What the player has just received. It grows with its rows, and only a great many have to be scrolled. A tap says what a thing is.</summary>
 public sealed class RewardPopup : PopupUI
 {
-    const int MaxColumnsPerRow = 6;
+    const int MaxColumnsPerRow = 6, MostRows = 7;
     const float PanelExtraHeightPerRow = 125;
 
     /// <summary>The things come one after the other, but however many there are, nobody waits long.</summary>
@@ -17,6 +17,9 @@ public sealed class RewardPopup : PopupUI
     public required Button confirmButton;
     public required Box itemsParent;
 
+    /// <summary>In which they are seen.</summary>
+    public required ScrollView view;
+
     /// <summary>Holds the panel.</summary>
     public Box? large;
 
@@ -24,6 +27,7 @@ public sealed class RewardPopup : PopupUI
     public required Template slot;
 
     readonly List<RewardSlot> _slots = [];
+    IReadOnlyList<RewardItemData> _rewards = [];
     float _lowestPanel = float.NaN;
 
     /// <summary>Null for an item that no catalog knows: it shows its amount only.</summary>
@@ -33,22 +37,24 @@ public sealed class RewardPopup : PopupUI
     public void SetupRewards(IReadOnlyList<RewardItemData>? rewards)
     {
         InitializeIfNeeded();
-        rewards ??= [];
-        while (_slots.Count < rewards.Count)
-        {
-            SceneObject made = slot.Copy(itemsParent.Object);
-            _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
-        }
+        _rewards = rewards ??= [];
+        while (_slots.Count < rewards.Count) Add(slot.Copy(itemsParent.Object));
         for (int i = 0; i < _slots.Count; i++)
         {
             (_slots[i].Object.IsOn, _slots[i].Object.LocalScale) = (i < rewards.Count, Vector2.One);
             if (i < rewards.Count) _slots[i].Show(FindPicture(rewards[i].itemType), AnimatedCurrencyDisplay.FormatCount(rewards[i].amount));
         }
         int rows = Math.Max(1, (rewards.Count + MaxColumnsPerRow - 1) / MaxColumnsPerRow);
-        if (itemsParent.Object.Get<GridLayout>() is { } grid) grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
+        GridLayout grid = itemsParent.Object.Get<GridLayout>()!; // So its file says.
+        grid.columns = Math.Clamp(rewards.Count, 1, MaxColumnsPerRow);
         if (contentRoot is null) return;
         if (float.IsNaN(_lowestPanel)) _lowestPanel = contentRoot.size.Y;
-        contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (rows - 1);
+        contentRoot.size.Y = _lowestPanel + PanelExtraHeightPerRow * (Math.Min(rows, MostRows) - 1);
+        Edges around = view.Object.Get<Box>()!.fill; // As above.
+        itemsParent.size.Y = Math.Max(contentRoot.size.Y - around.Top - around.Bottom, rows * (grid.cell.Y + grid.spacing.Y) - grid.spacing.Y);
+        // Cells that jump in may look over the edge as long as none lies behind it.
+        view.Object.Get<Mask>()!.IsOn = rows > MostRows; // As above.
+        view.MoveTo(Vector2.Zero);
         if (large is not null) large.Object.LocalScale = new(Math.Min(LargestScale, HalfRoom / (contentRoot.size.Y / 2 + BelowPanel)));
     }
 
@@ -74,6 +80,13 @@ public sealed class RewardPopup : PopupUI
     {
         base.Created();
         confirmButton.Authored += OnConfirmClicked;
+    }
+
+    void Add(SceneObject made)
+    {
+        int place = _slots.Count;
+        _slots.Add(made.Get<RewardSlot>() ?? throw new InvalidOperationException($"{slot.Name} has no RewardSlot."));
+        made.Add(new Button()).Authored += () => PopupCanvasManager.InstanceOrNone?.OpenItemSubPopup(DataManager.Instance?.ItemDB?.GetItemByID((int)_rewards[place].itemType), made.Get<Box>());
     }
 
     public readonly record struct RewardItemData(ItemIDType itemType, int amount);

@@ -7,7 +7,7 @@ using static MailService;
 /// <summary>On the real server, with nine letters: a welcome, the first lessons, and seven times keys for entries that never began.</summary>
 public sealed class MailboxTests : IDisposable
 {
-    const int Letters = 9;
+    const int Nine = 9;
 
     readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
 
@@ -16,13 +16,7 @@ public sealed class MailboxTests : IDisposable
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        Assert.Equal("pm_tutorial_clear_bundle_v2", _driver.Ask(static _ => SendTutorialClearRewardMailAsync()));
-        for (int entry = 0; entry < Letters - 2; entry++)
-        {
-            (GameModeType mode, string key) = (entry % 3) switch { 0 => (GameModeType.GoldenGhoul, "goldenKey"), 1 => (GameModeType.Stardust, "rootKey"), _ => (GameModeType.BorderBlockade, "dimensionKey") };
-            _driver.Ask(ct => BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = $"{entry}", mode = $"{mode}", level = 1, rewardMultiplier = 1, expectedEntryCostType = key, expectedEntryCostAmount = 1 }, ct));
-            Assert.True(_driver.Ask(_ => SendEventModeKeyRefundMailAsync(mode, key, 1, 1, $"{entry}")));
-        }
+        LetterBag.Earn(_driver, Nine);
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
 
@@ -39,7 +33,7 @@ public sealed class MailboxTests : IDisposable
     public void All_gifts_are_there_at_one_tap_and_on_the_account_once(string line)
     {
         PostPopupUI mailbox = Open();
-        Assert.Equal((Letters, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown));
+        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown));
         (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 3 : 0, line == "cut");
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
@@ -49,11 +43,11 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(mailbox.claimAllButton);
         if (line == "cut") _driver.Click(mailbox.deleteReadButton);
         _driver.Run(3);
-        Assert.Equal((0, Letters), (OpenIn(mailbox), mailbox.Inbox.Count));
+        Assert.Equal((0, Nine), (OpenIn(mailbox), mailbox.Inbox.Count));
         _driver.Server.IsCut = false;
         _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 120);
         _driver.Run(5);
-        Assert.Equal((0, Letters, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, Own()));
+        Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
         _driver.Click(mailbox.deleteReadButton);
         _driver.Run(1);
         Assert.Empty(mailbox.Inbox);
@@ -67,7 +61,7 @@ public sealed class MailboxTests : IDisposable
         string second = mailbox.Inbox[1].id;
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 1));
         _driver.Run(2);
-        Assert.Equal((Letters - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
+        Assert.Equal((Nine - 1, second, true), (OpenIn(mailbox), mailbox.Inbox[1].id, mailbox.Inbox[1].claimed));
         CloseGifts();
         _driver.Click(mailbox.closeButton!); // Its file gives it one.
         _driver.Run(1);
@@ -91,7 +85,7 @@ public sealed class MailboxTests : IDisposable
         Assert.False(mailbox.claimAllButton.isPressable);
         _driver.Server.IsCut = false;
         _driver.Ask(static _ => ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "welcome", null));
-        _driver.StepUntil(() => mailbox.Inbox.Count == Letters, maxSeconds: 20);
+        _driver.StepUntil(() => mailbox.Inbox.Count == Nine, maxSeconds: 20);
         Assert.True(mailbox.claimAllButton.isPressable);
     }
 
@@ -103,7 +97,7 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         SystemMessageUI message = _driver.Find<PopupCanvasManager>().messages.systemMessageUIType2;
         _driver.StepUntil(() => message.IsShowing, maxSeconds: 60);
-        Assert.Equal((Letters, "This gift could not be claimed."), (OpenIn(mailbox), message.messageText!.Value));
+        Assert.Equal((Nine, "This gift could not be claimed."), (OpenIn(mailbox), message.messageText!.Value));
         _driver.Server.IsRefusing = false;
         _driver.Run(1);
         CloseGifts();
@@ -111,7 +105,7 @@ public sealed class MailboxTests : IDisposable
         Assert.False(message.IsShowing);
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
-        Assert.Equal((Letters - 1, Letters - 1), (OpenIn(mailbox), _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)));
+        Assert.Equal((Nine - 1, Nine - 1), (OpenIn(mailbox), _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)));
     }
 
     /// <summary>Fifty who want a new list get it from two questions.</summary>
@@ -142,12 +136,4 @@ public sealed class MailboxTests : IDisposable
     }
 
     static int OpenIn(PostPopupUI mailbox) => mailbox.Inbox.Count(static mail => !mail.claimed);
-
-    /// <summary>As the server says.</summary>
-    string Own()
-    {
-        List<WalletBalanceEntry> purse = _driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!; // It tells all.
-        WalletKeyResponse keys = _driver.Ask(BackendClients.Wallet.GetKeysAsync);
-        return $"{purse.Find(static one => one.currency == "StarGem")!.amount} {purse.Find(static one => one.currency == "CrystalStone")!.amount} {keys.goldenKey} {keys.rootKey} {keys.dimensionKey}"; // As above.
-    }
 }

@@ -1,0 +1,28 @@
+using Audio.SFX;
+using Engine;
+
+public sealed partial class PopupCanvasManager
+{
+    /// <param name="source">The cell that was tapped.</param>
+    public void OpenItemSubPopup(Item? item, Box? source)
+    {
+        if (item is null) return;
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        about.Prepare(item, source);
+        Open(about);
+    }
+
+    public void OpenItemSubPopup(string displayName, string description, Picture? icon, Box? source)
+    {
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        about.PrepareInfo(displayName, description, icon, source);
+        Open(about);
+    }
+
+    static void Open(ItemSubPopupUI about)
+    {
+        if (about.IsOpen) return;
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        about.Open();
+    }
+}

@@ -1,0 +1,29 @@
+using OutGame.Backend;
+
+/// <summary>Fills the mailbox of whoever has signed in: with a welcome, the first lessons, and keys for entries that never began.</summary>
+public static class LetterBag
+{
+    static readonly IReadOnlyList<(GameModeType Mode, string Key)> _entries = [(GameModeType.GoldenGhoul, "goldenKey"), (GameModeType.Stardust, "rootKey"), (GameModeType.BorderBlockade, "dimensionKey")];
+
+    /// <param name="count">11 at most: there are three keys of each kind.</param>
+    public static void Earn(GameDriver driver, int count)
+    {
+        if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0) throw new InvalidOperationException("The lessons brought no letter.");
+        for (int entry = 0; entry < count - 2; entry++)
+        {
+            (GameModeType mode, string key) = _entries[entry % _entries.Count];
+            driver.Ask(ct => BackendClients.Save.BeginPaidEventEntryAsync(new() { attemptId = $"{entry}", mode = $"{mode}", level = 1, rewardMultiplier = 1, expectedEntryCostType = key, expectedEntryCostAmount = 1 }, ct));
+            if (!driver.Ask(_ => MailService.SendEventModeKeyRefundMailAsync(mode, key, 1, 1, $"{entry}"))) throw new InvalidOperationException("An entry brought no letter.");
+        }
+    }
+
+    /// <summary>Star gems, crystal stones and the three keys, as the server counts them.</summary>
+    public static string Gifts(GameDriver driver)
+    {
+        List<WalletBalanceEntry> purse = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!; // It tells all.
+        WalletKeyResponse keys = driver.Ask(BackendClients.Wallet.GetKeysAsync);
+        return $"{Of("StarGem")} {Of("CrystalStone")} {keys.goldenKey} {keys.rootKey} {keys.dimensionKey}";
+
+        long Of(string currency) => purse.Find(one => one.currency == currency)?.amount ?? 0;
+    }
+}
