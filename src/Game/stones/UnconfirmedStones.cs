@@ -11,6 +11,7 @@ public sealed class UnconfirmedStones
     public void Protect(StoneInstance stone) => _protected[stone.InstanceID] = stone.IsProtected;
     public void Lock(StoneInstance stone) => _locks[stone.InstanceID] = stone.CopyOptionLocks();
     public void Arrange(StoneInstance?[] slots) => _slots = [.. slots.Select(static stone => stone?.InstanceID)];
+
     /// <summary>A newer answer has all of these.</summary>
     public void ForgetSettings()
     {
@@ -23,7 +24,14 @@ public sealed class UnconfirmedStones
     public void ForgetBroken(string id) => _broken.Remove(id);
     public void Reroll(StoneInstance stone) => _options[stone.InstanceID] = [.. stone.SubOptions];
     public void ForgetReroll(string id) => _options.Remove(id);
-    public void Promote(StoneInstance stone) => _promoted[stone.InstanceID] = StonePromoteSnapshot.Of(stone);
+
+    /// <summary>Its locks are open from now on, whatever was wanted of them before.</summary>
+    public void Promote(StoneInstance stone)
+    {
+        _promoted[stone.InstanceID] = StonePromoteSnapshot.Of(stone);
+        _locks.Remove(stone.InstanceID);
+    }
+
     public StonePromoteSnapshot? PromotionOf(string id) => _promoted.GetValueOrDefault(id);
     public void ForgetPromotion(string id) => _promoted.Remove(id);
 
