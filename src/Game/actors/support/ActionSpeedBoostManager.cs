@@ -73,16 +73,20 @@ public sealed class ActionSpeedBoostManager : Component
     /// <summary>It was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
     public static void KeepPaidBoost()
     {
-        Game.Of<KeyValueStore>().SetText(PaidKey, "1");
-        Game.Of<KeyValueStore>().Flush();
+        if (Uses is { } uses) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(PaidKey, store.GetInt(PaidKey) + 1);
+        store.Flush();
+        Save();
     }
 
     /// <summary>One that was kept, unless another still lasts.</summary>
     public static void BeginPaidBoost()
     {
         KeyValueStore store = Game.Of<KeyValueStore>();
-        if (IsBoostActive() || !store.Has(PaidKey)) return;
-        store.Delete(PaidKey);
+        int paid = store.GetInt(PaidKey);
+        if (IsBoostActive() || paid < 1) return;
+        store.SetInt(PaidKey, paid - 1);
         store.Flush();
         Begin();
     }

@@ -8,6 +8,9 @@ public sealed class BoostPopup : SatietyChargePopupUI
 
     static readonly ActionSpeedBoostManager.BoostUseType _ad = ActionSpeedBoostManager.BoostUseType.Ad, _gem = ActionSpeedBoostManager.BoostUseType.Gem;
 
+    /// <summary>Or for how long the present one lasts.</summary>
+    public required Text about;
+
     /// <summary>Something is being watched or paid; nothing else can begin meanwhile.</summary>
     bool _isBusy;
 
@@ -48,6 +51,8 @@ public sealed class BoostPopup : SatietyChargePopupUI
         AdFreeChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseAdBoost();
         GemChargeButton?.isPressable = !_isBusy && ActionSpeedBoostManager.CanPurchaseGemBoost();
         GemPriceLabel?.Show("refill.gems", AnimatedCurrencyDisplay.FormatNumber(Price));
+        if (ActionSpeedBoostManager.IsBoostActive()) about.Show("boost.lasts", ActionSpeedBoostManager.GetRemainingTimeText());
+        else about.Show("boost.about");
         AdCountLabel?.Value = ActionSpeedBoostManager.GetAdDailyUseCountText();
         GemCountLabel?.Value = ActionSpeedBoostManager.GetGemDailyUseCountText();
     }
