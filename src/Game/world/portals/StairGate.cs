@@ -26,6 +26,13 @@ public sealed class StairGate : Portal
         else Run(Co_Choose(popups, player));
     }
 
+    /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
+    protected override void Started()
+    {
+        base.Started();
+        if (IsCamp) PopupCanvasManager.InstanceOrNone?.GetPopup<DungeonEnterPopupUI>();
+    }
+
     /// <summary>Who stands beside it reads where it leads.</summary>
     protected override void Update()
     {
