@@ -198,6 +198,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();
+        UpdateLastSaveTime();
         Revives?.Count();
         return Task.FromResult(Revives is not null);
     }
