@@ -158,6 +158,20 @@ public sealed class GateTests : IDisposable
         Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
     }
 
+    [Fact]
+    public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);
+        Assert.Equal(10, Save.Server.satiety);
+        Save.Identity.PrepareListed(0, 1);
+        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
+    }
+
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
 
     void WalkToGate()
