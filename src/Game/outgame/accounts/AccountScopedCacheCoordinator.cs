@@ -29,6 +29,8 @@ public static class AccountScopedCacheCoordinator
         ExchangePendingOverlay.ClearAccountScopedCache();
         EquipmentService.ClearAccountScopedCache();
         ShopManager.ClearAccountScopedCache();
+        DailyQuestService.ClearAccountScopedCache();
+        DailyQuestManager.InstanceOrNone?.Forget();
     }
 
     sealed class Boundary
