@@ -5,6 +5,7 @@ public partial class GameManager
     public ModeVictory Victory => field ??= new(this);
     public ModeDefeat Defeat => field ??= new(this);
     public ClassicRun Classic => field ??= new(this);
+    public MineFloors Mine => field ??= new(this);
 
     /// <summary>Ask it before the player pays.</summary>
     /// <param name="failureMessage">What he reads otherwise.</param>
@@ -25,6 +26,9 @@ public partial class GameManager
     public void HandleGoldenGhoulTimeoutFailure() => Defeat.RunOutOfTime();
     public void HandleBorderBlockadeTimeoutFailure() => Defeat.RunOutOfTime();
     public void RequestExitSpecialModeToCampImmediate() => Defeat.Leave();
+
+    /// <summary>The floor of the hidden mine is done.</summary>
+    public void RequestReloadHiddenMineFloor() => Mine.GoOn();
 
     /// <summary>Before a new run of the classic challenge.</summary>
     public void ClearClassicCheckpointEarnedDisplayForNewRun() => ClassicRun.Forget();

@@ -55,7 +55,11 @@ public partial class GameManager
     public bool ContinueChallengeFromEventModePopup() => new ClassicContinue(this).TryGoOn();
     public void AbandonClassicContinueForNewEntry() => ClassicContinue.GiveUp();
 
-    public void HandlePlayerDefeat(Player player) => RunEnd.Lose();
+    /// <summary>In a raid the next hero of the party may take his place.</summary>
+    public void HandlePlayerDefeat(Player player)
+    {
+        if (!BorderBlockadePartyRuntime.TryHandlePlayerDefeat(this)) RunEnd.Lose();
+    }
 
     public void GiveUpFromSettingsToKarmaShop()
     {

@@ -40,6 +40,7 @@ public sealed class HeroSwap(GameManager game)
     /// <summary>Where the old hero stands; without one where the room lets heroes begin.</summary>
     Vector3? Place(Player? old)
     {
+        if (game.CurrentRoom?.TryGetBorderBlockadePartyRespawnPosition(out Vector3 known) == true && HeroPlaces.Near(known, old) is { } cell) return cell.vector3Pos;
         Vector3? wanted = old is not null ? old.ThisGrid?.vector3Pos ?? new(old.Object.Position, 0)
             : (game.CurrentRoom ?? StageManager.Instance?.GetRoom(0)?.instantiatedRoom?.Get<RoomController>())?.GetPlayerSpawnData(0)?.SpawnPos;
         return wanted is { } place ? HeroPlaces.Near(place, old)?.vector3Pos : null;
@@ -50,6 +51,8 @@ public sealed class HeroSwap(GameManager game)
     {
         (SaveLoadDataManager.RunRuntime run, SaveLoadDataManager.PlayerRuntime hero) = (save.Runtime, save.Runtime.player1);
         (hero.hp, hero.shield, hero.energy, hero.bingoClampedHp) = (0, 0, 0, 0);
+        // In a raid the one before him may have fallen.
+        hero.isDefeated = false;
         if (game.CurrentState == GameManager.GameState.Camp || save.CurrentGameMode == GameModeType.BorderBlockade) return;
         KarmaManager.Instance?.CleanUpAppliedEffects();
         (run.blessings, run.acquiredKarmaCards, run.bingo, run.bingo3x3) = ([], [], new string?[16], new string?[9]);

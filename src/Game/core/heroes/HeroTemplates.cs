@@ -10,7 +10,7 @@ static class HeroTemplates
         if (DataManager.Instance?.PlayerDB?.GetPlayerByType(type) is not { } hero) return null;
         if (GameManager.Instance?.TryGetCharacterPracticeSkinIndex(type, out int tried) == true) return hero.GetSkinPrefab(tried);
         SaveLoadDataManager? save = SaveLoadDataManager.Instance;
-        int skin = requestedSkin >= 0 ? requestedSkin : save?.GetLocalSelectedSkinIndex(type) ?? 0;
+        int skin = requestedSkin >= 0 || BorderBlockadePartyRuntime.TryGetActiveSkinIndex(out requestedSkin) ? requestedSkin : save?.GetLocalSelectedSkinIndex(type) ?? 0;
         bool isWon = skin < hero.GetSkinCount() && save?.GetCharacterProgress(type).unlockedSkinIndices.Contains(skin) == true;
         return hero.GetSkinPrefab(isWon ? skin : 0);
     }

@@ -29,6 +29,7 @@ public sealed class ModeDefeat(GameManager game)
             return;
         }
         if (game.onTransition) return;
+        BorderBlockadePartyRuntime.End();
         _isTimeOver = true;
         if (game.ActivePlayer is { IsDie: false, HealthSystem: not null } hero) hero.ForceKill();
         else game.RunEnd.Lose();
@@ -45,6 +46,7 @@ public sealed class ModeDefeat(GameManager game)
         _isTimeOver = false;
         if (!game.Victory.TryCancel()) game.AbortBossCinematicsForForfeit();
         if (!game.RunEnd.TryDecide(GivenUp)) return;
+        BorderBlockadePartyRuntime.End();
         game.onTransition = true;
         game.Run(Co_End(GivenUp));
     }

@@ -29,6 +29,7 @@ public sealed class ModeVictory(GameManager game)
             _ => true,
         };
         if (!isWon || !game.RunEnd.TryDecide($"EventModeClear:{mode}")) return false;
+        BorderBlockadePartyRuntime.End();
         (game.onTransition, IsAwaitingConfirm) = (true, true);
         game.BroadcastRoomExit(game.CurrentRoom?.roomData);
         game.Run(Co_Show(mode));

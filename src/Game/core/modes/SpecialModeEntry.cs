@@ -57,6 +57,11 @@ public sealed class SpecialModeEntry(GameManager game)
             // Whoever comes back from there is made anew from what the camp remembers, and so is the hero who goes: without its blessings.
             game.LeaveStage();
             stages.Clear();
+            if (mode == GameModeType.BorderBlockade)
+            {
+                BorderBlockadePartyRuntime.Begin(BorderBlockadeService.PendingRun);
+                if (BorderBlockadePartyRuntime.CurrentParty is [var first, ..]) game.currentPlayerType = first;
+            }
             (int multiplier, PendingMultiplier) = (PendingMultiplier, 1);
             game.SetState(GameManager.GameState.InRun);
             FixedCanvasManager.InstanceOrNone?.SetPanelForState(game.CurrentState);

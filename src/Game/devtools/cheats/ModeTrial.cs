@@ -3,6 +3,8 @@ using Engine;
 /// <summary>Pays for a special mode and enters it, for developers and for bots.</summary>
 public static class ModeTrial
 {
+    const int MostRaiders = 3;
+
     /// <summary>Those with a map of their own, and the old challenge.</summary>
     public static IEnumerable<GameModeType> Modes => (StageManager.InstanceOrNone?.specialMapRegistry?.Entries ?? []).Where(map => map.Validate(out _)).Select(map => map.gameMode).Prepend(GameModeType.Classic);
 
@@ -43,6 +45,10 @@ public static class ModeTrial
     {
         if (mode == GameModeType.Classic) stages.Segments.Prepare(forceReset: true);
         if (mode == GameModeType.TrialOfBlasphemer) save.Progress.selectedWaveModeChapterId = Game.Of<Content>().All<WaveModeChapterDefinition>().First().ChapterId;
-        if (mode == GameModeType.BorderBlockade) BorderBlockadeService.PendingRun = new() { config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First() };
+        if (mode == GameModeType.BorderBlockade) BorderBlockadeService.PendingRun = new()
+        {
+            config = Game.Of<Content>().All<BorderBlockadeSeasonConfig>().First(),
+            party = [.. save.Server.characterProgress.Where(static hero => hero.isUnlocked).Take(MostRaiders).Select(static hero => hero.type)],
+        };
     }
 }

@@ -42,9 +42,11 @@ public sealed class BossClock(EnemyBoss boss)
     public void Update()
     {
         if (!IsRunning || !IsLimited || GameManager.Instance?.InGamePlayPauseCheck() != false) return;
-        Remaining = Math.Max(0, Remaining - boss.Game.Clock.Delta);
+        // A party has its time together, but each hero his own.
+        bool isParty = BorderBlockadePartyRuntime.IsActive, isOver = isParty && BorderBlockadePartyRuntime.TickActiveHero(boss.Game.Clock.Delta, GameManager.Instance);
+        Remaining = isParty ? BorderBlockadePartyRuntime.TotalTimeRemaining : Math.Max(0, Remaining - boss.Game.Clock.Delta);
         boss.ShowTime(Remaining);
-        if (Remaining > 0) return;
+        if (isParty ? !isOver : Remaining > 0) return;
         IsRunning = false;
         // There he has won by it.
         if (StageManager.Instance?.ActiveGameMode == GameModeType.GoldenGhoul) GameManager.Instance.HandleGoldenGhoulTimeoutFailure();
@@ -54,6 +56,7 @@ public sealed class BossClock(EnemyBoss boss)
 
     float FindLimit()
     {
+        if (BorderBlockadePartyRuntime.IsActive) return BorderBlockadePartyRuntime.TotalTimeRemaining;
         if (StageManager.Instance?.ActiveGameMode == GameModeType.BorderBlockade && BorderBlockadeService.PendingRun?.config is { battleDurationSeconds: > 0 } raid) return raid.battleDurationSeconds;
         bool isGolden = IsGolden;
         EnemyData? kind = isGolden ? DataManager.Instance?.EnemyDB?.GetEnemyByID((int)EnemyType.GoldenGhoul) : boss.entry;

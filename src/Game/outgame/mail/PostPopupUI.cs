@@ -194,7 +194,7 @@ public sealed class PostPopupUI : PopupUI
         bool isReady = !_isLoading && !_hasFailed && !Claims.IsAsking;
         (claimAllButton.isPressable, deleteReadButton.isPressable) = (isReady && open > 0, isReady && open < _inbox.Count);
         (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0);
-        if (!_isLoading && !_hasFailed) Game.Own<MailPin>().Show(open > 0);
+        if (!_isLoading && !_hasFailed) FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }
 
     void ReportView()

@@ -13,10 +13,22 @@ public static partial class BorderBlockadeService
         }
     }
 
+    public sealed class PartyMember
+    {
+        public PlayerType playerType;
+        public int skinIndex;
+    }
+
     public sealed partial class PendingRunContext
     {
         public BorderBlockadeSeasonConfig? config;
         public BorderBlockadeDifficulty difficulty = BorderBlockadeDifficulty.Easy;
+
+        /// <summary>Who fights, in this order.</summary>
+        public List<PlayerType> party = [];
+
+        /// <summary>The same heroes with their skins; empty for their own look.</summary>
+        public List<PartyMember> partyMembers = [];
 
         /// <summary>The board of all its heroes; empty until the player has laid it.</summary>
         public List<BorderBlockadeRaidBlessPlacement> raidBlessPlacements = [];

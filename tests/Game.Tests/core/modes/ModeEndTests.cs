@@ -127,6 +127,28 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void The_mine_goes_down_until_he_leaves_it()
+    {
+        LayBlessing();
+        string before = Camp();
+        ModeGame.Run.RequestReloadHiddenMineFloor(); // There is none in the camp.
+        Enter(GameModeType.StoneDaily);
+        HashSet<string> floors = [Save.ActiveRun.runId];
+        for (int floor = 0; floor < 3; floor++)
+        {
+            RoomController? left = ModeGame.Run.CurrentRoom;
+            ModeGame.Run.RequestReloadHiddenMineFloor();
+            ModeGame.Run.RequestReloadHiddenMineFloor();
+            _game.Driver.StepUntil(() => ModeGame.Run is { onTransition: false, CurrentRoom.IsAlive: true } && ModeGame.Run.CurrentRoom != left && ModeGame.Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+            Assert.True(floors.Add(Save.ActiveRun.runId));
+            Assert.StartsWith("run_special_StoneDaily_0_", Save.ActiveRun.runId);
+        }
+        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+        Assert.Equal(before, Camp());
+    }
+
+    [Fact]
     public void Keys_that_the_game_has_spent_by_itself_come_back_too()
     {
         Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false)));

@@ -25,6 +25,7 @@ public sealed class SpecialModeEntryTests : IDisposable
     [InlineData(GameModeType.Classic, 5, 16)]
     [InlineData(GameModeType.BorderBlockade, 0, 9)]
     [InlineData(GameModeType.TrialOfBlasphemer, -1, 9)]
+    [InlineData(GameModeType.StoneDaily, -1, 9)]
     [InlineData(GameModeType.IcePuzzle, -1, 9)]
     [InlineData(GameModeType.Sokoban, -1, 9)]
     public void Free_modes_begin_too_each_with_its_own_board(GameModeType mode, int curses, int slots)

@@ -17,8 +17,12 @@ public sealed class MailboxTests : IDisposable
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         LetterBag.Earn(_driver, Nine);
+        _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
+
+    /// <summary>On the way to it, in the camp.</summary>
+    bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn!.IsPinVisible; // The layout has one.
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
 
@@ -33,11 +37,11 @@ public sealed class MailboxTests : IDisposable
     public void All_gifts_are_there_at_one_tap_and_on_the_account_once(string line)
     {
         PostPopupUI mailbox = Open();
-        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown));
+        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
         (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 3 : 0, line == "cut");
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
-        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem()));
         CloseGifts();
         // Nothing more to take, and what is still on its way isn't thrown away.
         _driver.Click(mailbox.claimAllButton);

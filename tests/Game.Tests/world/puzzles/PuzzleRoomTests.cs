@@ -5,16 +5,20 @@ public sealed class PuzzleRoomTests
 {
     /// <summary>Capitals push a box: the hero stays where he is.</summary>
     [Theory]
-    [InlineData(StageType.IcePuzzle, "LURDLULUL")]
-    [InlineData(StageType.Sokoban, "uUuUuUuluulDdDrRrRurrDdDdD")]
-    public void It_can_be_solved_and_then_leads_home(StageType stage, string way)
+    [InlineData(StageType.IcePuzzle, "frozen-pond", "LURDLULUL")]
+    [InlineData(StageType.IcePuzzle, "frozen-lake", "LURURDLULDR")]
+    [InlineData(StageType.IcePuzzle, "frozen-cave", "RURDLULULUR")]
+    [InlineData(StageType.Sokoban, "box-cellar", "uUuUuUuluulDdDrRrRurrDdDdD")]
+    [InlineData(StageType.Sokoban, "box-store", "rUuUlluUuUuUuluRdddrrRrdrUuluRrR")]
+    [InlineData(StageType.Sokoban, "box-vault", "uuuLluullDdDdDdDuRuLurrdDdldRrRddlLlL")]
+    public void It_can_be_solved_and_then_leads_home(StageType stage, string prefab, string way)
     {
         using GameDriver driver = GameDriver.Start();
         GameManager game = driver.Find<GameManager>();
         SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
         save.InitializeFromLocal();
         Assert.True(driver.Find<StageManager>().TryGetSpecialMap(stage, out SpecialMapRegistry.Entry? map));
-        RoomPrefabEntry layout = Assert.Single(map.roomDatabase!.allRooms); // Checked when it was read.
+        RoomPrefabEntry layout = map.roomDatabase!.allRooms.Single(one => one.prefab?.Name == prefab); // Checked when it was read.
         driver.Find<StageManager>().LayRun(new StageData(1, [map.roomType], 1));
         RoomController room = RoomController.Build(driver.Find<StageManager>().GetRoom(0)!, layout, stage); // Laid above.
         CharacterSpawnData start = room.GetPlayerSpawnData(0)!; // Its plan has one.

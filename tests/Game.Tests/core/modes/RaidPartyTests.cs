@@ -1,0 +1,60 @@
+using Engine;
+using Xunit;
+using Party = BorderBlockadePartyRuntime;
+
+public sealed class RaidPartyTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    public RaidPartyTests()
+    {
+        _game.Enter(GameModeType.BorderBlockade);
+        // He comes when somebody has crossed the bridge.
+        _game.Driver.StepUntil(() =>
+        {
+            if (!ModeGame.Run.InGamePlayPauseCheck()) _game.Driver.Press(Key.W);
+            return Boss is not null;
+        }, 60);
+        _game.Driver.StepUntil(() => Boss is { Time.IsRunning: true }, 20);
+    }
+
+    static EnemyBoss? Boss => ModeGame.Run.CurrentRoom?.SpawnedEnemies.OfType<EnemyBoss>().FirstOrDefault();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_next_hero_takes_over_where_the_boss_was_called_and_after_the_last_one_it_is_over()
+    {
+        int ended = 0;
+        Party.OnEnded += () => ended++;
+        Assert.Equal([PlayerType.Warrior, PlayerType.Mage], Party.CurrentParty);
+        Assert.Equal(60, Party.TotalBattleDurationSeconds);
+        _game.Driver.Run(5);
+        Assert.InRange(Party.TotalTimeRemaining, 50, 56);
+        ModeGame.Run.CurrentRoom!.TryGetBorderBlockadePartyRespawnPosition(out System.Numerics.Vector3 place); // It is being played.
+        Player first = ModeGame.Run.ActivePlayer!; // As above.
+        first.ForceKill();
+        ModeGame.Run.HandlePlayerDefeat(first); // He falls once.
+        Assert.True(Party.IsSwitching);
+        _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
+        // What he has left of his time is lost.
+        Assert.Equal((PlayerType.Mage, 1, 30f, false), (ModeGame.Run.currentPlayerType, Party.ActiveIndex, MathF.Round(Party.TotalTimeRemaining), ModeGame.Run.InGamePlayPauseCheck()));
+        Assert.InRange(System.Numerics.Vector3.Distance(place, ModeGame.Run.ActivePlayer!.ThisGrid!.vector3Pos), 0, 3); // As above.
+        Assert.Equal(PlayerType.Warrior, ModeGame.Save.GetSavedPlayerType());
+        ModeGame.Run.ActivePlayer.ForceKill();
+        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.Equal((1, false, PlayerType.Warrior), (ended, Party.IsActive, ModeGame.Run.currentPlayerType));
+    }
+
+    [Fact]
+    public void Corrosion_takes_one_after_the_other()
+    {
+        ModeGame.Run.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
+        _game.Driver.StepUntil(() => Party.IsSwitching, 40);
+        _game.Driver.StepUntil(() => !Party.IsSwitching, 10);
+        Assert.Equal((PlayerType.Mage, 1), (ModeGame.Run.currentPlayerType, Party.ActiveIndex));
+        ModeGame.Run.ActivePlayer?.HealthSystem?.SetCheatImmortal(true);
+        Assert.Equal("", _game.Confirm(isVictory: false));
+        Assert.False(Party.IsActive);
+    }
+}
