@@ -20,8 +20,8 @@ public sealed class RunEntry(GameManager game)
     /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">So many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
-    /// <param name="reason">Where it was paid, for those who read the books.</param>
-    public bool TryPay(int multiplier = 1, float scale = 1, string reason = "camp_dungeon_entry")
+    /// <param name="reason">For those who read the books.</param>
+    public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
         if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
         if (IsPaid) return true;
@@ -48,7 +48,7 @@ public sealed class RunEntry(GameManager game)
     /// <summary>Through any way out of the camp. One that wasn't paid yet is paid now.</summary>
     public void Leave()
     {
-        if (!TryPay(reason: "stage_clear_entry"))
+        if (!TryPay())
         {
             TellRefusal(Leave);
             return;
