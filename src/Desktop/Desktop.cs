@@ -86,6 +86,7 @@ sealed class Desktop : IDisposable
         await GuestEntry.SignInAsync();
         EquipmentManager.InstanceOrNone?.Initialize();
         if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
+        AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }
