@@ -28,6 +28,7 @@ public static class AccountScopedCacheCoordinator
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
         EquipmentService.ClearAccountScopedCache();
+        StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
     }
 

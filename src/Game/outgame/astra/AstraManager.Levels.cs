@@ -21,6 +21,8 @@ public partial class AstraManager
     public bool CanLevelUp(AstraStatType stat) => Find(stat) == Block.None;
     public bool CanAffordUpgrade(AstraStatType stat) => GetUpgradeCost(stat) is >= 1 and var price && GetCurrentStarSeed() >= price;
     public bool CanExecuteUpgrade(AstraStatType stat) => CanAffordUpgrade(stat);
+    public bool CanExecuteAttackUpgrade() => CanExecuteUpgrade(AstraStatType.Attack);
+    public bool CanExecuteHpUpgrade() => CanExecuteUpgrade(AstraStatType.Hp);
 
     /// <summary>Why it can't rise, in the player's words; empty when it can.</summary>
     public string GetBlockedReason(AstraStatType stat) => Find(stat) switch
