@@ -14,6 +14,9 @@ public sealed class AstraPreview : Component
     public required Text title;
     public required AstraGuide paper;
 
+    /// <summary>How far from the stalk the gifts grow.</summary>
+    public float side = 250;
+
     readonly List<int> _gifts = [];
     AstraPopupController? _owner;
     int _level;
@@ -34,7 +37,8 @@ public sealed class AstraPreview : Component
         float all = content.Size.Y, own = PlaceOf(_level);
         (done.size.Y, ahead.size.Y) = (all - own, own);
         glow.Object.IsOn = astra.GetNextRewardEntryForDisplay() is not null;
-        glow.Shift = new(0, -PlaceOf(astra.GetNextGoalDisplayLevel()));
+        int goal = astra.GetNextGoalDisplayLevel();
+        glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
         Return(0);
         // Away from the hill, until all of the stalk is in sight.
         if (Object.Get<Group>() is { } group)
