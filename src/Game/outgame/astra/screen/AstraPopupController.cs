@@ -14,7 +14,7 @@ public sealed class AstraPopupController : Component
 
     public required Text seeds, goalLevel;
     public required AstraStalk stalk;
-    public required Button blossom, tap, previewButton;
+    public required Button blossom, stalkTap, previewButton;
     public required Image goalIcon;
     public required Box end, seed;
     public required AstraStatCardView attack, health;
@@ -49,7 +49,7 @@ public sealed class AstraPopupController : Component
         attack.Bought += () => Buy(AstraStatType.Attack);
         health.Bought += () => Buy(AstraStatType.Hp);
         blossom.Authored += ToggleGuide;
-        tap.Authored += ToggleGuide;
+        stalkTap.Authored += ToggleGuide;
         previewButton.Authored += () => preview.Open(this);
     }
 

@@ -27,7 +27,7 @@ public sealed class AstraPreview : Component
         (_owner, _level) = (owner, Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel));
         hero.picture = owner.stalk.hero.picture;
         paper.Object.IsOn = false;
-        title.Show("astra.all_gifts", astra.RewardTable.Count);
+        title.Show("seeds.all_gifts", astra.RewardTable.Count);
         _gifts.Clear();
         for (int gift = AstraManager.MaxTotalLevel / Levels; gift > 0; gift--) _gifts.Add(gift);
         list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(astra, gift, owner.ShowGuidePopupForRewardIndex));

@@ -18,9 +18,9 @@ public sealed class AstraStatCardView : Component
     public void Show(AstraManager astra, AstraStatType stat, int bonus, bool isNext, bool canBuy)
     {
         int level = astra.GetLevel(stat), price = astra.GetUpgradeCost(stat);
-        if (level >= AstraManager.MaxStatLevel) visualLevelText.Show("astra.level_max");
-        else visualLevelText.Show("astra.level", level);
-        gain.Show("astra.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
+        if (level >= AstraManager.MaxStatLevel) visualLevelText.Show("seeds.level_max");
+        else visualLevelText.Show("seeds.level", level);
+        gain.Show("seeds.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
         bool isResting = !astra.CanLevelUp(stat);
         maxCheckObject.Object.IsOn = isResting;
         if (Object.Get<Group>() is { } group) group.alpha = isResting ? RestingAlpha : 1;
@@ -29,7 +29,7 @@ public sealed class AstraStatCardView : Component
         shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
         if (shown.Object.GetInChildren<Text>(alsoInactive: true) is not { } label) return;
         label.color = astra.CanAffordUpgrade(stat) ? null : tooDear;
-        label.Show("astra.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
+        label.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
     }
 
     public void Cheer()
