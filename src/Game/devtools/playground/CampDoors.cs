@@ -4,7 +4,7 @@ using Engine;
 /// <summary>The camp with all doors that it will ever have, also those whose screens aren't there yet, at any time of a player's way.</summary>
 public sealed class CampDoors : Tryout
 {
-    static readonly int[] _cleared = [-1, 0, 2, 4, 9];
+    static readonly IReadOnlyList<int> _cleared = [-1, 0, 2, 4, 9];
 
     public required FixedCanvasManager hud;
 
