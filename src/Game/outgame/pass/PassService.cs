@@ -15,6 +15,9 @@ public static class PassService
 
     public static Task GetBattlePassDetailAsync(string passId, bool forceRefresh) => Task.CompletedTask;
 
+    /// <summary>The server has given points for the pass, and what is known of it is old.</summary>
+    public static void ApplyPassExpToAllCaches(int amount) { }
+
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() { }
 }
