@@ -6,6 +6,9 @@ static class WaveTimes
 {
     const int BeforeTheLargest = 3;
 
+    /// <summary>The time played is saved every ten seconds, which takes four steps.</summary>
+    const float StepsOfSaving = 0.4f;
+
     [Trial("--waves", "measures what a step costs in a room full of waves, and once it is calm")]
     public static int Measure(int seconds)
     {
@@ -27,7 +30,7 @@ static class WaveTimes
         driver.StepUntil(IsBeaten, 30);
         StepTimes calm = StepTimes.Measure(driver.Game, seconds, warmUpSeconds: 10);
         Console.WriteLine(JsonSerializer.Serialize(new { foes, full, calm }));
-        return calm.Bytes == 0 && full.Most < 16 ? 0 : 1;
+        return calm.WithGarbage <= seconds * StepsOfSaving && full.Most < 16 ? 0 : 1;
 
         bool IsBeaten()
         {
