@@ -85,6 +85,7 @@ sealed class Desktop : IDisposable
     {
         await GuestEntry.SignInAsync();
         EquipmentManager.InstanceOrNone?.Initialize();
+        StoneManager.InstanceOrNone?.Initialize();
         if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();

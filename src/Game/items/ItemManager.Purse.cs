@@ -22,6 +22,8 @@ public partial class ItemManager
     public void AddGold(int amount)
     {
         if (Purse is not { } purse || amount == 0) return;
+        // One coin at most, however many come.
+        if (amount > 0 && StoneManager.InstanceOrNone?.GetEquippedExtraGoldOnGainChance() is > 0 and float chance && StoneManager.ShouldGrantExtraGoldOnGain(chance, (float)Game.Of<IChance>().NextDouble())) amount = Sum(amount, 1);
         purse.gold = Sum(purse.gold, amount);
         KeepPurse();
         NotifyGoldChanged();

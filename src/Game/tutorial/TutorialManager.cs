@@ -6,6 +6,10 @@ public partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Whatever else would open waits for its end.</summary>
     public bool IsRunningSequence => IsTutorialActive;
 
+    /// <summary>The first awakening at the fire is told next, or right now.</summary>
+    public bool PendingCampWakeUp { get; set; }
+    public bool IsCampWakeUpRunning { get; set; }
+
     /// <summary>Something that a lesson waits for has happened.</summary>
     public event Action<string>? Signalled;
 
@@ -22,5 +26,5 @@ public partial class TutorialManager : Singleton<TutorialManager>
 
     public void ClearTutorialBlessBingoMandatorySlot() => TutorialBlessBingoMandatorySlotIndex = -1;
 
-    protected override void SceneLeft() => IsTutorialActive = false;
+    protected override void SceneLeft() => IsTutorialActive = IsCampWakeUpRunning = false;
 }

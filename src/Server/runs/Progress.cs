@@ -63,10 +63,13 @@ static class Progress
     static SpecialDungeonRewardBoostStatusResponse GetBoosts(Account account, SpecialDungeonRewardBoostStatusRequest asked) =>
         new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) };
 
-    /// <summary>Told again, it is known. Quests, achievements and events take their share once they are here.</summary>
+    /// <summary>Told again, it is known. Achievements and events take their share once they are here.</summary>
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => 
-        new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq, blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds) };
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new()
+    {
+        ok = true, runId = asked.runId, reportSeq = asked.reportSeq,
+        questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+    };
 }
 
 /// <summary>The special modes, as they were won here and as a device tells of them.</summary>

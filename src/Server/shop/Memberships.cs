@@ -35,8 +35,12 @@ sealed class Memberships
 
     static void Win(Account account, Predicate<Membership> isWon)
     {
-        foreach (Membership membership in account.Economy.memberships)
-            if (isWon(membership)) Give(account, membership);
+        foreach (Membership membership in account.Economy.memberships.Where(isWon.Invoke))
+        {
+            Give(account, membership);
+            // Once, with the first one.
+            Mailbox.Send(account, membership.id);
+        }
     }
 
     /// <summary>Null for one that he never had.</summary>

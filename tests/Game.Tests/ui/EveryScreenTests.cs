@@ -17,6 +17,18 @@ public sealed class EveryScreenTests
     }
 
     [Fact]
+    public void Each_button_is_heard_by_somebody()
+    {
+        var dead = new List<string>();
+        foreach (string name in ScreenStage.FindAll())
+        {
+            using var stage = new ScreenStage(name);
+            dead.AddRange(stage.FindDeadButtons());
+        }
+        Assert.True(dead.Count == 0, string.Join("\n", dead));
+    }
+
+    [Fact]
     public void Opened_and_closed_ten_times_a_screen_leaves_nothing_behind()
     {
         var mistakes = new List<string>();

@@ -60,6 +60,36 @@ sealed class ScreenStage : IDisposable
         Game.Of<Texts>().Language = language;
         Open();
         Look($"{_name} ({language})", mistakes);
+        ShowHidden(part => Look($"{_name}, {part.Name} ({language})", mistakes));
+    }
+
+    /// <summary>Buttons that nobody listens to, also in its hidden parts. Some are heard only once the screen is told something; those are known to one of its classes.</summary>
+    public IEnumerable<string> FindDeadButtons()
+    {
+        // A part of other screens is judged there.
+        if (Screen.Get<PopupUI>() is null && Screen.Get<Canvas>() is null) return [];
+        Open();
+        var dead = new SortedSet<string>(StringComparer.Ordinal);
+        Collect();
+        ShowHidden(_ => Collect());
+        return dead;
+
+        void Collect()
+        {
+            var all = new List<Component>();
+            Screen.GetAllInChildren(all, alsoInactive: true);
+            foreach (Button button in all.OfType<Button>().Where(one => one.IsActive))
+                if (!IsHeard(button, "Clicked") && !IsHeard(button, "Held") && !all.Exists(one => one.Object != button.Object && Knows(one, button.Object))) dead.Add($"{_name}: {button.Object.Name}");
+        }
+
+        static bool Knows(Component one, SceneObject button) => one.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public).Select(field => field.GetValue(one)).Any(value =>
+            value is Touchable or PayButton && ((Component)value).Object == button || value is System.Collections.IEnumerable several && several.OfType<Component>().Any(part => part.Object == button));
+
+        static bool IsHeard(Button button, string told) => typeof(Button).GetField(told, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(button) is not null; // The field of that event.
+    }
+
+    void ShowHidden(Action<SceneObject> look)
+    {
         var hidden = new List<SceneObject>();
         Collect(Screen, hidden);
         foreach (SceneObject part in hidden)
@@ -68,8 +98,10 @@ sealed class ScreenStage : IDisposable
             for (SceneObject? at = part; at is not null && at != _canvas; at = at.Parent)
                 if (!at.IsOn) lit.Add(at);
             foreach (SceneObject one in lit) one.IsOn = true;
+            // Never both.
+            if (Screen.GetInChildren<HudPanels>() is { } panels) panels.battlePanelRoot.Object.IsOn = !panels.campPanelRoot.Object.IsOn;
             _driver.Step();
-            Look($"{_name}, {part.Name} ({language})", mistakes);
+            look(part);
             foreach (SceneObject one in lit) one.IsOn = false;
         }
     }

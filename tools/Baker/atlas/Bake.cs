@@ -45,12 +45,20 @@ static class Bake
             pictures.Add(new Picture(source.Name, picture.Box, picture.Whole is { } whole ? OnPage(whole) : null, SlicesOf(art.NameOf(source.File), art.Slices), figure));
         }
 
-        for (int i = 0; i < pages.Length; i++) File.WriteAllBytes(Path.Combine(folder, AtlasPage.FileName(i)), pages[i].ToFile());
+        for (int i = 0; i < pages.Length; i++) Put(Path.Combine(folder, AtlasPage.FileName(i)), file => file.Write(pages[i].ToFile()));
         for (int i = pages.Length; File.Exists(Path.Combine(folder, AtlasPage.FileName(i))); i++) File.Delete(Path.Combine(folder, AtlasPage.FileName(i)));
         // Last, because its time tells the build that all is done.
-        using (FileStream book = File.Create(Path.Combine(folder, PictureBook.FileName))) PictureBook.Write(book, pages.Length, pictures);
+        Put(Path.Combine(folder, PictureBook.FileName), book => PictureBook.Write(book, pages.Length, pictures));
         Console.WriteLine($"Pictures: {cut.Length}, {drawn} of them drawn anew, on {pages.Length} pages (the last filled to {pages[^1].Height}) in {time.ElapsedMilliseconds} ms");
         return 0;
+    }
+
+    /// <summary>A game that starts meanwhile reads the whole old file or the whole new one.</summary>
+    static void Put(string file, Action<FileStream> write)
+    {
+        string unfinished = $"{file}.new";
+        using (FileStream stream = File.Create(unfinished)) write(stream);
+        File.Move(unfinished, file, overwrite: true);
     }
 
     /// <summary>Two builds at the same time must not write the same files.</summary>

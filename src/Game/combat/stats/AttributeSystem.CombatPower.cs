@@ -10,7 +10,7 @@ public sealed partial class AttributeSystem
         && (source == HeroDictionarySource
             || EquipmentManager.IsStableCombatPowerSource(source)
             || AstraManager.Instance?.IsStableCombatPowerSource(source) == true
-            || StoneManager.Instance?.IsStableCombatPowerSource(source) == true);
+            || StoneManager.IsStableCombatPowerSource(source));
 
     float CombatPower(Predicate<StatModifier> counts)
     {

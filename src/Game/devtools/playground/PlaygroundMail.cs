@@ -9,12 +9,8 @@ public sealed class PlaygroundMail : Component
     const string Attempt = "playground-mail";
 
     public required Button mail;
-    public required Box dot;
 
     protected override void Created() => mail.Clicked += static () => PopupCanvasManager.Instance?.OpenPostPopup();
-
-    protected override void Enabled() => Game.Own<MailPin>().Changed += ShowDot;
-    protected override void Disabled() => Game.Own<MailPin>().Changed -= ShowDot;
 
     protected override void Started() => Run(Co_Prepare());
 
@@ -26,8 +22,6 @@ public sealed class PlaygroundMail : Component
         yield return Earn();
         mail.Press();
     }
-
-    void ShowDot() => dot.Object.IsOn = Game.Own<MailPin>().IsShown;
 
     /// <summary>Lessons, and a special mode that never began.</summary>
     async Task Earn()

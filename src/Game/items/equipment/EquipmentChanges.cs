@@ -80,7 +80,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     public async Task<bool> Raise(EquipmentType slot, int delta)
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
-        await TellEarned("Grindstone");
+        await PurseCalls.TellEarned("Grindstone");
         UpgradeEquipmentSlotResultDto? raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
         if (!scope.IsCurrent) return false;
         if (raised is null)
@@ -100,7 +100,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await bag.Protection.Saving;
-        await TellEarned("PhantasmStone");
+        await PurseCalls.TellEarned("PhantasmStone");
         if (!scope.IsCurrent || ask() is not { } asked) return false;
         List<EquipmentEntryDto>? left = await asked;
         if (!scope.IsCurrent) return false;
@@ -141,9 +141,6 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         if (told is not null) bag.Replace(told, marksNew, wantsNew: false);
         else if (!silent && failure is not null) Tell(failure);
     }
-
-    /// <summary>The server must have counted what was earned here before it takes a price of it.</summary>
-    static Task TellEarned(string currency) => UntoldChanges.AddTo(0, currency) > 0 ? DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid) : Task.CompletedTask;
 
     static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 }

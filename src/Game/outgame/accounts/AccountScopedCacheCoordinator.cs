@@ -28,7 +28,10 @@ public static class AccountScopedCacheCoordinator
         DailyService.ClearAccountScopedCache();
         ExchangePendingOverlay.ClearAccountScopedCache();
         EquipmentService.ClearAccountScopedCache();
+        StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
+        DailyQuestService.ClearAccountScopedCache();
+        DailyQuestManager.InstanceOrNone?.Forget();
     }
 
     sealed class Boundary

@@ -10,6 +10,10 @@ public partial class AstraManager : Singleton<AstraManager>
     public void ApplyAstraUpgradeServerResult(AstraUpgradeStatResponse response) { }
     public void SyncFromServerInBackground(string reason) { }
 
+    // Whether the next level is there and can be paid.
+    public bool CanExecuteAttackUpgrade() => false;
+    public bool CanExecuteHpUpgrade() => false;
+
     public void ApplyPermanentUpgradesTo(AttributeSystem stats) { }
     public bool IsStableCombatPowerSource(object source) => false;
     /// <summary>0.1 for a tenth more.</summary>

@@ -154,12 +154,14 @@ public static partial class CampaignProgressService
         save.SaveCheckpoint(SaveMode.MetaOnly, saveImmediately);
     }
 
-    /// <summary>The server's number counts, also when it is lower than ours.</summary>
+    /// <summary>The server's number counts, also when it is lower than ours, but for clears that it hasn't heard of yet.</summary>
     /// <param name="value">The lowest number when the server has told none.</param>
     public static void ApplyConfirmedHighestNormalStageCleared(int value)
     {
         if (value == int.MinValue || Save is not { } save) return;
-        save.Server.highestNormalStageCleared = Math.Max(-1, value);
+        int untold = DurableOutboundQueue.SnapshotForUid(save.Identity.Owner).Where(static item => item.type == QueueItemType.RunConfirmClear && RouteInKey.Read(item.idempotencyKey) is null)
+            .Select(static item => OutboundExecution.Payload<DurableOutboundQueue.RunConfirmClearPayload>(item)?.clearedStageIndex ?? -1).DefaultIfEmpty(-1).Max();
+        save.Server.highestNormalStageCleared = Math.Max(untold, value);
         save.Server.RefreshEventModeUnlocks();
         save.SaveAccountSoon();
     }

@@ -22,6 +22,7 @@ public sealed class MailItemUI : Component
     MailItem? _mail;
     Action<MailItem>? _taken;
     (string? Key, long First, long Second) _time;
+    bool _isSoon;
 
     public MailItem? GetMailData() => _mail;
 
@@ -61,12 +62,12 @@ public sealed class MailItemUI : Component
             : hours < 24 ? ("mail.hours", hours, 0)
             : hours % 24 == 0 ? ("mail.whole_days", hours / 24, 0)
             : ("mail.days", hours / 24, hours % 24);
-        if (time == _time) return;
-        _time = time;
+        if ((time, left <= Day) == (_time, _isSoon)) return;
+        (_time, _isSoon) = (time, left <= Day);
         (string? key, long first, long second) = time;
         if (key is null) textExpireTime.Value = "";
         else textExpireTime.Show(key, first, second);
-        textExpireTime.color = left < Day ? soon : null;
+        textExpireTime.color = _isSoon ? soon : null;
     }
 
     void UpdateRewardSlots(MailItem mail)

@@ -31,7 +31,7 @@ public static partial class MailService
     public static void ClearAccountScopedCache()
     {
         InvalidateInboxCachePublic();
-        Game.Own<MailPin>().Show(false);
+        FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(false);
         Game.Own<MailClaims>().Forget();
     }
 

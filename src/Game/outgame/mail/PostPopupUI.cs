@@ -27,6 +27,8 @@ public sealed class PostPopupUI : PopupUI
     readonly Dictionary<string, double> _folding = [];
     /// <summary>Claimed when they were shown last.</summary>
     readonly HashSet<string> _claimed = [];
+    /// <summary>The server hasn't answered yet.</summary>
+    readonly HashSet<string> _thrown = [];
     /// <summary>Claimed when the mailbox was opened; null until its letters are there.</summary>
     HashSet<string>? _old;
     bool _isLoading, _hasFailed, _isOld, _isReading, _mustReadAgain;
@@ -50,11 +52,7 @@ public sealed class PostPopupUI : PopupUI
     public void OnClickDeleteRead()
     {
         List<string> read = [.. _inbox.Where(IsRead).Select(static mail => mail.id)];
-        if (read.Count == 0) return;
-        _inbox = _inbox.FindAll(mail => !read.Contains(mail.id));
-        PreloadSessionCache.Instance.ConsumeMailInbox();
-        RefreshMailListUI();
-        DeleteMailsAsync(read).Watch("throwing letters away");
+        if (read.Count > 0) ThrowAway(read).Watch("throwing letters away");
     }
 
     protected override void Created()
@@ -99,6 +97,17 @@ public sealed class PostPopupUI : PopupUI
     /// <summary>Claims that are still on their way belong to nobody's tidying up.</summary>
     static bool IsRead(MailItem mail) => mail.claimed && !ClaimPendingOverlay.HasPendingMailSingle(AuthRuntimeContext.Instance.FirebaseUid, mail.id);
 
+    async Task ThrowAway(List<string> letters)
+    {
+        // A list that is on its way has them still.
+        _thrown.UnionWith(letters);
+        _inbox = _inbox.FindAll(mail => !_thrown.Contains(mail.id));
+        PreloadSessionCache.Instance.ConsumeMailInbox();
+        RefreshMailListUI();
+        await DeleteMailsAsync(letters);
+        _thrown.ExceptWith(letters);
+    }
+
     float HeightOf(MailItem mail)
     {
         if (!mail.claimed) return letterHeight;
@@ -119,14 +128,19 @@ public sealed class PostPopupUI : PopupUI
             _isOld = true;
             return;
         }
-        _isLoading = true;
+        (_isLoading, _inbox) = (true, []);
         RefreshMailListUI();
         Task<int> sync = SyncGlobalMailsAsync(forceRefresh: false);
         int account = AccountScopedCacheCoordinator.CurrentGeneration;
         try
         {
             List<MailItem> letters = await GetInboxAsync(forceRefresh: false);
-            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration)
+            {
+                // They are somebody else's.
+                await Load();
+                return;
+            }
             Take(letters);
             ReportView();
         }
@@ -169,7 +183,7 @@ public sealed class PostPopupUI : PopupUI
         Claims.Mark(letters);
         _old ??= [.. letters.Where(static mail => mail.claimed).Select(static mail => mail.id)];
         // Whatever waits comes first, and nothing jumps away under the finger.
-        (_isLoading, _hasFailed, _inbox) = (false, false, [.. letters.OrderBy(mail => _old.Contains(mail.id))]);
+        (_isLoading, _hasFailed, _inbox) = (false, false, [.. letters.Where(mail => !_thrown.Contains(mail.id)).OrderBy(mail => _old.Contains(mail.id))]);
         RefreshMailListUI();
     }
 
@@ -193,8 +207,8 @@ public sealed class PostPopupUI : PopupUI
         else emptyMailText.Show(open switch { 0 => "UI_Mail_Empty", 1 => "mail.one", _ => "mail.waiting" }, open);
         bool isReady = !_isLoading && !_hasFailed && !Claims.IsAsking;
         (claimAllButton.isPressable, deleteReadButton.isPressable) = (isReady && open > 0, isReady && open < _inbox.Count);
-        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0);
-        if (!_isLoading && !_hasFailed) Game.Own<MailPin>().Show(open > 0);
+        (tidy.Object.IsOn, nothing.Object.IsOn) = (open < _inbox.Count, _inbox.Count == 0 && !_isLoading);
+        if (!_isLoading && !_hasFailed) FixedCanvasManager.InstanceOrNone?.SetPostRedDotVisible(open > 0);
     }
 
     void ReportView()

@@ -20,14 +20,19 @@ static class PurseCalls
     /// <param name="payload">Null for a change that is told by its key alone.</param>
     /// <param name="uid">Left out, whoever is signed in.</param>
     /// <param name="wasSent">The server was asked for it, and may have done it.</param>
-    public static void Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false)
+    /// <returns>False for something that could never be sent.</returns>
+    public static bool Leave(QueueItemType kind, string key, object? payload, string? uid = null, bool wasSent = false)
     {
         uid ??= Uid;
         QueueItem item = new() { uid = uid, type = kind, idempotencyKey = key, payloadJson = payload is null ? "{}" : Game.Own<WireJson>().Write(payload) };
-        DurableOutboundQueue.Enqueue(item);
+        if (!DurableOutboundQueue.Enqueue(item)) return false;
         if (wasSent) UntoldChanges.MarkSent(item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server");
+        return true;
     }
+
+    /// <summary>The server must have counted what was earned here before it takes a price of it.</summary>
+    public static Task TellEarned(string what) => UntoldChanges.AddTo(0, what) > 0 ? DurableOutboundQueue.FinishFlushAsync(Uid) : Task.CompletedTask;
 
     /// <summary>Null without an answer for the account that asked.</summary>
     /// <param name="refused">Called when the server has answered, but not with what was asked for.</param>

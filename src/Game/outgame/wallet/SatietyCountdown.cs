@@ -60,7 +60,8 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         _isAsking = true;
         try
         {
-            if (await purse.Stamina.Read(showLoading: false)) _failures = 0;
+            // While the server owes an answer to a change, its count says nothing, and the point stays due.
+            if (await purse.Stamina.Read(showLoading: false) && !IsDue) _failures = 0;
             else
             {
                 _askAgainAt = Now + TimeSpan.FromSeconds(_waits[Math.Min(_failures, _waits.Count - 1)]);

@@ -66,7 +66,7 @@ public sealed partial class BattlePanelController : Component
     }
 
     /// <summary>Anything else than a page of the web could start a program.</summary>
-    Uri? CommunityPage => Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+    internal Uri? CommunityPage => Uri.TryCreate(discordCommunityUrl, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
 
     protected override void Created()
     {

@@ -34,6 +34,15 @@ public partial class FixedCanvasManager
         Battle.RestoreAllAlpha();
     }
 
+    // The doors of the camp, and their dots.
+
+    public void RefreshCampPanelVisibility() => Camp?.RefreshCampPanelVisibility();
+    public void RequestAllCampPinRefresh() => Camp?.RequestAllPinRefresh();
+    public void RequestCampPinRefresh(CampPinTarget target) => Camp?.RequestPinRefresh(target);
+    public void SetCampPinVisible(CampPinTarget target, bool visible) => Camp?.SetPinVisible(target, visible);
+    public void RequestPostRedDotRefresh() => Camp?.RequestPostRedDotRefresh();
+    public void SetPostRedDotVisible(bool visible) => Camp?.SetPostRedDotVisible(visible);
+
     // Sections.
 
     public void FadeUnderTo(float alpha, float duration) => underGroup.FadeTo(alpha, duration);

@@ -46,7 +46,7 @@ public sealed class ItemSubPopupUI : PopupUI
 
     static int Owned(Item item)
     {
-        UserCurrencyManager? purse = UserCurrencyManager.InstanceOrNone;
+        ServerAuthorityData? purse = SaveLoadDataManager.Instance?.Server;
         ItemManager? bag = ItemManager.InstanceOrNone;
         return (ItemIDType)item.itemID switch
         {
@@ -54,13 +54,15 @@ public sealed class ItemSubPopupUI : PopupUI
             ItemIDType.GoldCoin => bag?.Gold,
             ItemIDType.Key => bag?.Keys,
             ItemIDType.PickAxe => bag?.Pickaxes,
-            ItemIDType.StarGem => purse?.StarGem,
-            ItemIDType.StarSeed => purse?.StarSeed,
-            ItemIDType.Grindstone => purse?.Grindstone,
-            ItemIDType.PhantasmStone => purse?.PhantasmStone,
-            ItemIDType.GoldenKey => purse?.GoldenKey,
-            ItemIDType.DimensionKey => purse?.DimensionKey,
-            ItemIDType.RootKey => purse?.RootKey,
+            // With those that are still on their way, as the purse shows them.
+            ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
+            ItemIDType.CrystalStone => purse?.crystalStones,
+            ItemIDType.StarSeed => purse?.starSeed,
+            ItemIDType.Grindstone => purse?.grindstone,
+            ItemIDType.PhantasmStone => purse?.phantasmStone,
+            ItemIDType.GoldenKey => purse?.goldenKey,
+            ItemIDType.DimensionKey => purse?.dimensionKey,
+            ItemIDType.RootKey => purse?.rootKey,
             _ => bag?.GetItemCount((ItemIDType)item.itemID),
         } ?? 0;
     }

@@ -26,6 +26,13 @@ public sealed class StairGate : Portal
         else Run(Co_Choose(popups, player));
     }
 
+    /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
+    protected override void Started()
+    {
+        base.Started();
+        if (IsCamp) PopupCanvasManager.InstanceOrNone?.GetPopup<DungeonEnterPopupUI>();
+    }
+
     /// <summary>Who stands beside it reads where it leads.</summary>
     protected override void Update()
     {
@@ -166,7 +173,7 @@ public sealed class StairGate : Portal
     /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
     void Pay(GameManager game, Player player, int multiplier, float scale, Action again)
     {
-        if (game.RunEntry.TryPay(multiplier, scale))
+        if (game.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
         {
             Open(game, player);
             return;

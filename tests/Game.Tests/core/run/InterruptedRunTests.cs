@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.Boot;
 using Xunit;
 
 /// <summary>The game is closed in the midst of a run and started again, on the same server.</summary>
@@ -132,6 +133,28 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && PopupCanvasManager.Instance!.IsRevivalOffered, 15); // As above.
         Assert.Equal(0, Run.ActivePlayer?.CurrentHp);
+    }
+
+    [Fact]
+    public void The_server_stops_it_between_two_floors_and_it_goes_on_at_the_next_one()
+    {
+        _driver.Ask(async _ => { await _server.ReplaceStartupGate("""{"forceRestartRevision":7}"""); return true; });
+        StartupGateRuntimeMonitor.RecordBootResult(null, BackendEndpoints.Url("startup-gate-prod.json"));
+        Run.MoveToNextFloor();
+        TransitionCanvasManager covers = _driver.Find<TransitionCanvasManager>();
+        _driver.StepUntil(() => covers.IsNetworkDisconnectOpen, maxSeconds: 5);
+        _driver.Run(3);
+        _driver.Click(covers.networkDisconnectOverlay!.confirmButton!); // Parts of its template.
+        _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
+        Task ends = _driver.Game.Application.Quit();
+        _driver.StepUntil(() => ends.IsCompleted, maxSeconds: 5);
+        _driver.Dispose();
+        _driver = Start();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Assert.Equal((2, 77, 123), (Run.CurrentRoom?.roomData?.floor, Run.ActivePlayer?.CurrentHp, Save.Runtime.inventory.gold));
     }
 
     static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "

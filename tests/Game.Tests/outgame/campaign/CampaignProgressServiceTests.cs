@@ -111,6 +111,16 @@ public sealed class CampaignProgressServiceTests : IDisposable
         static string Told(int cleared) => $$$"""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_001","highestClearedStageIndex":{{{cleared}}} }]}}""";
     }
 
+    [Fact]
+    public void A_clear_that_the_server_hasnt_heard_of_yet_counts()
+    {
+        DurableOutboundQueue.Enqueue(new() { uid = "somebody", type = QueueItemType.RunConfirmClear, idempotencyKey = "confirmClear:b", payloadJson = """{"runId":"b","clearedStageIndex":6}""" });
+        Progress.ApplyConfirmedHighestNormalStageCleared(5);
+        Assert.Equal(6, _save.Server.highestNormalStageCleared);
+        Progress.ApplyConfirmedHighestNormalStageCleared(8);
+        Assert.Equal(8, _save.Server.highestNormalStageCleared);
+    }
+
     [Theory]
     [InlineData("", 0, null, 40)]
     [InlineData(""","runSeed":1""", 0, "ERR_CAMPAIGN_RUN_SESSION_MISMATCH", 50)]

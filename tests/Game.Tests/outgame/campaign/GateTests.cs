@@ -51,11 +51,47 @@ public sealed class GateTests : IDisposable
         Assert.Equal(30, ServerSatiety());
     }
 
+    [Fact]
+    public void Once_all_is_cleared_the_sixth_from_the_end_still_pays_in_full()
+    {
+        _game.BeDeveloper();
+        _game.Driver.Ask(ct => BackendClients.Save.SetHighestNormalStageClearedForDevCheatAsync(49, ct));
+        (Save.Server.highestNormalStageCleared, int seeds) = (49, Save.Server.starSeed);
+        Assert.True(DungeonEntryUiDataProvider.TrySelectNormalStage(44, saveImmediately: false));
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        _game.LetTimePass(60);
+        Save.Progress.currentFloorInStage = 3;
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        _game.Confirm(isVictory: false);
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
+        Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.SyncBalancesAsync(silent: true)));
+        Assert.Equal(StarSeedReward.Amount(45, 3, 1, 1), Save.Server.starSeed - seeds);
+    }
+
+    [Fact]
+    public void It_lies_in_another_screen_that_opens_and_closes_it()
+    {
+        int closes = 0, entered = 0;
+        var shown = new List<(StageType, int)>();
+        Entry.OpenEmbedded(multiplier => entered = multiplier, () => closes++, (stage, index) => shown.Add((stage, index)));
+        Entry.NotifyEmbeddedParentOpened();
+        _game.Driver.Step();
+        _game.Driver.Click(Entry.closeButton!); // Its file gives it one.
+        Assert.Equal((1, true, (StageType.Prison, 0)), (closes, Entry.Object.IsOn, shown[^1]));
+        _game.Driver.Click(Entry.enterButton);
+        Assert.Equal((2, 1), (closes, entered));
+        Entry.CloseEmbedded(confirmedEnter: true);
+        Assert.False(Entry.Object.IsOn);
+    }
+
     [Theory]
     [InlineData(10, 59, 3)]
     [InlineData(11, 61, 1)]
     public void Stars_are_given_for_few_hits_and_a_quick_boss_also_when_they_are_told_after_a_restart(int hits, float bossSeconds, int stars)
     {
+        int gems = Save.Server.starGem;
         Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
         ModeGame.Run.RunEntry.MarkPaid(1);
         ModeGame.Run.OnStageClear();
@@ -76,6 +112,8 @@ public sealed class GateTests : IDisposable
         _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 900);
         _game.Driver.Ask(ct => CampaignProgressService.RefreshAsync(ct));
         Assert.Equal((stars, 0), (CampaignProgressService.GetMaxStars(First), Save.Server.highestNormalStageCleared));
+        // The gift for the first clear, which the result has named.
+        _game.Driver.StepUntil(() => Save.Server.starGem == gems + 50, maxSeconds: 10);
     }
 
     [Theory]
@@ -118,6 +156,37 @@ public sealed class GateTests : IDisposable
         _game.Driver.FinishSaving();
         _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
         Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
+    }
+
+    [Fact]
+    public void A_run_that_goes_on_after_a_break_remembers_its_last_hit()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
+        ModeGame.Run.RunEntry.MarkPaid(1);
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        for (int hit = 0; hit < 4; hit++) Tracker.RecordPlayerHit();
+        _game.Driver.FinishSaving();
+        // Kept beside the save.
+        Tracker.RecordPlayerHit();
+        _game.Restart(isAsked: true);
+        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
+        _game.WaitForRun();
+        Assert.Equal((5, true), (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete));
+    }
+
+    [Fact]
+    public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);
+        Assert.Equal(10, Save.Server.satiety);
+        Save.Identity.PrepareListed(0, 1);
+        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
     }
 
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;

@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.Boot;
 using Xunit;
 using static MailService;
 
@@ -9,16 +10,22 @@ public sealed class MailboxTests : IDisposable
 {
     const int Nine = 9;
 
-    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly ForgetfulFiles _files = new();
+    readonly GameDriver _driver;
 
     public MailboxTests()
     {
+        _driver = GameDriver.Start("ground", files: _files, language: "en");
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         LetterBag.Earn(_driver, Nine);
+        _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }
+
+    /// <summary>On the way to it, in the camp.</summary>
+    bool HasDot => _driver.Find<CampPanelController>(alsoInactive: true).postBtn!.IsPinVisible; // The layout has one.
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
 
@@ -33,11 +40,11 @@ public sealed class MailboxTests : IDisposable
     public void All_gifts_are_there_at_one_tap_and_on_the_account_once(string line)
     {
         PostPopupUI mailbox = Open();
-        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown));
+        Assert.Equal((Nine, "9 letters\nfor you!", true), (mailbox.Inbox.Count, mailbox.emptyMailText.Value, HasDot));
         (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 3 : 0, line == "cut");
         _driver.Click(mailbox.claimAllButton);
         _driver.Run(1);
-        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, Game.Own<MailPin>().IsShown, RewardSettlement.GetDisplayStarGem()));
+        Assert.Equal((0, "No new mail.", false, 400), (OpenIn(mailbox), mailbox.emptyMailText.Value, HasDot, RewardSettlement.GetDisplayStarGem()));
         CloseGifts();
         // Nothing more to take, and what is still on its way isn't thrown away.
         _driver.Click(mailbox.claimAllButton);
@@ -48,9 +55,15 @@ public sealed class MailboxTests : IDisposable
         _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 120);
         _driver.Run(5);
         Assert.Equal((0, Nine, "400 20 3 3 3"), (OpenIn(mailbox), mailbox.Inbox.Count, LetterBag.Gifts(_driver)));
+        // A list that was asked for before has them still.
+        Task<bool> isKept = ClaimPendingOverlay.EnqueueMailSingleClaim(Uid, "none", null);
         _driver.Click(mailbox.deleteReadButton);
-        _driver.Run(1);
-        Assert.Empty(mailbox.Inbox);
+        for (int i = 0; i < 20; i++)
+        {
+            _driver.Run(0.2f);
+            Assert.Empty(mailbox.Inbox);
+        }
+        Assert.True(_driver.Ask(_ => isKept));
         Assert.Empty(_driver.Ask(static _ => GetInboxAsync(forceRefresh: true)));
     }
 
@@ -106,6 +119,43 @@ public sealed class MailboxTests : IDisposable
         _driver.Click(_driver.RowOf<MailItemUI>(mailbox.mailListContentParent, 0));
         _driver.Run(3);
         Assert.Equal((Nine - 1, Nine - 1), (OpenIn(mailbox), _driver.Ask(static _ => GetInboxAsync(forceRefresh: true)).Count(static mail => !mail.claimed)));
+    }
+
+    /// <summary>The disk is full, the line isn't, and he closes the mailbox at once.</summary>
+    [Fact]
+    public void What_the_disk_does_not_keep_the_server_is_asked_for()
+    {
+        PostPopupUI mailbox = Open();
+        _files.Writes = static () => throw new IOException("The disk is full.");
+        _driver.Click(mailbox.claimAllButton);
+        _driver.Run(1);
+        CloseGifts();
+        mailbox.Close();
+        _driver.Run(3);
+        Assert.Equal("400 20 3 3 3", LetterBag.Gifts(_driver));
+        _files.Writes = null;
+        _driver.Log.Errors.Clear();
+        mailbox = Open();
+        Assert.Equal((0, true, false), (OpenIn(mailbox), mailbox.deleteReadButton.CanBePressed, _driver.Find<PopupCanvasManager>().loading.loadingPopup.IsActive));
+    }
+
+    [Fact]
+    public void Of_a_hundred_letters_only_those_in_sight_have_a_row()
+    {
+        _driver.Server.IsCut = true;
+        PreloadSessionCache.Instance.MailInbox = [.. Enumerable.Range(0, 100).Select(static letter => new MailItem { id = $"{letter}", subject = $"{letter}", claimed = letter >= 70 })];
+        PostPopupUI mailbox = Popups.Open<PostPopupUI>();
+        _driver.Run(1);
+        foreach (int letter in (int[])[0, 35, 69, 70, 85, 99])
+        {
+            MailItemUI row = _driver.RowOf<MailItemUI>(mailbox.mailListContentParent, letter);
+            Area cell = row.Object.Get<Box>()!.AreaOnCanvas, list = mailbox.mailListContentParent.Object.Get<Box>()!.AreaOnCanvas; // Both lie on a canvas.
+            Assert.Equal(($"{letter}", letter < 70 ? 208 : 84), (row.GetMailData()?.id, MathF.Round(cell.Size.Y)));
+            Assert.InRange(cell.Middle.Y, list.Least.Y, list.Most.Y);
+        }
+        List<MailItemUI> rows = [];
+        mailbox.Object.GetAllInChildren(rows);
+        Assert.InRange(rows.Count, 5, 20);
     }
 
     /// <summary>Fifty who want a new list get it from two questions.</summary>

@@ -89,6 +89,8 @@ public sealed class PopupScreenTests : IDisposable
         Popups.Get<RewardPopup>().SetupRewards([.. Enumerable.Repeat(new RewardPopup.RewardItemData(ItemIDType.RedHeart, 1), 60)]);
         _driver.Game.Screens.Layout();
         Assert.InRange(Popups.Get<RewardPopup>().confirmButton.Object.Get<Box>()!.AreaOnCanvas.Least.Y, 40, 500); // It lies on a screen.
+        // Seven rows are seen, and three more can be scrolled to.
+        Assert.Equal((1000, 1108 - 864), (Popups.Get<RewardPopup>().contentRoot!.Size.Y, Popups.Get<RewardPopup>().view.Range.Y));
 
         string[] Amounts()
         {
@@ -96,6 +98,23 @@ public sealed class PopupScreenTests : IDisposable
             Popups.Get<RewardPopup>().Object.GetAllInChildren(slots);
             return [.. slots.Select(slot => slot.amount.Value)];
         }
+    }
+
+    [Fact]
+    public void A_tap_on_a_reward_says_what_it_is_and_how_many_there_are()
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Hub.rewards.Show([new(ItemIDType.CrystalStone, 10), new(ItemIDType.StarGem, 5)]);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<RewardSlot>());
+        _driver.Run(0.5f);
+        ItemSubPopupUI about = Popups.Get<ItemSubPopupUI>();
+        Assert.Equal((true, "CrystalStone"), (about.IsOpen, about.CurrentItem?.Name));
+        _driver.Find<SaveLoadDataManager>().Server.crystalStones = 1234;
+        _driver.Run(0.1f);
+        Assert.Contains("1234", about.ownedCountText.Value);
+        Area cell = _driver.Find<RewardSlot>().Object.Get<Box>()!.AreaOnCanvas, body = about.contentRoot!.AreaOnCanvas; // All of these lie on a screen.
+        Assert.True(body.Least.Y > cell.Most.Y && Math.Abs(about.tailRect.AreaOnCanvas.Middle.X - cell.Middle.X) < 1);
     }
 
     [Fact]

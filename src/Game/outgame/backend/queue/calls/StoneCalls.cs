@@ -12,12 +12,14 @@ static class StoneCalls
     {
         if (said.itemId < 1) return ExecuteResult.DeadLetter;
         if (StoneManager.InstanceOrNone is not { } stones) return ExecuteResult.NotSent;
-        StoneMutationResponse answer = await Stones.AddAsync(new() { itemId = said.itemId, rarity = said.rarity, subOptions = said.subOptions, idempotencyKey = item.idempotencyKey }, ct);
-        if (answer is { ok: true, items: { } items })
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        StoneMutationResponse answer = await stones.InTurn(async () =>
         {
-            stones.ApplyServerList(items, save: true, markNewInventoryPin: true);
-            return ExecuteResult.Success;
-        }
+            StoneMutationResponse told = await Stones.AddAsync(new() { itemId = said.itemId, rarity = said.rarity, subOptions = said.subOptions, idempotencyKey = item.idempotencyKey }, ct);
+            if (told is { ok: true, items: { } items } && scope.IsCurrent) stones.ApplyServerList(StoneService.MapFirebaseEntries(items), save: true, markNewInventoryPin: true);
+            return told;
+        });
+        if (answer is { ok: true, items: not null }) return ExecuteResult.Success;
         bool isFull = answer.error == "ERR_INVENTORY_FULL";
         // Whoever wants to leave the account is told why he has to wait.
         item.lastError = answer.error;

@@ -1,0 +1,158 @@
+using System.Collections;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// Draws the red dots on the doors of the camp. Nothing of them is kept: each is worked out anew when something has changed, and
+/// what only the server knows is asked for, one after the other.
+/// </summary>
+public sealed class CampPinCoordinator
+{
+    const float RemoteDelaySeconds = 0.35f, RemotePauseSeconds = 0.15f;
+
+    readonly CampPanelController _owner;
+    readonly PinSource[] _sources;
+    Routine? _remote, _pass, _post;
+    bool _passPinRefreshPending;
+
+    public CampPinCoordinator(CampPanelController owner)
+    {
+        _owner = owner;
+        // One for each service, since any of them may come later than the others.
+        _sources =
+        [
+            PinSource.Of(static () => Save?.NewEquipment, marks => marks.Changed += RefreshEquipment, marks => marks.Changed -= RefreshEquipment),
+            PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
+            PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
+            PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
+            PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
+        ];
+    }
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    public void Bind()
+    {
+        foreach (PinSource source in _sources) source.Bind();
+    }
+
+    public void Unbind()
+    {
+        _remote?.Stop();
+        _pass?.Stop();
+        _post?.Stop();
+        _passPinRefreshPending = false;
+        foreach (PinSource source in _sources) source.Unbind();
+    }
+
+    public void RequestRefreshAll()
+    {
+        Bind();
+        for (CampPinTarget target = CampPinTarget.Shop; target <= CampPinTarget.BorderBlockade; target++) RefreshLocal(target);
+        if (_owner.IsActive && !IsRunning(_remote)) _remote = _owner.Run(Co_RefreshRemote());
+    }
+
+    public void RequestRefresh(CampPinTarget target)
+    {
+        Bind();
+        if (target == CampPinTarget.Pass) RefreshPass();
+        else if (target == CampPinTarget.Post) RefreshPost();
+        else RefreshLocal(target);
+    }
+
+    public void SetVisible(CampPinTarget target, bool visible) => _owner.SetPinVisible(target, visible);
+
+    static bool IsRunning(Routine? routine) => routine is { HasEnded: false };
+
+    void RefreshLocal(CampPinTarget target)
+    {
+        if (target is not (CampPinTarget.Pass or CampPinTarget.Post)) SetVisible(target, CampNews.IsWaiting(target));
+    }
+
+    void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
+    void RefreshStones() => RefreshLocal(CampPinTarget.StoneInventory);
+    void RefreshThings() => RefreshLocal(CampPinTarget.CollectionInventory);
+    void RefreshModes(int keys) => RefreshLocal(CampPinTarget.EventMode);
+    void RefreshAstra(int seeds) => RefreshLocal(CampPinTarget.Astra);
+
+    void RefreshAstra()
+    {
+        RefreshLocal(CampPinTarget.Astra);
+        RefreshLocal(CampPinTarget.EventMode);
+    }
+
+    void ListenToPurse(UserCurrencyManager purse)
+    {
+        purse.OnGoldenKeyChanged += RefreshModes;
+        purse.OnRootKeyChanged += RefreshModes;
+        purse.OnStarSeedChanged += RefreshAstra;
+    }
+
+    void LeavePurse(UserCurrencyManager purse)
+    {
+        purse.OnGoldenKeyChanged -= RefreshModes;
+        purse.OnRootKeyChanged -= RefreshModes;
+        purse.OnStarSeedChanged -= RefreshAstra;
+    }
+
+    IEnumerator Co_RefreshRemote()
+    {
+        yield return Wait.RealSeconds(RemoteDelaySeconds);
+        RefreshPass();
+        yield return _pass;
+        yield return Wait.RealSeconds(RemotePauseSeconds);
+        RefreshPost();
+        yield return _post;
+    }
+
+    /// <summary>Asked again while it reads, it reads once more, and only the last answer is drawn.</summary>
+    void RefreshPass()
+    {
+        if (IsRunning(_pass)) _passPinRefreshPending = true;
+        else if (_owner.IsActive) _pass = _owner.Run(Co_RefreshPass());
+    }
+
+    IEnumerator Co_RefreshPass()
+    {
+        Task<bool> asked;
+        do
+        {
+            _passPinRefreshPending = false;
+            asked = PassService.HasNewsAsync();
+            yield return asked;
+        }
+        while (_passPinRefreshPending);
+        if (asked.IsCompletedSuccessfully) SetVisible(CampPinTarget.Pass, asked.Result);
+    }
+
+    /// <summary>Asked again while it reads, it answers for both.</summary>
+    void RefreshPost()
+    {
+        if (_owner.IsActive && !IsRunning(_post)) _post = _owner.Run(Co_RefreshPost());
+    }
+
+    IEnumerator Co_RefreshPost()
+    {
+        Task<bool?> asked = HasLetters();
+        yield return asked;
+        if (!asked.IsCompletedSuccessfully || asked.Result is not { } isWaiting) yield break;
+        SetVisible(CampPinTarget.Post, isWaiting);
+        if (isWaiting) RetentionTelemetry.ReportReward("mail", "inbox", "available", null, null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+    }
+
+    /// <summary>Null when nobody can say, and the dot stays as it was.</summary>
+    static async Task<bool?> HasLetters()
+    {
+        if (AuthRuntimeContext.Instance.FirebaseUid is null) return null;
+        try
+        {
+            StartupBadgeSummaryResponse summary = await BackendClients.Startup.GetBadgeSummaryAsync(new() { appVersion = Application.Version }, CancellationToken.None);
+            if (summary.ok) return summary.mailHasClaimable;
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { }
+        try { return (await MailService.GetInboxAsync(forceRefresh: false)).Exists(static mail => !mail.claimed); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { return null; }
+    }
+}

@@ -1,0 +1,37 @@
+/// <summary>Which doors of the camp a player has by now, from his lessons and the stages that he has cleared.</summary>
+public static class CampUnlocks
+{
+    /// <summary>Stages count from 0.</summary>
+    internal const int Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static TutorialManager? Lessons => TutorialManager.InstanceOrNone;
+    internal static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
+    static bool IsInLobby => GameManager.InstanceOrNone is { CurrentRoom.roomData.roomType: RoomType.Lobby };
+    static bool IsWakingUp => Lessons is { PendingCampWakeUp: true } or { IsCampWakeUpRunning: true };
+
+    /// <summary>The camp gate: nearly all doors wait for it.</summary>
+    public static bool ShouldShowCampPanelElements() => Save is not { } save || save.IsDeathTutorialDone || Lessons is { IsTutorialActive: true } or { IsCampWakeUpRunning: true }
+        || IsInLobby && (save.IsDeathTutorialStarted || IsWakingUp);
+
+    /// <summary>What somebody has who came here before his first lesson.</summary>
+    public static bool ShouldShowInitialCampEssentialElements() => Save is { IsDeathTutorialStarted: false, IsDeathTutorialDone: false } && IsInLobby && !IsWakingUp && Lessons is not { IsRunningSequence: true };
+
+    public static bool ShouldShowEssentials() => ShouldShowCampPanelElements() || ShouldShowInitialCampEssentialElements();
+
+    /// <summary>After the first hero was drawn.</summary>
+    public static bool ShouldShowLateCampElements() => ShouldShowCampPanelElements() && Save is not { IsHeroPickUpTutorialDone: false };
+
+    /// <summary>Shop, quests and equipment.</summary>
+    public static bool ShouldShowWakeUpElements() => ShouldShowCampPanelElements() && (Save is not { IsCampWakeUpTutorialDone: false } || IsWakingUp);
+
+    /// <summary>Memberships, passes, modes and rankings.</summary>
+    public static bool ShouldShowStage3ContentUnlockElement() => ShouldShowCampPanelElements() && HighestCleared >= Stage3ContentUnlockStageIndex;
+
+    public static bool ShouldShowStoneCampButton() => ShouldShowCampPanelElements() && HighestCleared >= Stage5StoneCampUnlockStageIndex;
+    public static bool ShouldShowAstraCampButton() => ShouldShowCampPanelElements() && Save is { IsAstraContentUnlockTutorialDone: true };
+    public static bool ShouldShowDailyAttendanceButton() => Save is { IsDailyAttendanceCampIconUnlocked: true };
+
+    /// <summary>A stage was cleared.</summary>
+    public static bool IsAstraCampProgressUnlocked() => HighestCleared >= 0;
+}

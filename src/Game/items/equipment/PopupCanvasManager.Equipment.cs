@@ -1,0 +1,6 @@
+public sealed partial class PopupCanvasManager
+{
+    // There is nothing to show yet.
+    public void OpenEquipment() { }
+    public void OpenCollection() { }
+}

@@ -1,0 +1,5 @@
+public sealed partial class PopupCanvasManager
+{
+    // There is nothing to show yet.
+    public void OpenPassEnterPopups() { }
+}

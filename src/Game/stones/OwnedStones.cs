@@ -1,0 +1,129 @@
+/// <summary>The stones of the account: those that are set, and the others in the order in which they came.</summary>
+/// <param name="settle">Before anybody is told that other stones are set, or others than before.</param>
+public sealed class OwnedStones(Action settle)
+{
+    const int None = -1;
+
+    readonly List<StoneInstance> _loose = [];
+    readonly StoneInstance?[] _set = new StoneInstance?[StoneManager.EquipSlotCount];
+    bool _isLoaded;
+
+    public event Action? InventoryChanged, EquipmentChanged;
+
+    /// <summary>Shown already, and not yet confirmed by the server.</summary>
+    public UnconfirmedStones Unconfirmed { get; } = new();
+
+    public List<StoneInstance> Loose => LoadOnce()._loose;
+    public StoneInstance?[] Set => LoadOnce()._set;
+    public int Count => Loose.Count + _set.Count(static stone => stone is not null);
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    public StoneInstance? Find(string? id)
+    {
+        if (string.IsNullOrEmpty(id)) return null;
+        foreach (StoneInstance? stone in Set)
+            if (stone?.InstanceID == id) return stone;
+        return _loose.Find(stone => stone.InstanceID == id);
+    }
+
+    public int SlotOf(StoneInstance? stone) => stone is null ? None : Array.IndexOf(Set, stone);
+
+    /// <summary>What was there goes to the end of the others.</summary>
+    public void Put(StoneInstance stone, int slot)
+    {
+        if (Set[slot] is { } before) _loose.Add(before);
+        if (SlotOf(stone) is >= 0 and var old) _set[old] = null;
+        _loose.Remove(stone);
+        _set[slot] = stone;
+    }
+
+    public void TakeOut(int slot)
+    {
+        if (Set[slot] is not { } stone) return;
+        _set[slot] = null;
+        _loose.Add(stone);
+    }
+
+    public void Clear()
+    {
+        _loose.Clear();
+        Array.Clear(_set);
+    }
+
+    /// <summary>Makes all stones anew from the save, with what the server hasn't confirmed yet.</summary>
+    public void Load()
+    {
+        if (Save is not { IsInitialized: true } save) return;
+        _isLoaded = true;
+        Rebuild(save.Runtime.inventory.ownedStones);
+        Unconfirmed.LayOver(this);
+        Tell();
+    }
+
+    /// <summary>The server's list takes the place of all that was known.</summary>
+    /// <param name="marksNew">In the camp, as something to look at.</param>
+    public void Replace(IReadOnlyList<StoneSaveData>? told, bool isSaved, bool marksNew)
+    {
+        HashSet<string?> known = marksNew ? [.. (Save?.Server.stones ?? []).Select(static stone => stone.instanceId)] : [];
+        _isLoaded = true;
+        Rebuild(told ?? []);
+        // The save holds what the server has said, and not what is only shown.
+        if (isSaved) Keep();
+        Unconfirmed.LayOver(this);
+        if (marksNew && told?.Select(static stone => stone.instanceId ?? "").Where(id => id.Length > 0 && !known.Contains(id)).ToList() is { Count: > 0 } added) Save?.MarkPendingStoneInventoryPins(added);
+        Tell();
+    }
+
+    public void Keep() => Save?.ApplyStoneServerCache(
+        [.. Loose.Select(static stone => stone.ToSave(None)).OfType<StoneSaveData>(), .. _set.Select(static (stone, slot) => stone?.ToSave(slot)).OfType<StoneSaveData>()], save: true);
+
+    public void Tell()
+    {
+        settle();
+        InventoryChanged?.Invoke();
+        EquipmentChanged?.Invoke();
+    }
+
+    public void TellInventory() => InventoryChanged?.Invoke();
+
+    /// <summary>That stone is another by now.</summary>
+    public void Tell(StoneInstance stone)
+    {
+        if (SlotOf(stone) >= 0) Tell();
+        else TellInventory();
+    }
+
+    /// <summary>It is no longer there.</summary>
+    public void TellLost(bool wasSet)
+    {
+        if (wasSet)
+        {
+            settle();
+            EquipmentChanged?.Invoke();
+        }
+        InventoryChanged?.Invoke();
+    }
+
+    void Rebuild(IEnumerable<StoneSaveData> stones)
+    {
+        Clear();
+        foreach (StoneSaveData kept in stones)
+        {
+            if (StoneInstance.FromSave(kept) is not { } stone) continue;
+            // Old records only say that a stone was set. It takes the first empty slot if that is open, and no later one.
+            int slot = StoneManager.IsValidEquipSlot(kept.equipSlotIndex) ? kept.equipSlotIndex : kept.isEquipped ? Array.IndexOf(_set, null) : None;
+            if (slot >= 0 && _set[slot] is null && (slot == kept.equipSlotIndex || StoneSlots.IsOpen(slot))) _set[slot] = stone;
+            else _loose.Add(stone);
+        }
+    }
+
+    /// <summary>Whoever looks first must not find an empty bag.</summary>
+    OwnedStones LoadOnce()
+    {
+        if (_isLoaded || Save is not { IsInitialized: true } save) return this;
+        if (save.Runtime.inventory.ownedStones.Count == 0) save.Runtime.inventory.ownedStones = [.. save.Server.stones];
+        Load();
+        return this;
+    }
+}

@@ -1,0 +1,70 @@
+using OutGame.Backend;
+
+/// <summary>Breaks stones up into shards. How many is told, or why not: <see cref="Failed"/>.</summary>
+public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
+{
+    public const int Failed = -1;
+
+    /// <summary>It is gone from the bag at once. False for one that is set, protected or not there.</summary>
+    public bool TryBegin(string? id, out OptimisticDisassembleSnapshot? snapshot)
+    {
+        snapshot = null;
+        int place = string.IsNullOrEmpty(id) ? -1 : stones.Loose.FindIndex(stone => stone.InstanceID == id);
+        if (place < 0 || stones.Loose[place].IsProtected) return false;
+        snapshot = new(stones.Loose[place], place);
+        stones.Unconfirmed.Break(snapshot.Instance.InstanceID);
+        stones.Loose.RemoveAt(place);
+        stones.TellInventory();
+        return true;
+    }
+
+    /// <summary>It lies where it was.</summary>
+    public bool Restore(OptimisticDisassembleSnapshot? snapshot)
+    {
+        if (snapshot?.Instance is not { Data: not null } stone) return false;
+        stones.Unconfirmed.ForgetBroken(stone.InstanceID);
+        if (stones.Find(stone.InstanceID) is not null) return true;
+        stones.Loose.Insert(Math.Clamp(snapshot.InventoryIndex, 0, stones.Loose.Count), stone);
+        stones.TellInventory();
+        return true;
+    }
+
+    public Task<int> Break(string? id) => string.IsNullOrEmpty(id) ? Task.FromResult(Failed)
+        : Break(() => StoneService.DisassembleAsync(id), told => !told.Exists(stone => stone.instanceId == id), () => stones.Unconfirmed.ForgetBroken(id));
+
+    /// <summary>All of these rarities that are neither set nor protected.</summary>
+    public Task<int> Break(IReadOnlyList<int>? rarities) => rarities is not { Count: > 0 } ? Task.FromResult(Failed)
+        : Break(() => StoneService.DisassembleBatchAsync([.. rarities]), told => !told.Exists(stone => rarities.Contains(stone.rarity) && stone is { isEquipped: false, isProtected: false }), static () => { });
+
+    /// <param name="isGone">By what the server has after an answer was lost.</param>
+    async Task<int> Break(Func<Task<StoneService.StoneDisassembleResult?>> ask, Predicate<List<StoneSaveData>> isGone, Action before)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        if (!await settings.Finish(StoneSettingChanges.Patience) || !scope.IsCurrent) return Failed;
+        return await line.InTurn(async () =>
+        {
+            if (!scope.IsCurrent) return Failed;
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            StoneService.StoneDisassembleResult? broken = await ask();
+            if (!scope.IsCurrent) return Failed;
+            if (broken is null)
+            {
+                if (await line.Read(() => scope.IsCurrent, before) is not { } told) return Failed;
+                await StoneLine.CountShards();
+                return scope.IsCurrent && isGone(told) ? 0 : Failed;
+            }
+            before();
+            stones.Replace(broken.Items, isSaved: true, marksNew: false);
+            await StoneLine.KeepShards(asked, broken.StoneShardFinalCount);
+            // Stones that were found may have waited for this room.
+            DurableOutboundQueue.RetryPendingStoneAddsNow(scope.Uid);
+            return broken.GrantedShardCount;
+        });
+    }
+}
+
+/// <summary>A stone that is being broken up, and where it lay.</summary>
+public sealed record OptimisticDisassembleSnapshot(StoneInstance Instance, int InventoryIndex)
+{
+    public string InstanceId => Instance.InstanceID;
+}

@@ -1,0 +1,57 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// How the stones speak with the server: one question after the other, since two answers that pass each other would leave the older
+/// list. An answer belongs to the account that asked; if another one plays by then, it is dropped.
+/// </summary>
+public sealed class StoneLine(OwnedStones stones)
+{
+    public const string Shard = "StoneShard";
+    const string ShardAtServer = "stone_shard";
+
+    readonly SemaphoreSlim _turn = new(1, 1);
+
+    /// <summary>Whoever has the turn must not ask for it again.</summary>
+    public async Task<T> InTurn<T>(Func<Task<T>> ask)
+    {
+        await _turn.WaitAsync();
+        try { return await ask(); }
+        finally { _turn.Release(); }
+    }
+
+    /// <summary>Without an answer all stays as it is.</summary>
+    public async Task Sync(bool marksNew)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        await InTurn(async () =>
+        {
+            List<StoneSaveData>? told = await StoneService.GetStateAsync();
+            if (told is { Count: 0 } && scope.IsCurrent && SaveLoadDataManager.InstanceOrNone?.Server.stones is { Count: > 0 } here) told = await StoneService.SeedIfEmptyAsync(here);
+            if (told is not null && scope.IsCurrent) stones.Replace(told, isSaved: true, marksNew);
+            return true;
+        });
+    }
+
+    /// <summary>Shows what the server has, whatever was asked of it before.</summary>
+    /// <param name="isWanted">Asked once the answer is there.</param>
+    /// <returns>Null without an answer that is still wanted.</returns>
+    public async Task<List<StoneSaveData>?> Read(Func<bool> isWanted, Action? before = null)
+    {
+        if (await StoneService.GetStateAsync() is not { } told || !isWanted()) return null;
+        before?.Invoke();
+        stones.Replace(told, isSaved: true, marksNew: false);
+        return told;
+    }
+
+    /// <param name="asked">Taken before the question: shards may have been paid or found since then.</param>
+    /// <param name="count">Below zero when the answer has told none.</param>
+    public static async Task KeepShards(RewardSettlement.ReadTicket asked, int count)
+    {
+        if (count < 0) await CountShards();
+        else PersistentItemManager.InstanceOrNone?.ApplyInventoryResponse(new() { entries = [new() { itemId = ShardAtServer, count = count }] }, asked.Generation, asked.AccountGeneration, asked.Uid);
+    }
+
+    public static Task CountShards() => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true) ?? Task.CompletedTask;
+}

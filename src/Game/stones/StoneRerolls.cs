@@ -1,0 +1,162 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// Another roll of a stone's options. It is rolled here and paid there; then the player takes what came, or keeps what he had. Whoever
+/// asks keeps the keys until it is settled, so that it is paid once whatever happens.
+/// </summary>
+public sealed class StoneRerolls(OwnedStones stones, StoneLine line, StoneSettingChanges settings)
+{
+    /// <summary>Nothing is known, or it isn't wanted any more.</summary>
+    public const int Failed = -1;
+    public const int Refused = -2;
+
+    const float RelativeTolerance = 0.000001f;
+
+    /// <summary>Changes nothing yet. False when the tables have nothing to roll.</summary>
+    /// <param name="locked">Options that stay.</param>
+    public bool TryPreview(StoneInstance stone, IReadOnlyList<bool>? locked, out List<StoneSubOption>? preview)
+    {
+        preview = null;
+        List<StoneSubOption> rolled = [];
+        for (int slot = 0; slot < stone.SubOptions.Count; slot++)
+            if (slot < locked?.Count && locked[slot]) rolled.Add(stone.SubOptions[slot]);
+            else if (TryRoll(stone.CurrentRarity, out StoneSubOption option)) rolled.Add(option);
+            else return false;
+        preview = rolled;
+        return true;
+    }
+
+    public static bool TryRoll(ItemRarity rarity, out StoneSubOption option)
+    {
+        option = default;
+        if (StoneManager.InstanceOrNone?.Settings is { SubOptionPool: { } pool } tables) return pool.TryRollSingleSubOption(rarity, tables, out option, Game.Of<IChance>());
+        Log.Warning("[StoneManager] TryRollSingleSubOptionForStone: StoneSettings/SubOptionPool missing.");
+        return false;
+    }
+
+    public bool RollAll(StoneInstance stone)
+    {
+        if (StoneManager.InstanceOrNone?.Settings is not { SubOptionPool: { } pool } tables) return false;
+        stone.ReplaceSubOptions(pool.RollSubOptions(stone.MaxSubOptionCount, stone.CurrentRarity, tables, Game.Of<IChance>()));
+        stones.Keep();
+        stones.Tell(stone);
+        return true;
+    }
+
+    public bool RollOne(StoneInstance stone, int slot)
+    {
+        if (slot < 0 || slot >= stone.SubOptions.Count || !TryRoll(stone.CurrentRarity, out StoneSubOption option)) return false;
+        stone.ReplaceSubOptionAt(slot, option);
+        stones.Keep();
+        stones.Tell(stone);
+        return true;
+    }
+
+    /// <returns>What was paid, <see cref="Failed"/> or <see cref="Refused"/>.</returns>
+    /// <param name="isCurrent">False once the screen shows something else.</param>
+    public async Task<int> Charge(string? id, int lockedCount, string? key, Func<bool>? isCurrent)
+    {
+        Func<bool> isWanted = Wanted(isCurrent);
+        if (string.IsNullOrEmpty(id) || !await settings.Finish(StoneSettingChanges.Patience) || !isWanted()) return Failed;
+        await PurseCalls.TellEarned(StoneLine.Shard);
+        return await line.InTurn(async () =>
+        {
+            if (!isWanted()) return Failed;
+            RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+            StoneService.StoneRerollChargeResult? charged = await StoneService.RerollChargeAsync(id, lockedCount, key);
+            if (charged is null || !isWanted()) return Failed;
+            stones.Replace(charged.Items, isSaved: true, marksNew: false);
+            await StoneLine.KeepShards(asked, charged.StoneShardFinalCount);
+            return charged.Rejected ? Refused : charged.CostCharged;
+        });
+    }
+
+    /// <summary>Nobody knows whether it was paid. The server does: each payment is counted there.</summary>
+    /// <returns>As <see cref="Charge"/>; 0 when it was paid before.</returns>
+    public async Task<int> RecoverCharge(string? id, int lockedCount, string? key, int countBefore, ItemRarity rarityBefore, Func<bool>? isCurrent)
+    {
+        Func<bool> isWanted = Wanted(isCurrent);
+        int? found = await line.InTurn<int?>(async () =>
+        {
+            List<StoneSaveData>? told = isWanted() ? await StoneService.GetStateAsync() : null;
+            if (told is null || !isWanted()) return Failed;
+            StoneSaveData? stone = told.Find(stone => stone.instanceId == id && stone.rarity == (int)rarityBefore);
+            if (stone?.rerollCount == countBefore) return null;
+            stones.Replace(told, isSaved: true, marksNew: false);
+            await StoneLine.CountShards();
+            return !isWanted() ? Failed : stone?.rerollCount > countBefore ? 0 : Refused;
+        });
+        return found ?? await Charge(id, lockedCount, key, isCurrent);
+    }
+
+    /// <summary>The stone has them at once.</summary>
+    public bool TryTake(string? id, IReadOnlyList<StoneSubOption>? next, out List<StoneSubOption>? previous)
+    {
+        previous = null;
+        if (next is not { Count: > 0 } || stones.Find(id) is not { } stone) return false;
+        previous = [.. stone.SubOptions];
+        stone.ReplaceSubOptions([.. next]);
+        stones.Unconfirmed.Reroll(stone);
+        stones.Tell(stone);
+        return true;
+    }
+
+    /// <returns>Whether the server has them too.</returns>
+    public async Task<bool> Apply(string? id, IReadOnlyList<bool>? locked, IReadOnlyList<StoneSubOption>? next, List<StoneSubOption>? previous, string? key, Action<string>? onRejected, Func<bool>? isCurrent)
+    {
+        Func<bool> isWanted = Wanted(isCurrent);
+        if (string.IsNullOrEmpty(id) || next is not { Count: > 0 }) return false;
+        bool isReady = await settings.Finish(StoneSettingChanges.Patience);
+        if (!isWanted()) return false;
+        if (!isReady)
+        {
+            Restore(id, previous);
+            return false;
+        }
+        return await line.InTurn(async () =>
+        {
+            if (!isWanted()) return false;
+            bool[] mask = [.. next.Select((_, slot) => slot < locked?.Count && locked[slot])];
+            List<StoneSaveData>? told = await StoneService.RerollApplyAsync(id, mask, [.. next.Select(StoneService.ToEntry)], key, onRejected);
+            if (!isWanted()) return false;
+            if (told is not null)
+            {
+                stones.Unconfirmed.ForgetReroll(id);
+                stones.Replace(told, isSaved: true, marksNew: false);
+                return true;
+            }
+            if (await line.Read(isWanted, () => stones.Unconfirmed.ForgetReroll(id)) is not null) return stones.Find(id) is { } stone && AreSame(stone.SubOptions, next);
+            if (isWanted()) Restore(id, previous);
+            return false;
+        });
+    }
+
+    /// <summary>What was sent as text may have come back a little different.</summary>
+    public static bool AreSame(IReadOnlyList<StoneSubOption>? some, IReadOnlyList<StoneSubOption>? others)
+    {
+        if (some == others) return true;
+        if (some is null || others is null || some.Count != others.Count) return false;
+        for (int i = 0; i < some.Count; i++)
+        {
+            (StoneSubOption one, StoneSubOption other) = (some[i], others[i]);
+            if ((one.optionKey, one.statType, one.modifierType, one.optionRarity) != (other.optionKey, other.statType, other.modifierType, other.optionRarity)) return false;
+            if (!(MathF.Abs(one.value - other.value) < Math.Max(RelativeTolerance * Math.Max(MathF.Abs(one.value), MathF.Abs(other.value)), 8 * float.Epsilon))) return false;
+        }
+        return true;
+    }
+
+    void Restore(string id, List<StoneSubOption>? previous)
+    {
+        stones.Unconfirmed.ForgetReroll(id);
+        if (previous is null || stones.Find(id) is not { } stone) return;
+        stone.ReplaceSubOptions(previous);
+        stones.Tell(stone);
+    }
+
+    static Func<bool> Wanted(Func<bool>? isCurrent)
+    {
+        ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
+        return () => scope.IsCurrent && isCurrent?.Invoke() != false;
+    }
+}

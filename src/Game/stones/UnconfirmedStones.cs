@@ -1,0 +1,75 @@
+/// <summary>What a player has changed and the server hasn't confirmed yet. It lies over each list that comes meanwhile.</summary>
+public sealed class UnconfirmedStones
+{
+    readonly Dictionary<string, bool> _protected = [];
+    readonly Dictionary<string, bool[]> _locks = [];
+    readonly HashSet<string> _broken = [];
+    readonly Dictionary<string, List<StoneSubOption>> _options = [];
+    readonly Dictionary<string, StonePromoteSnapshot> _promoted = [];
+    string?[]? _slots;
+
+    public void Protect(StoneInstance stone) => _protected[stone.InstanceID] = stone.IsProtected;
+    public void Lock(StoneInstance stone) => _locks[stone.InstanceID] = stone.CopyOptionLocks();
+    public void Arrange(StoneInstance?[] slots) => _slots = [.. slots.Select(static stone => stone?.InstanceID)];
+
+    /// <summary>A newer answer has all of these.</summary>
+    public void ForgetSettings()
+    {
+        _protected.Clear();
+        _locks.Clear();
+        _slots = null;
+    }
+
+    public void Break(string id) => _broken.Add(id);
+    public void ForgetBroken(string id) => _broken.Remove(id);
+    public void Reroll(StoneInstance stone) => _options[stone.InstanceID] = [.. stone.SubOptions];
+    public void ForgetReroll(string id) => _options.Remove(id);
+
+    /// <summary>Its locks are open from now on, whatever was wanted of them before.</summary>
+    public void Promote(StoneInstance stone)
+    {
+        _promoted[stone.InstanceID] = StonePromoteSnapshot.Of(stone);
+        _locks.Remove(stone.InstanceID);
+    }
+
+    public StonePromoteSnapshot? PromotionOf(string id) => _promoted.GetValueOrDefault(id);
+    public void ForgetPromotion(string id) => _promoted.Remove(id);
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        ForgetSettings();
+        _broken.Clear();
+        _options.Clear();
+        _promoted.Clear();
+    }
+
+    public void LayOver(OwnedStones stones)
+    {
+        if (_broken.Count > 0)
+        {
+            stones.Loose.RemoveAll(stone => _broken.Contains(stone.InstanceID));
+            for (int slot = 0; slot < stones.Set.Length; slot++)
+                if (stones.Set[slot] is { } stone && _broken.Contains(stone.InstanceID)) stones.Set[slot] = null;
+        }
+        foreach ((string id, List<StoneSubOption> options) in _options) stones.Find(id)?.ReplaceSubOptions(options);
+        foreach ((string id, StonePromoteSnapshot promoted) in _promoted)
+            if (stones.Find(id) is { } stone)
+            {
+                promoted.Restore(stone);
+                stone.ClearOptionLocks();
+            }
+        if (_slots is not null) Arrange(stones, _slots);
+        foreach ((string id, bool isProtected) in _protected) stones.Find(id)?.SetProtected(isProtected);
+        foreach ((string id, bool[] locks) in _locks) stones.Find(id)?.SetOptionLocks(locks);
+    }
+
+    static void Arrange(OwnedStones stones, string?[] slots)
+    {
+        StoneInstance[] all = [.. stones.Loose.Concat(stones.Set.OfType<StoneInstance>()).DistinctBy(static stone => stone.InstanceID)];
+        stones.Clear();
+        for (int slot = 0; slot < slots.Length; slot++)
+            if (slots[slot] is { } id) stones.Set[slot] = Array.Find(all, stone => stone.InstanceID == id);
+        stones.Loose.AddRange(all.Except(stones.Set.OfType<StoneInstance>()));
+    }
+}

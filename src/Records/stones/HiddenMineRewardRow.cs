@@ -1,0 +1,30 @@
+/// <summary>What the hidden mine pays from a floor on: how likely each stone is, and what its rocks hold.</summary>
+public sealed class HiddenMineRewardRow
+{
+    public int stage = 1;
+    public int requiredFloor;
+    // 80 is 80 %.
+    public float commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent;
+    /// <summary>Of a rock that has some, as the one below.</summary>
+    public int stoneShardReward;
+    public int grindstoneReward = HiddenMineRewardTable.DefaultGrindstoneReward;
+
+    public HiddenMineRewardRow() { }
+
+    public HiddenMineRewardRow(int stage, int requiredFloor, float commonPercent, float uncommonPercent, float rarePercent, float epicPercent, float legendPercent, float mythicPercent, int stoneShardReward, int grindstoneReward)
+    {
+        (this.stage, this.requiredFloor, this.stoneShardReward, this.grindstoneReward) = (stage, requiredFloor, stoneShardReward, grindstoneReward);
+        (this.commonPercent, this.uncommonPercent, this.rarePercent, this.epicPercent, this.legendPercent, this.mythicPercent) = (commonPercent, uncommonPercent, rarePercent, epicPercent, legendPercent, mythicPercent);
+    }
+
+    public float GetPercent(ItemRarity rarity) => rarity switch
+    {
+        ItemRarity.Common => commonPercent,
+        ItemRarity.Uncommon => uncommonPercent,
+        ItemRarity.Rare => rarePercent,
+        ItemRarity.Unique => epicPercent,
+        ItemRarity.Legend => legendPercent,
+        ItemRarity.Mythic => mythicPercent,
+        _ => 0,
+    };
+}

@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>How many stones an account can have, and what is left of one that is broken up.</summary>
+[Folder("stones/bag")]
+public sealed class StoneBag : ContentRecord, IChecked
+{
+    public const string ResourceName = "bag";
+
+    /// <summary>With those that are set.</summary>
+    public required int room;
+    /// <summary>For each rarity.</summary>
+    public required int[] shards;
+
+    public int ShardsOf(ItemRarity rarity) => (int)rarity is >= 0 and var place && place < shards.Length ? shards[place] : 0;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(room > 0, room);
+        if (shards.Length != StoneSettings.RarityCount || shards.Any(static count => count < 0)) check.Mistake("needs a count for each rarity", nameof(shards));
+    }
+}

@@ -1,0 +1,196 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+
+/// <summary>The options that a stone can roll, how likely each is, and how much it may give in each grade.</summary>
+[Folder("stones/options")]
+public sealed class StoneSubOptionPool : ContentRecord, IChecked
+{
+    // What these do is no stat.
+    public const string InvincibilityOnHitChanceOptionKey = "invincibility_on_hit_chance", KarmaGainPercentOptionKey = "karma_gain_percent", ExtraGoldOnGainChanceOptionKey = "extra_gold_on_gain_chance";
+
+    const float LeastStep = 0.0001f, Tenth = 0.1f;
+    /// <summary>What follows it only tells rows apart that have the same key.</summary>
+    const string Remark = " #";
+
+    public List<Entry> entries = [];
+
+    public IReadOnlyList<Entry> Entries => entries;
+
+    public static string NormalizeOptionKey(string? optionKey)
+    {
+        if (string.IsNullOrEmpty(optionKey)) return "";
+        int end = optionKey.IndexOf(Remark, StringComparison.Ordinal);
+        return end < 0 ? optionKey : optionKey[..end].TrimEnd();
+    }
+
+    public static bool IsInvincibilityOnHitChanceOption(string? key) => NormalizeOptionKey(key) == InvincibilityOnHitChanceOptionKey;
+    public static bool IsKarmaGainPercentOption(string? key) => NormalizeOptionKey(key) == KarmaGainPercentOptionKey;
+    public static bool IsExtraGoldOnGainChanceOption(string? key) => NormalizeOptionKey(key) == ExtraGoldOnGainChanceOptionKey;
+    /// <summary>Its sentence names the value already.</summary>
+    public static bool IsValueIncludedInDescriptionOption(string? key) => IsInvincibilityOnHitChanceOption(key) || IsExtraGoldOnGainChanceOption(key);
+    public static bool IsRuntimeEffectOption(string? key) => IsValueIncludedInDescriptionOption(key) || IsKarmaGainPercentOption(key);
+
+    public static void CollectAppliedStatTypes(Entry entry, List<StatType>? dest)
+    {
+        if (dest is null) return;
+        dest.Clear();
+        dest.Add(entry.statType);
+        foreach (StatType stat in entry.linkedStatTypes ?? [])
+            if (!dest.Contains(stat)) dest.Add(stat);
+    }
+
+    public bool TryGetEntry(string? optionKey, [NotNullWhen(true)] out Entry? entry)
+    {
+        entry = null;
+        if (string.IsNullOrEmpty(optionKey)) return false;
+        string key = NormalizeOptionKey(optionKey);
+        foreach (Entry one in entries)
+            if (NormalizeOptionKey(one.optionKey) == key)
+            {
+                entry = one;
+                return true;
+            }
+        return false;
+    }
+
+    public static bool TryGetBand(Entry entry, ItemRarity optionRarity, out RarityValueBand band)
+    {
+        foreach (RarityValueBand one in entry.valueBands ?? [])
+            if (one.rarity == optionRarity)
+            {
+                band = one;
+                return true;
+            }
+        band = default;
+        return false;
+    }
+
+    public static bool HasBand(Entry entry, ItemRarity optionRarity) => TryGetBand(entry, optionRarity, out _);
+
+    public static float RollValueInBand(RarityValueBand band, IChance source) => Roll(band, Tenth, source);
+
+    /// <summary>Tables say percent where the game counts in parts.</summary>
+    public static float ToRuntimeModifierValue(StatType statType, ModifierType modifierType, float rolledTableValue) =>
+        modifierType == ModifierType.Percent || statType == StatType.CriticalDamage ? rolledTableValue / 100 : rolledTableValue;
+
+    public bool TryBuildRolledSubOption(string? optionKey, ItemRarity optionRarity, out StoneSubOption result, IChance source)
+    {
+        result = default;
+        if (!TryGetEntry(optionKey, out Entry? entry) || !TryGetBand(entry, optionRarity, out RarityValueBand band)) return false;
+        result = Build(entry, band, source);
+        return true;
+    }
+
+    /// <summary>Draws the grade, the option and its value, in this order. False when the tables have nothing to roll.</summary>
+    public bool TryRollSingleSubOption(ItemRarity stoneRarity, StoneSettings? settings, out StoneSubOption result, IChance source)
+    {
+        result = default;
+        if (entries.Count == 0 || settings is null || PickGrade(stoneRarity, settings, source) is not { } grade || PickEntry(grade, source) is not { } entry || !TryGetBand(entry, grade, out RarityValueBand band)) return false;
+        result = Build(entry, band, source);
+        return true;
+    }
+
+    /// <summary>One may come twice. Fewer than asked for when the tables have nothing to roll.</summary>
+    public List<StoneSubOption> RollSubOptions(int count, ItemRarity stoneRarity, StoneSettings? settings, IChance source)
+    {
+        List<StoneSubOption> rolled = [];
+        while (rolled.Count < count && TryRollSingleSubOption(stoneRarity, settings, out StoneSubOption option, source)) rolled.Add(option);
+        return rolled;
+    }
+
+    /// <summary>Whether a stone of that rarity can have rolled it: devices roll by themselves, and may lie.</summary>
+    public bool CanHaveRolled(ItemRarity stoneRarity, StoneSettings settings, StoneSubOption option)
+    {
+        if (settings.GetOptionGradeWeight(stoneRarity, option.optionRarity) <= 0 || !TryGetEntry(option.optionKey, out Entry? entry) || entry.weight <= 0 || !TryGetBand(entry, option.optionRarity, out RarityValueBand band)) return false;
+        if (option.optionKey != NormalizeOptionKey(entry.optionKey) || (option.statType, option.modifierType) != (entry.statType, entry.modifierType) || !float.IsFinite(option.value)) return false;
+        (int least, int most) = StepsOf(band, StepOf(entry));
+        float step = ToRuntimeModifierValue(entry.statType, entry.modifierType, StepOf(entry));
+        float steps = MathF.Round(option.value / step);
+        return steps >= least && steps <= most && MathF.Abs(option.value - steps * step) < step / 100;
+    }
+
+    public void Check(ContentCheck check)
+    {
+        foreach (Entry entry in entries)
+            for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
+                if (!HasBand(entry, grade)) check.Mistake($"{entry.optionKey} has no band for {grade}, so a roll of that grade could fail", nameof(entries));
+    }
+
+    static ItemRarity? PickGrade(ItemRarity stone, StoneSettings settings, IChance source)
+    {
+        float sum = 0, passed = 0;
+        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++) sum += settings.GetOptionGradeWeight(stone, grade);
+        if (sum <= 0) return null;
+        float target = sum * (float)source.NextDouble();
+        ItemRarity? last = null;
+        for (ItemRarity grade = ItemRarity.Common; grade <= ItemRarity.Mythic; grade++)
+        {
+            if (settings.GetOptionGradeWeight(stone, grade) is not (> 0 and var weight)) continue;
+            passed += weight;
+            last = grade;
+            if (passed >= target) break;
+        }
+        return last;
+    }
+
+    Entry? PickEntry(ItemRarity grade, IChance source)
+    {
+        float sum = 0, passed = 0;
+        foreach (Entry entry in entries)
+            if (entry.weight > 0 && HasBand(entry, grade)) sum += entry.weight;
+        if (sum <= 0) return null;
+        float target = sum * (float)source.NextDouble();
+        Entry? last = null;
+        foreach (Entry entry in entries)
+        {
+            if (entry.weight <= 0 || !HasBand(entry, grade)) continue;
+            passed += entry.weight;
+            last = entry;
+            if (target <= passed) break;
+        }
+        return last;
+    }
+
+    static StoneSubOption Build(Entry entry, RarityValueBand band, IChance source) => new()
+    {
+        optionKey = NormalizeOptionKey(entry.optionKey), statType = entry.statType, modifierType = entry.modifierType, optionRarity = band.rarity,
+        value = ToRuntimeModifierValue(entry.statType, entry.modifierType, Roll(band, StepOf(entry), source)),
+    };
+
+    /// <summary>Plain attack comes in whole numbers.</summary>
+    static float StepOf(Entry entry) => entry is { statType: StatType.Attack, modifierType: ModifierType.Const } ? 1 : Tenth;
+
+    static float Roll(RarityValueBand band, float step, IChance source)
+    {
+        (int least, int most) = StepsOf(band, step);
+        return Math.Max(step, LeastStep) * (least < most ? source.Next(least, most + 1) : least);
+    }
+
+    /// <summary>Halves go to the even number, so a band of less than a step may hold nothing but 0.</summary>
+    static (int Least, int Most) StepsOf(RarityValueBand band, float step)
+    {
+        step = Math.Max(step, LeastStep);
+        return (Steps(Math.Min(band.minValue, band.maxValue)), Steps(Math.Max(band.minValue, band.maxValue)));
+
+        int Steps(float value) => (int)Math.Round((double)(value / step), MidpointRounding.ToEven);
+    }
+
+    public sealed class Entry
+    {
+        public string optionKey = "";
+        public StatType statType;
+        public ModifierType modifierType;
+        /// <summary>Against the others of its grade. 0 never comes.</summary>
+        public float weight;
+        /// <summary>Raised with it.</summary>
+        public List<StatType>? linkedStatTypes;
+        public List<RarityValueBand>? valueBands;
+    }
+
+    /// <summary>As players read it: 5 is 5 %.</summary>
+    public struct RarityValueBand
+    {
+        public ItemRarity rarity;
+        public float minValue, maxValue;
+    }
+}

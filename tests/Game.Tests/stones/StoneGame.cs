@@ -1,0 +1,52 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>A signed-in player on the real server, who finds what he asks for.</summary>
+sealed class StoneGame : IDisposable
+{
+    readonly OwnServer _server = new();
+
+    public StoneGame(IFiles? files = null, string scene = "dim")
+    {
+        Driver = GameDriver.Start(scene, files: files, server: _server);
+        SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
+        if (!save.IsInitialized) save.InitializeFromLocal();
+        Driver.SignIn();
+        Stones.Initialize();
+        Driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+    }
+
+    public GameDriver Driver { get; }
+    public StoneManager Stones => Driver.Find<StoneManager>();
+    public int Shards => Driver.Find<SaveLoadDataManager>().Server.stoneShard;
+
+    /// <summary>Those in the bag, then the slots. Rarities are numbers, with a star for a protected stone.</summary>
+    public string Text => $"{string.Join(' ', Stones.Inventory.Select(Name))} | {string.Join(' ', Stones.EquippedSlots.Select(Name))}";
+
+    public StoneGame Find(params ItemRarity[] rarities)
+    {
+        foreach (ItemRarity rarity in rarities)
+        {
+            int before = Stones.Inventory.Count;
+            Assert.NotNull(Stones.GrantByItemId(StonePromoteProgress.GetItemIdForRarity(rarity), rollSubOptions: true));
+            Driver.StepUntil(() => Stones.Inventory.Count > before, maxSeconds: 10);
+        }
+        return this;
+    }
+
+    /// <summary>Enough for a while.</summary>
+    public StoneGame FindShards()
+    {
+        Find(ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic, ItemRarity.Mythic);
+        Assert.Equal(10_000, Driver.Ask(_ => Stones.DisassembleBatchAsync([(int)ItemRarity.Mythic])));
+        return this;
+    }
+
+    public List<StoneEntryFb> Told() => Driver.Ask(static ct => BackendClients.Stone.GetStateAsync(ct)).items;
+    public void Settle() => Assert.True(Driver.Ask(_ => Stones.FlushPendingMutationsAsync(StoneSettingChanges.Patience)));
+    public void Dispose() => Driver.Dispose();
+
+    static string Name(StoneInstance? stone) => stone is null ? "-" : $"{(int)stone.CurrentRarity}{(stone.IsProtected ? "*" : "")}";
+}

@@ -1,0 +1,249 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+using static ItemRarity;
+
+/// <summary>On the real server.</summary>
+public sealed class StoneManagerTests
+{
+    [Fact]
+    public void Stones_are_found_set_and_give_a_hero_their_stats()
+    {
+        using StoneGame game = new StoneGame(scene: "ground").Find(Common, Mythic);
+        Assert.Equal(("0 5 | - - -", 2), (game.Text, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count));
+        Player hero = game.Driver.Put<Player>("warrior", 3, 3);
+        string bare = Stats(hero);
+        List<string> told = [];
+        game.Stones.OnInventoryChanged += () => told.Add("bag");
+        game.Stones.OnEquipmentChanged += () => told.Add("set");
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0) && game.Stones.Equip(game.Stones.GetEquipped(0), 0));
+        Assert.Equal(("0 | 5 - -", "bag set"), (game.Text, string.Join(' ', told)));
+        string set = Stats(hero);
+        Assert.NotEqual(bare, set);
+        game.Settle();
+        // Set again, it gives no more than before, and another hero has the same.
+        game.Stones.RefreshPlayerBaseStats();
+        Assert.Equal(set, Stats(hero));
+        Assert.True(hero.AttributeSystem!.GetStableCombatPower() > 0); // A hero has stats.
+        Assert.Equal(set, Stats(game.Driver.Put<Player>("warrior", 5, 3)));
+        Assert.True(game.Stones.Unequip(0));
+        Assert.False(game.Stones.Unequip(0));
+        Assert.Equal(bare, Stats(hero));
+        game.Settle();
+        Assert.Equal("0 5 | - - -", game.Text);
+        told.Clear();
+        game.Stones.Equip(game.Stones.Inventory[0], 0);
+        game.Settle();
+        told.Clear();
+        Assert.True(game.Stones.Remove(game.Stones.GetEquipped(0), save: false));
+        Assert.Equal(("5 | - - -", "set bag"), (game.Text, string.Join(' ', told)));
+    }
+
+    [Fact]
+    public void The_campaign_opens_the_slots()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        Assert.Equal((1, "UI_Chapter2_1ClearRequired_Info", "UI_Chapter3_1ClearRequired_Info"), (game.Stones.UnlockedEquipSlotCount, game.Stones.GetEquipSlotUnlockLocKey(1), game.Stones.GetEquipSlotUnlockLocKey(2)));
+        Assert.False(game.Stones.Equip(game.Stones.Inventory[0], 1));
+        CampaignProgressData progress = game.Driver.Find<SaveLoadDataManager>().Server.campaignProgress;
+        progress.tracks.RemoveAll(static track => track.chapterId == CampaignProgressService.Chapter2Id);
+        CampaignTrackProgress second = new() { chapterId = CampaignProgressService.Chapter2Id, unlocked = true, highestClearedStageIndex = 0 };
+        progress.tracks.Add(second);
+        Assert.Equal(2, game.Stones.UnlockedEquipSlotCount);
+        second.highestClearedStageIndex = 23;
+        Assert.Equal(2, game.Stones.UnlockedEquipSlotCount);
+        second.highestClearedStageIndex = 24;
+        Assert.Equal((3, null), (game.Stones.UnlockedEquipSlotCount, game.Stones.GetEquipSlotUnlockLocKey(2)));
+        // From slot to slot: what was there goes to the bag.
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0) && game.Stones.Equip(game.Stones.Inventory[0], 1) && game.Stones.Equip(game.Stones.GetEquipped(0), 1));
+        Assert.Equal("2 | - 0 -", game.Text);
+        game.Settle();
+        Assert.Equal("2 | - 0 -", game.Text);
+    }
+
+    [Fact]
+    public void Old_records_take_the_first_empty_slot_if_it_is_open_and_the_server_decides_all_others()
+    {
+        using var game = new StoneGame();
+        game.Driver.Run(1);
+        game.Stones.ApplyServerList([Kept("a", 5003, 2), Kept("b", 5001, -1, isSet: true), Kept("c", 5002, -1, isSet: true), Kept("d", 5001, 2), Kept("e", 77, -1), Kept("f", 5004, -1)], save: true, markNewInventoryPin: true);
+        Assert.Equal("1 0 3 | 0 - 2", game.Text);
+        Assert.Equal(6, game.Driver.Find<SaveLoadDataManager>().GetPendingStoneInventoryInstanceIds().Count);
+        Assert.True(game.Stones.IsEquipSlotUnlocked(2));
+        Assert.Equal((2, 0), (game.Stones.CountOwnedByItemId(5001), game.Stones.CountOwnedByItemId(0)));
+        game.Stones.LoadFromRuntime();
+        Assert.Equal("1 0 3 | 0 - 2", game.Text);
+        Assert.Equal((5, 0, " | - - -"), (game.Stones.ClearAllStones(), game.Stones.ClearAllStones(), game.Text));
+    }
+
+    /// <summary>It lasts until the server has answered the newest change.</summary>
+    [Fact]
+    public void What_is_changed_shows_at_once_and_over_each_older_list()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare, Uncommon);
+        game.Driver.Server.DelaySeconds = 1;
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[1], 0) && game.Stones.SetProtected(game.Stones.Inventory[0], true) && game.Stones.SetOptionLocks(game.Stones.Inventory[1], [true, true]));
+        Assert.Equal("0* 1 | 2 - -", game.Text);
+        List<StoneSaveData> before = [.. game.Driver.Find<SaveLoadDataManager>().Server.stones];
+        game.Stones.ApplyServerList(before, save: true, markNewInventoryPin: false);
+        Assert.Equal(("0* 1 | 2 - -", true, false), (game.Text, game.Stones.Inventory[1].GetOptionLock(0), game.Stones.Inventory[1].GetOptionLock(1)));
+        // The save holds what the server has said.
+        Assert.DoesNotContain(game.Driver.Find<SaveLoadDataManager>().Server.stones, static stone => stone.isEquipped || stone.isProtected);
+        game.Driver.Server.DelaySeconds = 0;
+        game.Settle();
+        Assert.Equal("0* 1 | 2 - -", game.Text);
+        Assert.Equal((1, 1, 1), game.Driver.Find<SaveLoadDataManager>().Server.stones is var kept ? (kept.Count(static stone => stone.isEquipped), kept.Count(static stone => stone.isProtected), kept.Count(static stone => stone.optionLocks[0])) : default);
+
+        game.Driver.Server.IsCut = true;
+        Assert.True(game.Stones.Unequip(0) && game.Stones.ToggleProtected(game.Stones.Inventory[0]));
+        Assert.Equal("0 1 2 | - - -", game.Text);
+        game.Driver.StepUntil(() => game.Text == "0* 1 | 2 - -", maxSeconds: 120);
+    }
+
+    [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
+    public void A_stone_is_broken_up_once_whatever_happens_to_the_answer(string trouble)
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare, Rare, Unique);
+        Trouble(game, trouble, 50);
+        string id = game.Stones.Inventory[1].InstanceID;
+        Assert.True(game.Stones.TryBeginOptimisticDisassemble(id, out OptimisticDisassembleSnapshot? snapshot));
+        Assert.Equal("0 2 3 | - - -", game.Text);
+        game.Stones.LoadFromRuntime();
+        Assert.Equal("0 2 3 | - - -", game.Text);
+        Task<int> broken = game.Stones.DisassembleAsync(id);
+        if (trouble.StartsWith("lost", StringComparison.Ordinal))
+        {
+            Assert.Equal(-1, game.Driver.Ask(_ => broken));
+            Assert.True(game.Stones.RestoreOptimisticDisassemble(snapshot));
+            Assert.Equal("0 2 2 3 | - - -", game.Text);
+            Trouble(game, "", 0);
+            game.Driver.Ask(async _ => { await game.Stones.SyncFromServerAsync(false); await StoneLine.CountShards(); return true; });
+            Assert.Equal(trouble == "lost answers" ? ("0 2 3 | - - -", 80) : ("0 2 2 3 | - - -", 0), (game.Text, game.Shards));
+            return;
+        }
+        Assert.Equal((80, 80, "0 2 3 | - - -"), (game.Driver.Ask(_ => broken), game.Shards, game.Text));
+    }
+
+    /// <summary>Only the answer is lost, and the server still tells what it has.</summary>
+    [Fact]
+    public void After_silence_the_list_says_whether_stones_are_gone()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare, Rare, Rare);
+        game.Stones.SetProtected(game.Stones.Inventory[3], true);
+        (game.Driver.Server.Troubled, game.Driver.Server.LostAnswers) = (["stoneDisassemble"], 50);
+        Assert.Equal(0, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
+        game.Driver.Server.Troubled = ["stoneDisassembleBatch"];
+        Assert.Equal((0, "2* | - - -", 170), (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Shards));
+        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests) = (0, 50);
+        game.Find(Rare);
+        Assert.Equal((-1, "2* 2 | - - -", -1), (game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([2])), game.Text, game.Driver.Ask(_ => game.Stones.DisassembleBatchAsync([]))));
+        Assert.False(game.Stones.TryBeginOptimisticDisassemble(game.Stones.Inventory[0].InstanceID, out _));
+    }
+
+    [Fact]
+    public void A_full_bag_takes_the_next_stone_when_there_is_room()
+    {
+        using StoneGame game = new StoneGame().Find(Common);
+        (game.Driver.Server.Troubled, game.Driver.Server.IsRefusing) = (["stoneAdd"], false);
+        var full = new InstantServer { Usual = """{"ok":true,"data":{"ok":false,"error":"ERR_INVENTORY_FULL","items":[]}}""" };
+        BackendClients.SetStone(new FirebaseStoneBackendClient(full));
+        Assert.NotNull(game.Stones.GrantByItemId(5002, rollSubOptions: true));
+        game.Driver.StepUntil(static () => DurableOutboundQueue.IsWaitingForRoom(AuthRuntimeContext.Instance.FirebaseUid), maxSeconds: 5);
+        BackendClients.SetStone(null);
+        Assert.Equal(10, game.Driver.Ask(_ => game.Stones.DisassembleAsync(game.Stones.Inventory[0].InstanceID)));
+        game.Driver.StepUntil(() => game.Text == "1 | - - -", maxSeconds: 5);
+        Assert.Null(game.Stones.GrantByItemId(2001, rollSubOptions: true));
+    }
+
+    [Theory, InlineData("lost answers"), InlineData("lost requests"), InlineData("double"), InlineData("late")]
+    public void A_roll_is_paid_once_whatever_happens_to_the_answer(string trouble)
+    {
+        using StoneGame game = new StoneGame().FindShards().Find(Unique);
+        StoneInstance stone = game.Stones.Inventory[0];
+        string id = stone.InstanceID;
+        List<StoneSubOption> before = [.. stone.SubOptions];
+        Assert.True(game.Stones.TryBuildRerollPreview(stone, [true, false], out List<StoneSubOption>? rolled));
+        Assert.Equal(before[0], rolled![0]); // As said.
+        Trouble(game, trouble, 50);
+        int paid = game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 1, "key"));
+        Trouble(game, "", 0);
+        if (trouble.StartsWith("lost", StringComparison.Ordinal))
+        {
+            Assert.Equal(-1, paid);
+            paid = game.Driver.Ask(_ => game.Stones.RecoverRerollChargeAsync(id, 1, "key", 0, Unique));
+        }
+        Assert.Equal((trouble == "lost answers" ? 0 : 600, 9400, 1), (paid, game.Shards, game.Stones.Inventory[0].RerollCount));
+        Assert.Equal(-2, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(id, 3, "other")));
+
+        Assert.True(game.Stones.TryReplaceSubOptionsOptimistic(id, rolled, out List<StoneSubOption>? previous));
+        Assert.Equal(before, previous);
+        game.Driver.Server.Troubled = ["stoneRerollApply"];
+        Trouble(game, trouble, 50);
+        bool isTaken = game.Driver.Ask(_ => game.Stones.RerollApplyAsync(id, [true, false, false, false, false], rolled, previous, "apply"));
+        Assert.Equal((trouble != "lost requests", true), (isTaken, StoneRerolls.AreSame(game.Stones.Inventory[0].SubOptions, isTaken ? rolled : before)));
+        Trouble(game, "", 0);
+        Assert.Equal(game.Stones.Inventory[0].SubOptions.Select(static option => option.optionKey), game.Told()[0].subOptions.Select(static option => option.optionKey));
+    }
+
+    [Theory, InlineData(""), InlineData("lost answers"), InlineData("lost requests")]
+    public void Enough_rolls_lift_a_stone(string trouble)
+    {
+        using StoneGame game = new StoneGame().FindShards().Find(Rare);
+        StoneInstance stone = game.Stones.Inventory[0];
+        Assert.False(game.Stones.TryBuildPromoteNewOption(stone, out _));
+        for (int i = 0; i < 12; i++) Assert.Equal(200, game.Driver.Ask(_ => game.Stones.RerollChargeAsync(stone.InstanceID, 0, null)));
+        Assert.True(game.Stones.Equip(game.Stones.Inventory[0], 0) && game.Stones.SetOptionLocks(game.Stones.GetEquipped(0), [true]));
+        Assert.True(game.Stones.TryBuildPromoteNewOption(stone, out StoneSubOption option) && game.Stones.TryApplyPromoteOptimistic(stone.InstanceID, option, out _));
+        game.Stones.LoadFromRuntime();
+        Assert.Equal((" | 3 - -", 3, 0, false), (game.Text, game.Stones.GetEquipped(0)!.SubOptions.Count, game.Stones.GetEquipped(0)!.RerollCount, game.Stones.GetEquipped(0)!.GetOptionLock(0))); // It is set.
+        game.Driver.Server.Troubled = ["stonePromote"];
+        Trouble(game, trouble, 50);
+        List<string> errors = [];
+        Assert.Equal(trouble != "lost requests", game.Driver.Ask(_ => game.Stones.PromoteAsync(stone.InstanceID, option, errors.Add)));
+        Assert.Equal((trouble == "lost requests" ? " | 2 - -" : " | 3 - -", trouble.Length > 0 ? 1 : 0), (game.Text, errors.Count));
+    }
+
+    /// <summary>Each is asked by one account and answered when another one plays.</summary>
+    [Fact]
+    public void An_answer_for_another_account_is_dropped()
+    {
+        using StoneGame game = new StoneGame().Find(Common, Rare);
+        game.Driver.Server.DelaySeconds = 1;
+        string id = game.Stones.Inventory[0].InstanceID;
+        foreach (Func<Task<int>> ask in (Func<Task<int>>[])[() => game.Stones.DisassembleAsync(id), () => game.Stones.DisassembleBatchAsync([2]), async () => { await game.Stones.SyncFromServerAsync(false); return -1; }])
+        {
+            Task<int> asked = ask();
+            game.Driver.Run(0.1f);
+            AccountScopedCacheCoordinator.ClearAll();
+            Assert.Equal((-1, "0 2 | - - -", 0), (game.Driver.Ask(_ => asked), game.Text, game.Shards));
+        }
+    }
+
+    [Fact]
+    public void Gold_may_bring_one_coin_more()
+    {
+        using StoneGame game = new StoneGame(scene: "ground");
+        game.Driver.Run(1);
+        StoneSaveData lucky = Kept("a", 5006, 0);
+        lucky.subOptions = [.. Enumerable.Repeat(new StoneSubOptionSave { optionKey = StoneSubOptionPool.ExtraGoldOnGainChanceOptionKey, value = 0.7f }, 2), new() { optionKey = StoneSubOptionPool.KarmaGainPercentOptionKey, value = 0.1f }];
+        game.Stones.ApplyServerList([lucky], save: false, markNewInventoryPin: false);
+        Assert.Equal((1, 0.1f, 0), (game.Stones.GetEquippedExtraGoldOnGainChance(), game.Stones.GetEquippedKarmaGainBonusFraction(), game.Stones.GetEquippedInvincibilityOnHitChance()));
+        ItemManager bag = game.Driver.Find<ItemManager>();
+        int gold = bag.Gold;
+        bag.AddGold(5);
+        bag.AddGold(100);
+        Assert.Equal(gold + 107, bag.Gold);
+        Assert.True(bag.SpendGold(7));
+        Assert.Equal(gold + 100, bag.Gold);
+        Assert.Equal((false, true, false), (StoneManager.ShouldGrantExtraGoldOnGain(0.2f, 0.2f), StoneManager.ShouldGrantExtraGoldOnGain(1.5f, 0.99f), StoneManager.ShouldGrantExtraGoldOnGain(0, 0)));
+    }
+
+    static void Trouble(StoneGame game, string trouble, int count) =>
+        (game.Driver.Server.LostAnswers, game.Driver.Server.LostRequests, game.Driver.Server.IsDouble, game.Driver.Server.DelaySeconds) =
+            trouble switch { "lost answers" => (count, 0, false, 0), "lost requests" => (0, count, false, 0), "double" => (0, 0, true, 0), "late" => (0, 0, false, 2.0), _ => (0, 0, false, 0) };
+
+    static StoneSaveData Kept(string id, int item, int slot, bool isSet = false) => new() { instanceId = id, itemId = item, rarity = item - 5001, equipSlotIndex = slot, isEquipped = isSet };
+
+    static string Stats(Player hero) => string.Join(' ', Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.####}")));
+}
