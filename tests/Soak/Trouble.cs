@@ -128,5 +128,6 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard, IModeList
 
     bool IModeList.IsOpen => false;
     public void Open() => MayFail();
+    public bool IsModeUnlocked(GameModeType mode) => false;
     public void OpenBorderBlockadeEntryFromShortcut() { }
 }

@@ -41,6 +41,7 @@ public sealed class CampWaking(GameManager game)
             KarmaManager? karma = KarmaManager.Instance;
             karma?.ClearSessionPermanents();
             save.ResetRunProgress(saveNow: false, startFloor: CampHub.KarmaShop, keepKarma: true, karmaShopHubZeroRunCurrency: true);
+            CampaignProgressService.ClearCompletedActiveRoute();
             CampBlessings.BeginCycle(save);
             karma?.Gauge.Keep();
             CampBlessings.RollCurses();

@@ -17,6 +17,9 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>In star gems, for a hero who rises where he fell.</summary>
     public int revivePrice = 90;
 
+    /// <summary>In star gems, for ten faster minutes.</summary>
+    public int speedBoostPrice = 90;
+
     /// <summary>How long a timed one keeps.</summary>
     public int chocolateDays = 7;
 
@@ -48,6 +51,7 @@ public sealed class Economy : ContentRecord, IChecked
     {
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
+        check.That(speedBoostPrice > 0, speedBoostPrice);
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
         check.That(shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce), shop.Count, name: nameof(shop));

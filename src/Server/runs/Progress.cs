@@ -10,6 +10,7 @@ static class Progress
     {
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
+        AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         var answer = new SaveSnapshotResponse
         {
@@ -21,6 +22,7 @@ static class Progress
                 runStats = new() { deathCount = journey.deathCount, clearCount = journey.clearCount, chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared },
                 highestNormalStageCleared = Campaign.HighestNormal(account), hasHighestNormalStageCleared = true,
                 campaignProgress = Campaign.Of(account), hasCampaignProgress = true, hasServerProgress = true,
+                astraAttackLevel = upgrades.attack, astraHpLevel = upgrades.health, hasAstraLevels = true,
                 astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel, hasAstraAcknowledgedMilestoneTotalLevel = true,
                 epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible, hasEpicEquipLimitedPackageEligible = true,
             },
@@ -63,10 +65,13 @@ static class Progress
     static SpecialDungeonRewardBoostStatusResponse GetBoosts(Account account, SpecialDungeonRewardBoostStatusRequest asked) =>
         new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) };
 
-    /// <summary>Told again, it is known. Quests, achievements and events take their share once they are here.</summary>
+    /// <summary>Told again, it is known. Achievements and events take their share once they are here.</summary>
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
-    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => 
-        new() { ok = true, runId = asked.runId, reportSeq = asked.reportSeq, blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds) };
+    static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new()
+    {
+        ok = true, runId = asked.runId, reportSeq = asked.reportSeq,
+        questAppliedCount = DailyQuests.Count(account, asked.questDeltas), blessDiscoveredAppliedCount = Blessings.Discover(account, asked.blessDiscoveredIds),
+    };
 }
 
 /// <summary>The special modes, as they were won here and as a device tells of them.</summary>

@@ -20,7 +20,8 @@ static class Rewards
     static (string Name, string Channel) PlaceOf(ItemIDType item)
     {
         string word = $"{item}", field = char.ToLowerInvariant(word[0]) + word[1..];
-        if (Purse.Currencies.Contains(word)) return (word, "wallet");
+        // Points for the pass are no currency, but they are written like one.
+        if (Purse.Currencies.Contains(word) || item == ItemIDType.PassExp) return (word, "wallet");
         if (Purse.Keys.Contains(field)) return (field, "walletkey");
         if (item == ItemIDType.CrystalFragment) field += "s";
         if (Collection.Fields.Contains(field)) return (field, "persistent");

@@ -16,6 +16,7 @@ public sealed class ActionSpeedBoostManager : Component
         remove => Game.Own<Session>().Changed -= value;
     }
 
+    static string PaidKey => "ActionSpeedBoost.Paid." + PurseCalls.Uid;
     static Session Now => Game.Own<Session>();
     static LocalData? Uses => SaveLoadDataManager.Instance?.Local;
 
@@ -64,10 +65,30 @@ public sealed class ActionSpeedBoostManager : Component
         if (Uses is not { } uses || !(useType == BoostUseType.Gem ? CanPurchaseGemBoost() : CanPurchaseAdBoost())) return false;
         if (useType == BoostUseType.Gem) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
         else uses.dailyActionSpeedBoostAdCount = GetAdUseCountToday() + 1;
-        (Now.Seconds, Now.IsCounting) = (DurationSeconds, false);
         Save();
-        TellHero();
+        Begin();
         return true;
+    }
+
+    /// <summary>It was paid for, and couldn't begin. It does once the one that is in its way has ended.</summary>
+    public static void KeepPaidBoost()
+    {
+        if (Uses is { } uses) uses.dailyActionSpeedBoostGemCount = GetGemUseCountToday() + 1;
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        store.SetInt(PaidKey, store.GetInt(PaidKey) + 1);
+        store.Flush();
+        Save();
+    }
+
+    /// <summary>One that was kept, unless another still lasts.</summary>
+    public static void BeginPaidBoost()
+    {
+        KeyValueStore store = Game.Of<KeyValueStore>();
+        int paid = store.GetInt(PaidKey);
+        if (IsBoostActive() || paid < 1) return;
+        store.SetInt(PaidKey, paid - 1);
+        store.Flush();
+        Begin();
     }
 
     public static void ApplyCurrentBoostModifier(AttributeSystem? stats)
@@ -85,8 +106,18 @@ public sealed class ActionSpeedBoostManager : Component
         if (!Now.IsCounting) return;
         int before = (int)Now.Seconds;
         Now.Seconds = Math.Max(0, Now.Seconds - PollSeconds);
-        if (!IsBoostActive()) TellHero();
+        if (!IsBoostActive())
+        {
+            TellHero();
+            BeginPaidBoost();
+        }
         else if ((int)Now.Seconds != before) Now.Tell();
+    }
+
+    static void Begin()
+    {
+        (Now.Seconds, Now.IsCounting) = (DurationSeconds, false);
+        TellHero();
     }
 
     static void TellHero()

@@ -43,6 +43,7 @@ public sealed class CampArrival
     public void CampStands()
     {
         Packages.ForgetCamp();
+        DailyQuestManager.Instance?.ReachCamp();
         Begin();
         _game.Run(StartupGateRuntimeMonitor.Co_CheckAtSafePoint("camp"));
     }

@@ -18,6 +18,7 @@ public sealed partial class CampPanelController : Component
     public Box? underButtonsBox;
     public CampDrawer? drawer;
 
+    readonly CampReports _reports = new();
     CampPinCoordinator? _pinCoordinator;
 
     public void RequestAllPinRefresh() => _pinCoordinator?.RequestRefreshAll();
@@ -46,6 +47,7 @@ public sealed partial class CampPanelController : Component
         Show(dailyAttendanceBtn, CampUnlocks.ShouldShowDailyAttendanceButton());
         Show(discordBtn, Battle is { CommunityPage: not null });
         if (underButtonsBox is not null) underButtonsBox.Object.IsOn = IsShown(astraBtn) || IsShown(equipInventoryBtn) || IsShown(stoneBtn);
+        _reports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
         drawer?.Refresh();
     }
 
@@ -59,6 +61,7 @@ public sealed partial class CampPanelController : Component
 
     protected override void Enabled()
     {
+        _reports.BeginVisit();
         RefreshCampPanelVisibility();
         _pinCoordinator?.RequestRefreshAll();
     }

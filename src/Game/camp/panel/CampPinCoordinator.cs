@@ -10,20 +10,25 @@ using OutGame.Backend;
 /// </summary>
 public sealed class CampPinCoordinator
 {
-    const float RemoteDelaySeconds = 0.35f;
+    const float RemoteDelaySeconds = 0.35f, RemotePauseSeconds = 0.15f;
 
     readonly CampPanelController _owner;
     readonly PinSource[] _sources;
-    Routine? _remote, _post;
+    Routine? _remote, _pass, _post;
+    bool _passPinRefreshPending, _wereQuestsTold;
 
     public CampPinCoordinator(CampPanelController owner)
     {
         _owner = owner;
+        // One for each service, since any of them may come later than the others.
         _sources =
         [
             PinSource.Of(static () => Save?.NewEquipment, marks => marks.Changed += RefreshEquipment, marks => marks.Changed -= RefreshEquipment),
             PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
+            PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
+            PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
+            PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
         ];
     }
 
@@ -37,52 +42,126 @@ public sealed class CampPinCoordinator
     public void Unbind()
     {
         _remote?.Stop();
+        _pass?.Stop();
         _post?.Stop();
+        _passPinRefreshPending = _wereQuestsTold = false;
         foreach (PinSource source in _sources) source.Unbind();
     }
 
     public void RequestRefreshAll()
     {
         Bind();
-        foreach (CampPinTarget target in Enum.GetValues<CampPinTarget>())
-            if (target is not (CampPinTarget.Pass or CampPinTarget.Post)) Refresh(target);
-        if (_owner.IsActive && _remote is not { HasEnded: false }) _remote = _owner.Run(Co_RefreshRemote());
+        for (CampPinTarget target = CampPinTarget.Shop; target <= CampPinTarget.BorderBlockade; target++) RefreshLocal(target);
+        if (_owner.IsActive && !IsRunning(_remote)) _remote = _owner.Run(Co_RefreshRemote());
     }
 
     public void RequestRefresh(CampPinTarget target)
     {
         Bind();
-        if (target == CampPinTarget.Post) RefreshPost();
-        else Refresh(target);
+        if (target == CampPinTarget.Pass) RefreshPass();
+        else if (target == CampPinTarget.Post) RefreshPost();
+        else RefreshLocal(target);
     }
 
     public void SetVisible(CampPinTarget target, bool visible) => _owner.SetPinVisible(target, visible);
 
-    /// <summary>From what the device knows.</summary>
-    static bool IsWaiting(CampPinTarget target) => target switch
-    {
-        CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
-        CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
-        CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,
-        _ => false,
-    };
+    static bool IsRunning(Routine? routine) => routine is { HasEnded: false };
 
-    void Refresh(CampPinTarget target) => SetVisible(target, IsWaiting(target));
-    void RefreshEquipment() => Refresh(CampPinTarget.EquipmentInventory);
-    void RefreshStones() => Refresh(CampPinTarget.StoneInventory);
-    void RefreshThings() => Refresh(CampPinTarget.CollectionInventory);
+    void RefreshLocal(CampPinTarget target)
+    {
+        if (target is CampPinTarget.Pass or CampPinTarget.Post) return;
+        bool isWaiting = CampNews.IsWaiting(target);
+        SetVisible(target, isWaiting);
+        if (target == CampPinTarget.Quest && isWaiting && !_wereQuestsTold) TellQuests();
+    }
+
+    void TellQuests()
+    {
+        if (DailyQuestManager.InstanceOrNone is not { } quests) return;
+        _wereQuestsTold = true;
+        RetentionTelemetry.ReportReward("daily_quest", quests.CurrentDailyId, "available", quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+    }
+
+    void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
+    void RefreshStones() => RefreshLocal(CampPinTarget.StoneInventory);
+    void RefreshThings() => RefreshLocal(CampPinTarget.CollectionInventory);
+    void RefreshModes(int keys) => RefreshLocal(CampPinTarget.EventMode);
+    void RefreshAstra(int seeds) => RefreshLocal(CampPinTarget.Astra);
+
+    void RefreshAstra()
+    {
+        RefreshLocal(CampPinTarget.Astra);
+        RefreshLocal(CampPinTarget.EventMode);
+    }
+
+    void RefreshQuests() => RefreshLocal(CampPinTarget.Quest);
+    void RefreshQuests(string quest) => RefreshQuests();
+    void RefreshQuests(int claimed) => RefreshQuests();
+
+    void ListenToQuests(DailyQuestManager quests)
+    {
+        quests.OnQuestCompleted += RefreshQuests;
+        quests.OnQuestClaimed += RefreshQuests;
+        quests.OnMilestoneProgressChanged += RefreshQuests;
+        quests.OnServerStateRefreshed += RefreshQuests;
+    }
+
+    void LeaveQuests(DailyQuestManager quests)
+    {
+        quests.OnQuestCompleted -= RefreshQuests;
+        quests.OnQuestClaimed -= RefreshQuests;
+        quests.OnMilestoneProgressChanged -= RefreshQuests;
+        quests.OnServerStateRefreshed -= RefreshQuests;
+    }
+
+    void ListenToPurse(UserCurrencyManager purse)
+    {
+        purse.OnGoldenKeyChanged += RefreshModes;
+        purse.OnRootKeyChanged += RefreshModes;
+        purse.OnStarSeedChanged += RefreshAstra;
+    }
+
+    void LeavePurse(UserCurrencyManager purse)
+    {
+        purse.OnGoldenKeyChanged -= RefreshModes;
+        purse.OnRootKeyChanged -= RefreshModes;
+        purse.OnStarSeedChanged -= RefreshAstra;
+    }
 
     IEnumerator Co_RefreshRemote()
     {
         yield return Wait.RealSeconds(RemoteDelaySeconds);
+        RefreshPass();
+        yield return _pass;
+        yield return Wait.RealSeconds(RemotePauseSeconds);
         RefreshPost();
         yield return _post;
     }
 
-    /// <summary>Asked again while it asks, it answers for both.</summary>
+    /// <summary>Asked again while it reads, it reads once more, and only the last answer is drawn.</summary>
+    void RefreshPass()
+    {
+        if (IsRunning(_pass)) _passPinRefreshPending = true;
+        else if (_owner.IsActive) _pass = _owner.Run(Co_RefreshPass());
+    }
+
+    IEnumerator Co_RefreshPass()
+    {
+        Task<bool> asked;
+        do
+        {
+            _passPinRefreshPending = false;
+            asked = PassService.HasNewsAsync();
+            yield return asked;
+        }
+        while (_passPinRefreshPending);
+        if (asked.IsCompletedSuccessfully) SetVisible(CampPinTarget.Pass, asked.Result);
+    }
+
+    /// <summary>Asked again while it reads, it answers for both.</summary>
     void RefreshPost()
     {
-        if (_owner.IsActive && _post is not { HasEnded: false }) _post = _owner.Run(Co_RefreshPost());
+        if (_owner.IsActive && !IsRunning(_post)) _post = _owner.Run(Co_RefreshPost());
     }
 
     IEnumerator Co_RefreshPost()
@@ -94,7 +173,7 @@ public sealed class CampPinCoordinator
         if (isWaiting) RetentionTelemetry.ReportReward("mail", "inbox", "available", null, null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
     }
 
-    /// <summary>Null when nobody can say.</summary>
+    /// <summary>Null when nobody can say, and the dot stays as it was.</summary>
     static async Task<bool?> HasLetters()
     {
         if (AuthRuntimeContext.Instance.FirebaseUid is null) return null;

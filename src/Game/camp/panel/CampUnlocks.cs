@@ -2,11 +2,11 @@
 public static class CampUnlocks
 {
     /// <summary>Stages count from 0.</summary>
-    const int Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
+    internal const int Stage3ContentUnlockStageIndex = 2, Stage5StoneCampUnlockStageIndex = 4;
 
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static TutorialManager? Lessons => TutorialManager.InstanceOrNone;
-    static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
+    internal static int HighestCleared => Save?.Server.highestNormalStageCleared ?? -1;
     static bool IsInLobby => GameManager.InstanceOrNone is { CurrentRoom.roomData.roomType: RoomType.Lobby };
     static bool IsWakingUp => Lessons is { PendingCampWakeUp: true } or { IsCampWakeUpRunning: true };
 

@@ -68,6 +68,7 @@ public sealed class SpecialModeEntry(GameManager game)
             StageType target = stages.GetUpcomingRunStartStage();
             game.RunEnd.Forget();
             save.InitRuntimeDefaults(gold: 5, keys: 3, pickaxes: 10, clearStacks: true, resetBless: true, resetBingo: true, resetVitals: true, karmaPoints: 0, karmaGaugePoints: 0);
+            save.Identity.ForgetPrepared();
             ActiveRunData run = save.ActiveRun;
             (run.runId, run.runSeed, run.runStartedAtTicks, run.normalStageIndex, run.rngEventSeq) = (CreateName(mode, save.Progress.selectedEventModeLevel), 0, game.Clock.GetUtcNow().UtcTicks, -1, 0);
             (run.runRewardMultiplier, run.runRewardScale) = (multiplier, Math.Clamp(run.runRewardScale, LeastScale, 1));

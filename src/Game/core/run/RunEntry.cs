@@ -20,7 +20,8 @@ public sealed class RunEntry(GameManager game)
     /// <summary>False, and nothing has changed, when <see cref="UserCurrencyManager.LastSpendSatietyError"/> says why.</summary>
     /// <param name="multiplier">So many times the price, and the reward.</param>
     /// <param name="scale">Of the reward, below 1 for stages that are long behind the player.</param>
-    public bool TryPay(int multiplier = 1, float scale = 1)
+    /// <param name="reason">For those who read the books.</param>
+    public bool TryPay(int multiplier = 1, float scale = 1, string reason = "stage_clear_entry")
     {
         if (UserCurrencyManager.Instance is not { } purse || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return false;
         if (IsPaid) return true;
@@ -29,7 +30,7 @@ public sealed class RunEntry(GameManager game)
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
         int price = Price * Math.Max(1, multiplier);
-        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, "stage_clear_entry", false, multiplier, scale)) return false;
+        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)) return false;
         DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, price);
         _paidRun = save.ActiveRun.runId;
         return true;

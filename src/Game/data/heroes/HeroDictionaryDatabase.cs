@@ -9,5 +9,7 @@ public sealed class HeroDictionaryDatabase
             if (!string.IsNullOrWhiteSpace(entry.id)) _entries.TryAdd(entry.id, entry);
     }
 
+    public IReadOnlyCollection<HeroDictionaryEntry> Entries => _entries.Values;
+
     public HeroDictionaryEntry? GetEntryById(string? id) => id is null ? null : _entries.GetValueOrDefault(id);
 }

@@ -30,6 +30,8 @@ public static class AccountScopedCacheCoordinator
         EquipmentService.ClearAccountScopedCache();
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
+        DailyQuestService.ClearAccountScopedCache();
+        DailyQuestManager.InstanceOrNone?.Forget();
     }
 
     sealed class Boundary

@@ -116,7 +116,7 @@ public sealed class DungeonEnterPopupUI : PopupUI
         multiplierArrowLeftButton.Clicked += () => Raise(-1);
         multiplierArrowRightButton.Clicked += () => Raise(1);
         enterButton.Clicked += Enter;
-        boostButton.Clicked += OpenRefill;
+        boostButton.Clicked += OpenBoost;
     }
 
     protected override void OnClose()
@@ -295,9 +295,9 @@ public sealed class DungeonEnterPopupUI : PopupUI
         enter?.Invoke(multiplier);
     }
 
-    static void OpenRefill()
+    static void OpenBoost()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
-        PopupCanvasManager.InstanceOrNone?.OpenSatietyChargePopup();
+        PopupCanvasManager.InstanceOrNone?.OpenBoostPopup();
     }
 }

@@ -49,7 +49,7 @@ public static partial class DungeonEntryUiDataProvider
     {
         if (Save is not { CurrentGameMode: GameModeType.Normal or GameModeType.Tutorial } save || GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Tutorial }) return "";
         if (TryGetUpcomingCampaignStageContext(out _, out _, out StageSetting? setting)) return StageNames.QuestOf(setting.stageType);
-        bool isAtHome = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp } || save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
+        bool isAtHome = GameManager.InstanceOrNone is { CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } || save.CurrentStage is StageType.None or StageType.Tutorial or StageType.Camp;
         return StageNames.QuestOf(isAtHome ? GetUpcomingStage() : save.CurrentStage);
     }
 

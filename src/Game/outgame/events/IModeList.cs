@@ -3,6 +3,7 @@ public interface IModeList
 {
     bool IsOpen { get; }
     void Open();
+    bool IsModeUnlocked(GameModeType mode);
 
     /// <summary>At the raid, with its entry.</summary>
     void OpenBorderBlockadeEntryFromShortcut();

@@ -10,8 +10,17 @@ public static class PassService
     public static bool ShouldRetryPassClaimAllEmptyResponse(string? passId, PassClaimAllResponse resp) => false;
 
     public static void ApplyPassClaimAllReconcile(string? passId, PassClaimAllResponse resp, bool rejected) { }
+    /// <summary>Some pass has a reward to take, or was never looked at by this account.</summary>
+    public static Task<bool> HasNewsAsync() => Task.FromResult(false);
+
     public static Task GetBattlePassDetailAsync(string passId, bool forceRefresh) => Task.CompletedTask;
+
+    /// <summary>The server has given points for the pass, and what is known of it is old.</summary>
+    public static void ApplyPassExpToAllCaches(int amount) { }
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() { }
+
+    /// <summary>Levels of some passes are those of the star seeds.</summary>
+    public static void InvalidateCachesForAstraProgress() { }
 }

@@ -3,6 +3,9 @@ public sealed class DailyTasks(SaveLoadDataManager save)
 {
     ServerAuthorityData Server => save.Server;
 
+    /// <summary>Nobody else's quests are taken for his.</summary>
+    public bool AreOfPlayer => save.LocalOwnerUid is var owner && (owner.Length == 0 || owner == PurseCalls.Uid);
+
     /// <summary>The stored record itself.</summary>
     public DailyGiftSeasonSave? GiftsOf(string? seasonId) => string.IsNullOrEmpty(seasonId) ? null : Server.dailyGiftSeasons.Find(season => season.seasonId == seasonId);
 

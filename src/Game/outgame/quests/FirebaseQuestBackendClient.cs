@@ -1,18 +1,9 @@
-using Engine;
-
 namespace OutGame.Backend;
 
 /// <inheritdoc/>
 public sealed class FirebaseQuestBackendClient(FirebaseHttpClient? http = null) : BackendClient(http), IQuestBackendClient
 {
-    static int UtcOffsetMinutes
-    {
-        get
-        {
-            Clock clock = Game.Current.Clock;
-            return (int)clock.LocalTimeZone.GetUtcOffset(clock.GetUtcNow()).TotalMinutes;
-        }
-    }
+    static int UtcOffsetMinutes => DailyQuestClientTime.GetUtcOffsetMinutes();
 
     public Task<QuestDailyStatusResponse> GetDailyStatusAsync(CancellationToken ct) =>
         Post<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest { clientUtcOffsetMinutes = UtcOffsetMinutes }, ct);

@@ -184,6 +184,7 @@ public sealed class SatietyPurse(UserCurrencyManager purse)
         bool wasFull = server.satiety >= Most;
         server.satiety = Math.Max(0, points);
         Countdown.Follow(wasFull);
+        purse.UpdateLastSaveTime();
         _known.Change();
         Tell();
     }

@@ -41,11 +41,11 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public void RefreshCurrencyUI()
     {
         if (Server is not { } server) return;
-        OnSatietyChanged?.Invoke(server.satiety);
+        Tell(OnSatietyChanged, server.satiety);
         NotifyStarGemChanged();
-        OnGoldenKeyChanged?.Invoke(server.goldenKey);
+        Tell(OnGoldenKeyChanged, server.goldenKey);
         NotifyDimensionKeyChangedFromAuthority();
-        OnRootKeyChanged?.Invoke(server.rootKey);
+        Tell(OnRootKeyChanged, server.rootKey);
         NotifyCrystalStoneChanged();
         NotifyStarSeedChanged();
         NotifyGrindstoneChanged();
@@ -55,17 +55,26 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // For those who have changed one of them in the save.
 
     public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
+    public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
     public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server?.crystalStones ?? 0);
     public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
     public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
     public void NotifyPhantasmStoneChanged() => Tell(OnPhantasmStoneChanged, ItemIDType.PhantasmStone, PhantasmStone);
-    public void NotifyDimensionKeyChangedFromAuthority() => OnDimensionKeyChanged?.Invoke(DimensionKey);
+    public void NotifyDimensionKeyChangedFromAuthority() => Tell(OnDimensionKeyChanged, DimensionKey);
     public void NotifyGrindstoneUpdatedFromServerCache() => RefreshCurrencyUI();
 
     static void Tell(Action<int>? listeners, ItemIDType item, int count)
     {
-        listeners?.Invoke(count);
+        Tell(listeners, count);
         ItemManager.InstanceOrNone?.NotifyItemCountChanged(item, count);
+    }
+
+    /// <summary>It is paid by now. Somebody who fails to show it must not make that look undone, or the player pays again.</summary>
+    static void Tell(Action<int>? listeners, int count)
+    {
+        foreach (Action<int> listener in Delegate.EnumerateInvocationList(listeners))
+            try { listener(count); }
+            catch (Exception problem) { Log.Error("[wallet] somebody who shows the purse failed", problem); }
     }
 
     /// <summary>Once the save is loaded and somebody is signed in: shows what is known, and asks for what the server counts.</summary>
@@ -190,6 +199,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();
+        UpdateLastSaveTime();
         Revives?.Count();
         return Task.FromResult(Revives is not null);
     }

@@ -56,7 +56,7 @@ public sealed class RunIdentity(SaveLoadDataManager save)
         if (save.CurrentGameMode != GameModeType.Normal || !route.IsValid) throw new ArgumentException("A valid campaign entry and Normal run state are required.");
         if (Run.runInProgress) throw new InvalidOperationException("Cannot replace a campaign session while a run is in progress.");
         bool isSame = Run.campaignRoute is { } known && (known.chapterId, known.difficulty, known.stageIndex) == (route.chapterId, route.difficulty, route.stageIndex);
-        if (!isSame) Replace();
+        if (!isSame) ForgetPrepared();
         Ensure(selectedCharacterType, "campaign_start");
         Run.campaignRoute = new() { chapterId = route.chapterId, difficulty = route.difficulty, stageIndex = route.stageIndex };
         Run.normalStageIndex = route.stageIndex;
@@ -67,15 +67,15 @@ public sealed class RunIdentity(SaveLoadDataManager save)
     {
         if (Run.runInProgress) throw new InvalidOperationException("Cannot replace a session while a run is in progress.");
         if (Run.campaignRoute is null && Run.normalStageIndex == stageIndex && Run.runRewardMultiplier == multiplier) return;
-        Replace();
+        ForgetPrepared();
         (Run.campaignRoute, Run.normalStageIndex) = (null, -1);
     }
 
     /// <summary>It was prepared and never begun. The server may have taken its price, also when nobody here has heard of it.</summary>
     public bool MayBePaid => Run is { runInProgress: false, runId.Length: > 0 } && (Run.campaignRoute is { IsValid: true } || PaidRun.PriceOf(Run) > 0);
 
-    /// <summary>What was paid for the run that was prepared comes back.</summary>
-    void Replace()
+    /// <summary>Another run takes its place. What was paid for it comes back.</summary>
+    public void ForgetPrepared()
     {
         if (string.IsNullOrEmpty(Run.runId)) return;
         if (MayBePaid) UserCurrencyManager.InstanceOrNone?.Stamina.GiveBack(0, 0);

@@ -32,7 +32,8 @@ public sealed class SatietyCount : Component
     {
         for (; ; )
         {
-            satietyTimerText.Value = Written(purse.RemainingRegenTime, purse.Satiety >= purse.MaxSatiety);
+            string left = Written(purse.RemainingRegenTime, purse.Satiety >= purse.MaxSatiety);
+            if (satietyTimerText.Value != left) satietyTimerText.Value = left;
             yield return Wait.RealSeconds(1);
         }
     }

@@ -226,7 +226,11 @@ public class Portal : GridCover, IInteractable
     void ActivatePortal()
     {
         if (GameManager.Instance is not { } game) return;
-        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage) DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseElevator, 1);
+        if (portalType is PortalType.ToNextFloor or PortalType.ToNextStage && DailyQuestManager.Instance is { } quests)
+        {
+            quests.ReportProgress(DailyQuestType.UseElevator, 1);
+            quests.FlushPendingProgressAsync().Watch("telling of quests");
+        }
         switch (portalType)
         {
             case PortalType.ToNextFloor:

@@ -173,7 +173,7 @@ public sealed class StairGate : Portal
     /// <param name="again">For somebody who was too hungry, once he has eaten.</param>
     void Pay(GameManager game, Player player, int multiplier, float scale, Action again)
     {
-        if (game.RunEntry.TryPay(multiplier, scale))
+        if (game.RunEntry.TryPay(multiplier, scale, "camp_dungeon_entry"))
         {
             Open(game, player);
             return;

@@ -216,6 +216,7 @@ public sealed class CampArrivalTests : IDisposable
 
     sealed class Modes : IModeList
     {
+        public bool IsModeUnlocked(GameModeType mode) => false;
         public bool IsOpen { get; private set; }
         public void Open() => IsOpen = true;
         public void OpenBorderBlockadeEntryFromShortcut() { }

@@ -63,10 +63,11 @@ public sealed class ModeGame : IDisposable
     public static bool IsHome => Run.CurrentState == GameManager.GameState.Camp && !Covers.IsCovered && !Run.onTransition;
 
     /// <summary>As after a kill: what isn't on the disk is gone.</summary>
-    public void Restart()
+    /// <param name="isAsked">Whether an interrupted run goes on; the question is left to the test.</param>
+    public void Restart(bool isAsked = false)
     {
         Driver.Dispose();
-        Driver = Start();
+        Driver = Start(isAsked);
     }
 
     /// <summary>How many keys the server counts.</summary>
@@ -78,7 +79,7 @@ public sealed class ModeGame : IDisposable
         _server.Dispose();
     }
 
-    GameDriver Start()
+    GameDriver Start(bool isAsked = false)
     {
         GameDriver driver = GameDriver.Start("1.Game", files: _files, server: new LastingServer(_server));
         if (!Save.IsInitialized) Save.InitializeFromLocal();
@@ -88,7 +89,8 @@ public sealed class ModeGame : IDisposable
         driver.Ask(_ => Purse.RefreshKeysFromCloudAsync(showLoading: false));
         Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
         driver.StepUntil(() => settled.IsCompleted, maxSeconds: 10);
-        driver.StepUntil(() => !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        driver.StepUntil(() => isAsked ? Popups.Get<ContinuePopup>().IsOpen : !Run.InGamePlayPauseCheck(), maxSeconds: 10);
+        if (isAsked) driver.Run(0.5f);
         return driver;
     }
 

@@ -35,6 +35,24 @@ public sealed class BossTests : IDisposable
     }
 
     [Fact]
+    public void The_fight_is_timed_and_its_hits_are_counted_for_the_stars()
+    {
+        var route = new CampaignStageRoute { chapterId = CampaignProgressService.Chapter1Id };
+        CampaignRunObjectiveTracker.BeginRun(route);
+        BeginFight();
+        double begun = _driver.Game.Clock.Time;
+        Hero.HealthSystem!.TakeDamage(Fighters.Hit(5)); // Every hero has one.
+        Hero.HealthSystem.TakeDamage(Fighters.Hit(5)); // Nothing hurts him so soon after a hit.
+        _driver.Run(1);
+        Boss.HealthSystem!.ForceKill(); // Every boss has one.
+        double lasted = _driver.Game.Clock.Time - begun;
+        _driver.Step();
+        CampaignStageClearMetrics measured = CampaignRunObjectiveTracker.CreateSnapshot(route);
+        Assert.Equal((1, true), (measured.playerHitCount, measured.metricsComplete));
+        Assert.InRange(measured.bossDefeatElapsedMilliseconds, lasted * 1000 - 20, lasted * 1000 + 50);
+    }
+
+    [Fact]
     public void His_clock_runs_only_while_play_does_and_then_he_rages()
     {
         BeginFight();

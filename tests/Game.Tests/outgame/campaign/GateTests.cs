@@ -158,6 +158,37 @@ public sealed class GateTests : IDisposable
         Assert.Equal((50, ""), (ServerSatiety(), Save.ActiveRun.runId));
     }
 
+    [Fact]
+    public void A_run_that_goes_on_after_a_break_remembers_its_last_hit()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 1, ct)).ok);
+        ModeGame.Run.RunEntry.MarkPaid(1);
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        for (int hit = 0; hit < 4; hit++) Tracker.RecordPlayerHit();
+        _game.Driver.FinishSaving();
+        // Kept beside the save.
+        Tracker.RecordPlayerHit();
+        _game.Restart(isAsked: true);
+        _game.Driver.Click(Popups.Get<ContinuePopup>().confirmButton!); // Part of its template.
+        _game.WaitForRun();
+        Assert.Equal((5, true), (Tracker.CreateSnapshot(First).playerHitCount, Tracker.CreateSnapshot(First).metricsComplete));
+    }
+
+    [Fact]
+    public void Who_thinks_better_of_it_pays_only_for_the_run_that_he_plays()
+    {
+        Assert.True(_game.Driver.Ask(ct => CampaignProgressService.StartRunAsync(First, 4, ct)).ok);
+        Assert.Equal(10, Save.Server.satiety);
+        Save.Identity.PrepareListed(0, 1);
+        Assert.Equal((50, ""), (Save.Server.satiety, Save.ActiveRun.runId));
+        ModeGame.Run.OnStageClear();
+        _game.WaitForRun();
+        _game.Driver.FinishSaving();
+        _game.Driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 60);
+        Assert.Equal((40, 40), (Save.Server.satiety, ServerSatiety()));
+    }
+
     int ServerSatiety() => _game.Driver.Ask(ct => BackendClients.Wallet.GetSatietyAsync(ct)).satiety;
 
     void WalkToGate()

@@ -34,11 +34,14 @@ public sealed class ShopPurchasesTests : IDisposable
         SignIn();
         Action<int> fails = static _ => throw new InvalidOperationException("listener");
         Purse.OnStarGemChanged += fails;
+        Purse.OnGoldenKeyChanged += fails;
         Assert.True(Buy(10));
+        Assert.True(_driver.Ask(_ => Purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false)));
         Purse.OnStarGemChanged -= fails;
-        _driver.Log.Errors.RemoveAll(static error => error.Contains("listener"));
+        Purse.OnGoldenKeyChanged -= fails;
+        Assert.NotEqual(0, _driver.Log.Errors.RemoveAll(static error => error.Contains("listener")));
         _driver.Run(1);
-        Assert.Equal((290, 10), (Purse.StarGem, Shards));
+        Assert.Equal((290, 10, 2), (Purse.StarGem, Shards, Purse.GoldenKey));
     }
 
     /// <summary>Then they are seen at once and asked for.</summary>

@@ -76,6 +76,35 @@ public sealed class SatietyTests : IDisposable
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(0.1f);
         Assert.Equal(42, Save.satiety);
+
+        // Also when it was away just as the game began.
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking: false);
+        _driver.Server.IsCut = true;
+        Ask(Purse.InitializeCurrency());
+        float left = Purse.RemainingRegenTime;
+        _driver.Server.IsCut = false;
+        Play(6);
+        Assert.InRange(Purse.RemainingRegenTime, left - 7, left - 1);
+    }
+
+    /// <summary>Its count may have that change or not, so it can't be taken, and asking more often makes it no better.</summary>
+    [Fact]
+    public void While_the_server_owes_an_answer_a_due_point_is_asked_for_rarely()
+    {
+        Spend(10);
+        Settle();
+        (_driver.Server.Troubled, _driver.Server.LostAnswers) = (["gameWalletSpendSatiety"], 100);
+        Spend(10);
+        _driver.FinishSaving();
+        Play(Purse.RemainingRegenTime + 0.1f);
+        int before = Questions;
+        Play(60);
+        Assert.InRange(Questions - before, 1, 8);
+        _driver.Server.LostAnswers = 0;
+        Settle();
+        Assert.InRange(Save.satiety, 31, 35);
     }
 
     /// <summary>What Astra adds is missing only where the server tells a plain maximum.</summary>

@@ -62,7 +62,10 @@ public sealed class PeopleTests : IDisposable
         game.SetState(GameManager.GameState.Camp);
         _driver.Press(Key.W);
         _driver.Run(0.5f);
-        Assert.False(shop.IsOpen);
+        DailyQuestPopupUI quests = Popups.Get<DailyQuestPopupUI>();
+        Assert.Equal((false, true), (shop.IsOpen, quests.IsOpen));
+        quests.Close();
+        _driver.Run(0.5f);
         game.SetState(GameManager.GameState.InRun);
         _driver.Press(Key.W);
         _driver.Run(0.5f);

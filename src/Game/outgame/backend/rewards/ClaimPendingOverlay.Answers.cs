@@ -47,6 +47,8 @@ public static partial class ClaimPendingOverlay
         if (outcome == ReconcileOutcome.Committed && resp.claimedQuests.Count == 0 && !resp.milestoneClaimed) return WaitForProgress(item);
         return FinishQuest(item, outcome, resp.rewards, asked, quests =>
         {
+            // An earlier claim that it counted with was refused.
+            if (quests.MilestoneClaimed && !resp.milestoneClaimed) quests.RequestServerStateRefreshAsync();
             foreach (string quest in resp.claimedQuests)
                 if (quest.Length > 0) quests.MarkAsClaimed(quest);
             if (resp.milestoneClaimed) quests.MarkMilestoneAsClaimed();
@@ -201,7 +203,12 @@ public static partial class ClaimPendingOverlay
         void Write()
         {
             if (outcome == ReconcileOutcome.Committed) pay();
-            if (outcome != ReconcileOutcome.Rejected && DailyQuestManager.InstanceOrNone is { } quests) mark(quests);
+            if (outcome != ReconcileOutcome.Rejected)
+            {
+                // Of another day there may be a quest of the same name.
+                if (DailyQuestManager.InstanceOrNone is { } quests && quests.CurrentDailyId == WaitingQuestClaims.DayOf(item)) mark(quests);
+                PassService.ApplyPassExpToAllCaches(rewards.Where(static reward => RewardNames.IsPassPoint(reward.itemId)).Sum(static reward => reward.count));
+            }
             if (outcome != ReconcileOutcome.Committed) ClaimResyncs.Quests();
         }
     }

@@ -15,7 +15,7 @@ sealed class ConfirmedRewards(SaveLoadDataManager save)
         HashSet<string> unanswered = UntoldChanges.Unanswered;
         foreach (Entry reward in rewards)
         {
-            if (string.IsNullOrWhiteSpace(reward.ItemId)) continue;
+            if (string.IsNullOrWhiteSpace(reward.ItemId) || RewardNames.IsPassPoint(reward.ItemId)) continue;
             if (reward.HasFinalCount && reward is { Name: { } name, Barrier: { } barrier } && !unanswered.Contains(name) && TryWrite(reward, name))
             {
                 _barriers.Add(barrier);

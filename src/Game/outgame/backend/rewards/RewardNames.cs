@@ -14,6 +14,9 @@ static class RewardNames
         _ => null,
     };
 
+    /// <summary>They are written like a currency, and only the pass knows how many there are.</summary>
+    public static bool IsPassPoint(string? reward) => Plain(reward ?? "") is "passexp" or "4001";
+
     /// <summary>As the save and the server name it; null for what is no key.</summary>
     public static string? KeyOf(string? reward) => Unwrap(reward, CommonRewardStorageRoute.WalletKey) is not { } name ? null : Plain(name) switch
     {

@@ -11,6 +11,7 @@ static class ClaimCalls
 {
     public static async Task<ExecuteResult> QuestMilestone(QueueItem item, QuestClaimMilestonePayload said, CancellationToken ct)
     {
+        if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
         return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked), item, "daily_quest", "milestone:" + said.dailyId, Pairs(answer.rewards));
@@ -25,6 +26,7 @@ static class ClaimCalls
 
     public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
     {
+        if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
         return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked), item, "daily_quest", "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);

@@ -1,0 +1,5 @@
+/// <summary>Ten faster minutes.</summary>
+public sealed partial class PopupCanvasManager
+{
+    public void OpenBoostPopup() => GetPopup<BoostPopup>().Open();
+}

@@ -1,0 +1,30 @@
+using Engine;
+
+/// <summary>Whether something waits behind a door of the camp, from what the device knows.</summary>
+public static class CampNews
+{
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+
+    public static bool IsWaiting(CampPinTarget target) => target switch
+    {
+        CampPinTarget.EventMode => HasModes(),
+        CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0),
+        CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention(),
+        CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
+        CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
+        CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,
+        CampPinTarget.Astra => AstraManager.InstanceOrNone is { } astra && CampUnlocks.IsAstraCampProgressUnlocked() && (astra.CanExecuteAttackUpgrade() || astra.CanExecuteHpUpgrade()),
+        // There is nothing behind the others yet.
+        _ => false,
+    };
+
+    /// <summary>One that is new, or a key for one.</summary>
+    static bool HasModes()
+    {
+        if (Save is not { } save || Game.Find<IModeList>() is not { } modes) return false;
+        bool hasClassic = modes.IsModeUnlocked(GameModeType.Classic), hasGhoul = modes.IsModeUnlocked(GameModeType.GoldenGhoul), hasStardust = modes.IsModeUnlocked(GameModeType.Stardust);
+        return (hasClassic || hasGhoul || hasStardust) && save.HasPendingSpecialDungeonUnlockPin(hasClassic, hasGhoul, hasStardust)
+            || hasGhoul && Purse?.GoldenKey > 0 || hasStardust && Purse?.RootKey > 0;
+    }
+}

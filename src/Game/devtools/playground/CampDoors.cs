@@ -1,0 +1,50 @@
+using System.Reflection;
+using Engine;
+
+/// <summary>The camp with all doors that it will ever have, also those whose screens aren't there yet, at any time of a player's way.</summary>
+public sealed class CampDoors : Tryout
+{
+    static readonly IReadOnlyList<int> _cleared = [-1, 0, 2, 4, 9];
+
+    public required FixedCanvasManager hud;
+
+    /// <summary>Lie in boxes that are named after their places on the panel.</summary>
+    public required SceneObject missing;
+
+    public CampPanelController Panel { get; private set; } = null!; // Found as soon as it is there.
+
+    /// <param name="stage">The highest that he has cleared, from 0; -1 for none.</param>
+    public void Show(int stage)
+    {
+        if (SaveLoadDataManager.Instance is not { } save) return;
+        save.Server.highestNormalStageCleared = stage;
+        save.Server.RefreshEventModeUnlocks();
+        save.Local.dailyAttendanceCampIconUnlocked = stage >= 0;
+        hud.ForceCampPanelVisible();
+        Panel.RefreshCampPanelVisibility();
+        Panel.RequestAllPinRefresh();
+    }
+
+    protected override void Created()
+    {
+        SceneObject panel = hud.panels.campPanelRoot.Object;
+        Panel = panel.Get<CampPanelController>()!; // Part of its layout.
+        foreach (SceneObject place in missing.Children)
+            foreach (SceneObject door in place.Children.ToArray())
+                if (typeof(CampPanelController).GetField(door.Name, BindingFlags.Instance | BindingFlags.Public) is { } field && field.GetValue(Panel) is null)
+                {
+                    field.SetValue(Panel, door.Get<FixedCanvasButtonBehaviour>());
+                    door.SetParent(panel.FindBelow(place.Name));
+                }
+        // It stays the last.
+        if (Panel.drawer?.menuDrawerToggleButton.Object is { } arrow) arrow.SetParent(arrow.Parent);
+        Key[] keys = [Key.Digit1, Key.Digit2, Key.Digit3, Key.Digit4, Key.Digit5];
+        for (int i = 0; i < keys.Length; i++)
+        {
+            int stage = _cleared[i];
+            On($"camp-{i}", keys[i], () => Show(stage));
+        }
+    }
+
+    protected override void Started() => Show(_cleared[^1]);
+}

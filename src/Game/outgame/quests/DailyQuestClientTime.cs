@@ -1,0 +1,37 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>Which day it is for quests, and how long it lasts. The server's day counts; the device's own only as long as nobody has heard of another.</summary>
+public static class DailyQuestClientTime
+{
+    const double MillisecondsInSecond = 1000;
+
+    public static bool IsClockSynced => Known is not null;
+    public static int QuestUtcOffsetMinutes => Known?.OffsetMinutes ?? GetUtcOffsetMinutes();
+
+    static Clock Clock => Game.Current.Clock;
+    static Heard? Known => Game.Find<Heard>();
+    static DateTimeOffset ServerNow => DateTimeOffset.FromUnixTimeMilliseconds((long)GetEstimatedServerUtcNowMs()).ToOffset(TimeSpan.FromMinutes(QuestUtcOffsetMinutes));
+
+    public static void SyncServerClock(long serverUtcNowMs, int questUtcOffsetMinutes) => Game.Current.Add(new Heard(serverUtcNowMs, Clock.SinceStart, questUtcOffsetMinutes));
+
+    /// <summary>0 before the server was heard.</summary>
+    public static double GetEstimatedServerUtcNowMs() => Known is { } heard ? heard.ServerMs + (Clock.SinceStart - heard.At).TotalMilliseconds : 0;
+
+    /// <summary>"yyyy-MM-dd", in whatever way the device writes its dates.</summary>
+    public static string GetAuthoritativeLocalDateString() => DailyResetPolicy.HasServerPolicy ? DailyResetPolicy.DayKey() : IsClockSynced ? Write(ServerNow) : GetLocalDateString();
+
+    public static int GetUtcOffsetMinutes() => (int)Clock.LocalTimeZone.GetUtcOffset(Clock.GetUtcNow()).TotalMinutes;
+    public static string GetLocalDateString() => Write(Clock.GetLocalNow());
+
+    public static double GetSecondsUntilNextAuthoritativeMidnight() =>
+        !DailyResetPolicy.HasServerPolicy ? IsClockSynced ? SecondsLeft(ServerNow) : GetSecondsUntilNextLocalMidnight()
+        : DailyResetPolicy.NowUtcMs is var now ? Math.Max(0, DailyResetPolicy.NextResetAt(now, 0) - now) / MillisecondsInSecond : 0;
+
+    public static double GetSecondsUntilNextLocalMidnight() => SecondsLeft(Clock.GetLocalNow());
+
+    static double SecondsLeft(DateTimeOffset now) => Math.Max(0, (now.Date.AddDays(1) - now.DateTime).TotalSeconds);
+    static string Write(DateTimeOffset day) => day.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    sealed record Heard(long ServerMs, TimeSpan At, int OffsetMinutes);
+}

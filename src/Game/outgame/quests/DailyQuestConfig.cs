@@ -1,0 +1,5 @@
+using Engine;
+
+/// <inheritdoc/>
+[Folder("quests")]
+public sealed class DailyQuestConfig : DailyQuestPool<DailyQuestData>;

@@ -1,0 +1,10 @@
+using Engine;
+
+/// <summary>A quest of the day, as the player sees it.</summary>
+public sealed class DailyQuestData : DailyQuestRule
+{
+    public TextRecord? titleKey;
+    /// <summary>Told with the target.</summary>
+    public TextRecord? descriptionKey;
+    public Picture? icon;
+}

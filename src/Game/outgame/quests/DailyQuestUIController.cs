@@ -1,0 +1,322 @@
+using System.Numerics;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+using static DailyQuestService;
+
+/// <summary>
+/// Fills the quests of the day and takes their rewards. A reward is the player's from the tap on, and the claim waits in the queue for
+/// the server; what the queue doesn't take, the server is asked for at once.
+/// </summary>
+public sealed class DailyQuestUIController : Component
+{
+    const float FoldSeconds = 0.2f, HopSeconds = 0.4f, HopHeight = 90, WheelAfterSeconds = 0.2f, AllWheelAfterSeconds = 0.35f, MessageSeconds = 2.5f;
+
+    /// <summary>Where the stones lie, by the number of rewards that were taken.</summary>
+    static readonly IReadOnlyList<float> _sliderValues = [0, 0.08f, 0.3f, 0.52f, 0.74f, 1];
+
+    public required Rows slotContainer;
+    public required Faces faces;
+    public required Slider progressSlider;
+    public required Text progressCountText, milestoneRewardText;
+    public required Button milestoneRewardButton, claimAllButton;
+    public required FigureImage chest;
+    public required Box stones, hopping, milestoneRewardPin, balloon;
+    public required Picture stone, litStone, shut, open;
+
+    public float claimableHeight = 146, runningHeight = 130, doneHeight = 84;
+
+    readonly List<DailyQuestData> _slots = [];
+    readonly List<Image> _stones = [];
+    /// <summary>Since when a row is being put away, by its quest.</summary>
+    readonly Dictionary<string, double> _folding = [];
+    double _hopsSince = double.NegativeInfinity;
+    float _hopsFrom;
+    int _shownCount = -1;
+    bool _claimAllInFlight;
+
+    /// <summary>As they are shown.</summary>
+    public IReadOnlyList<DailyQuestData> Slots => _slots;
+
+    static DailyQuestManager? Quests => DailyQuestManager.Instance;
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+
+    public void Open()
+    {
+        _shownCount = -1;
+        _folding.Clear();
+        if (Quests is not { } quests) return;
+        if (quests.IsInitialized && !quests.IsServerStateStaleForToday())
+        {
+            faces.Show(Face.None);
+            slotContainer.Object.IsOn = true;
+            InitializeSlots();
+            ReportView();
+        }
+        else
+        {
+            _slots.Clear();
+            RefreshAllUI();
+            faces.Ask(slotContainer, static _ => ReadAsync(forceRefresh: false), Take);
+        }
+
+        void Take(DailyQuestStatus? status)
+        {
+            quests.InitializeWithServerState(status);
+            if (quests.SelectedQuests.Count == 0) faces.Show(Face.Empty);
+            InitializeSlots();
+            ReportView();
+        }
+    }
+
+    /// <summary>Ends when the reward is the player's, or the server has refused it.</summary>
+    public Task OnQuestClaimRequested(string questId)
+    {
+        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimQuest(questId)) return Task.CompletedTask;
+        List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
+        List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
+        return Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1,
+            () => quests.MarkAsClaimed(questId), isShown => OnQuestClaimLegacyAwaitAsync(questId, isShown));
+    }
+
+    public void OnMilestoneRewardClicked()
+    {
+        if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone()) return;
+        List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
+        List<QuestProgressSyncEntryFb> progress = quests.BuildPendingProgressSyncSnapshot();
+        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, progress), $"milestone:{quests.CurrentDailyId}", 1,
+            quests.MarkMilestoneAsClaimed, ClaimMilestoneLegacyAwaitAsync).Watch("opening the chest");
+    }
+
+    public void OnClaimAllClicked()
+    {
+        if (ClaimUiGate.IsBusy || _claimAllInFlight || Quests is not { } quests) return;
+        List<string> claimable = quests.GetClaimableQuests();
+        if (claimable.Count == 0 && !quests.CanClaimMilestone()) return;
+        List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
+        List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
+        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count,
+            MarkAll, ClaimAllLegacyAwaitAsync).Watch("taking all rewards");
+
+        void MarkAll()
+        {
+            foreach (string quest in claimable) quests.MarkAsClaimed(quest);
+            // Only now it is known whether they open it.
+            if (quests.CanClaimMilestone()) quests.MarkMilestoneAsClaimed();
+        }
+    }
+
+    /// <summary>The same for the same quests and rewards, in whatever order and after each start of the game: it is part of a stored key.</summary>
+    public static int BuildQuestClaimAllSignature(IReadOnlyList<string>? claimableQuestIds, IReadOnlyList<QuestRewardEntryFb>? previewRewards)
+    {
+        const int Start = 17, Factor = 31;
+        int sum = Start;
+        unchecked
+        {
+            foreach (string quest in (claimableQuestIds ?? []).Where(static quest => quest.Length > 0).Order(StringComparer.Ordinal)) sum = sum * Factor + HashOf(quest);
+            foreach (QuestRewardEntryFb reward in (previewRewards ?? []).Where(static reward => reward is { itemId.Length: > 0, count: > 0 }).OrderBy(static reward => reward.itemId, StringComparer.Ordinal).ThenBy(static reward => reward.count))
+                sum = (sum * Factor + HashOf(reward.itemId)) * Factor + reward.count;
+        }
+        return sum;
+
+        static int HashOf(string text) => text.Aggregate(0, static (hash, letter) => unchecked(hash * Factor + letter));
+    }
+
+    protected override void Created()
+    {
+        stones.Object.GetAllInChildren(_stones);
+        slotContainer.HeightOf = record => HeightOf(_slots[record]);
+        claimAllButton.Authored += OnClaimAllClicked;
+        milestoneRewardButton.Authored += OnMilestoneRewardClicked;
+    }
+
+    protected override void Enabled()
+    {
+        ClaimPendingOverlay.OnChanged += RefreshAllUI;
+        if (Quests is not { } quests) return;
+        quests.OnQuestProgressChanged += RefreshSlots;
+        quests.OnQuestClaimed += Fold;
+        quests.OnMilestoneProgressChanged += RefreshMilestone;
+        quests.OnServerStateRefreshed += InitializeSlots;
+    }
+
+    protected override void Disabled()
+    {
+        ClaimPendingOverlay.OnChanged -= RefreshAllUI;
+        if (DailyQuestManager.InstanceOrNone is not { } quests) return;
+        quests.OnQuestProgressChanged -= RefreshSlots;
+        quests.OnQuestClaimed -= Fold;
+        quests.OnMilestoneProgressChanged -= RefreshMilestone;
+        quests.OnServerStateRefreshed -= InitializeSlots;
+    }
+
+    protected override void Update()
+    {
+        Hop();
+        if (_folding.Count == 0) return;
+        slotContainer.Refresh();
+        foreach ((string quest, double since) in _folding)
+            if (Clock.IsRealOver(since + FoldSeconds)) _folding.Remove(quest);
+        if (_folding.Count == 0) RefreshAllUI();
+    }
+
+    static int GetDailyQuestSortPriority(string questId) => Quests is not { } quests || quests.ClaimedQuests.Contains(questId) ? 0 : quests.CanClaimQuest(questId) ? 2 : 1;
+
+    static DailyQuestSlot.StatusType StatusOf(string questId) => GetDailyQuestSortPriority(questId) switch { 2 => DailyQuestSlot.StatusType.Claimable, 1 => DailyQuestSlot.StatusType.InProgress, _ => DailyQuestSlot.StatusType.Completed };
+
+    static void ShowRewards(IReadOnlyDictionary<string, int> rewards)
+    {
+        if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(RewardGrantDictionaryMapper.ToMergedRewardPopupList(rewards));
+    }
+
+    static void ShowRewardPopupFromPreview(List<QuestRewardEntryFb> preview) => ShowRewards(preview.ToDictionary(static reward => reward.itemId, static reward => reward.count));
+
+    /// <summary>At once, and the server hears of it when there is a line.</summary>
+    /// <param name="leave">Puts the claim into the queue.</param>
+    /// <param name="ask">For what the queue doesn't take; told whether the player has seen his reward.</param>
+    async Task Promise(DailyQuestManager quests, List<QuestRewardEntryFb> preview, List<QuestProgressSyncEntryFb> progress, Func<Task<bool>> leave, string rewardId, int claimable, Action mark, Func<bool, Task> ask)
+    {
+        string uid = Uid;
+        if (uid.Length == 0 || quests.CurrentDailyId.Length == 0 || preview.Count == 0)
+        {
+            await ask(false);
+            return;
+        }
+        Task<bool> isKept = leave();
+        // The same waits there already.
+        if (isKept.IsCompleted && !await isKept) return;
+        RetentionTelemetry.ReportReward("daily_quest", rewardId, "claim_started", claimable, null, null, uid);
+        quests.AcknowledgePendingProgressSyncSnapshot(progress);
+        mark();
+        ShowRewardPopupFromPreview(preview);
+        RefreshAllUI();
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("sending claims");
+        // What the disk doesn't keep is lost with the game.
+        if (!await isKept) await ask(true);
+    }
+
+    Task OnQuestClaimLegacyAwaitAsync(string questId, bool isShown) => Ask(WheelAfterSeconds, "dq_claim_failed", isShown, Quests?.BuildClaimProgressSyncSnapshot(questId) ?? [], progress => ClaimDailyQuestRewardAsync(questId, progress), (quests, answer) =>
+    {
+        quests.MarkAsClaimed(questId);
+        return answer.rewards;
+    });
+
+    Task ClaimMilestoneLegacyAwaitAsync(bool isShown) => Ask(WheelAfterSeconds, "dq_milestone_claim_failed", isShown, Quests?.BuildPendingProgressSyncSnapshot() ?? [], ClaimMilestoneRewardAsync, static (quests, answer) =>
+    {
+        quests.MarkMilestoneAsClaimed();
+        return answer.rewards;
+    });
+
+    async Task ClaimAllLegacyAwaitAsync(bool isShown)
+    {
+        _claimAllInFlight = true;
+        try
+        {
+            await Ask(AllWheelAfterSeconds, "dq_claim_all_failed", isShown, Quests?.BuildClaimAllProgressSyncSnapshot(Quests.GetClaimableQuests()) ?? [], ClaimAllDailyQuestRewardsAsync, static (quests, answer) =>
+            {
+                foreach (string quest in answer.claimedQuests) quests.MarkAsClaimed(quest);
+                return answer.totalRewards;
+            });
+        }
+        finally { _claimAllInFlight = false; }
+    }
+
+    /// <param name="take">Marks what was paid, and says what it was.</param>
+    async Task Ask<T>(float wheelAfter, string refusal, bool isShown, List<QuestProgressSyncEntryFb> progress, Func<List<QuestProgressSyncEntryFb>, Task<T>> call, Func<DailyQuestManager, T, Dictionary<string, int>> take) where T : ClaimResult
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(wheelAfter) ?? 0;
+        try
+        {
+            T answer = await call(progress);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration || DailyQuestManager.InstanceOrNone is not { } quests) return;
+            if (answer.ok)
+            {
+                quests.AcknowledgePendingProgressSyncSnapshot(progress);
+                Dictionary<string, int> rewards = take(quests, answer);
+                PassService.ApplyPassExpToAllCaches(rewards.GetValueOrDefault("PassExp"));
+                if (!isShown) ShowRewards(rewards);
+            }
+            else PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(answer.isUnanswered ? "dq_network_error" : refusal, MessageSeconds);
+            quests.SyncAsync().Watch("reading the quests");
+        }
+        finally
+        {
+            if (wheel is { IsAlive: true }) wheel.Hide(handle);
+        }
+        if (IsAlive) RefreshAllUI();
+    }
+
+    void InitializeSlots()
+    {
+        _slots.Clear();
+        if (Quests is { } quests) _slots.AddRange(quests.SelectedQuests.Select(quests.Config.GetQuestById).OfType<DailyQuestData>());
+        RefreshAllUI();
+    }
+
+    void RefreshAllUI()
+    {
+        if (!IsAlive || Quests is not { } quests) return;
+        RefreshMilestone(quests.ClaimedSelectedQuestCount);
+        claimAllButton.isPressable = !_claimAllInFlight && (quests.GetClaimableQuests().Count > 0 || quests.CanClaimMilestone());
+        RefreshSlots("", 0, 0);
+    }
+
+    void RefreshSlots(string questId, int progress, int target)
+    {
+        if (Quests is not { } quests) return;
+        if (questId.Length > 0 && quests.CanClaimQuest(questId)) claimAllButton.isPressable = !_claimAllInFlight;
+        // Nothing jumps away while it is being put away.
+        if (_folding.Count == 0) _slots.Sort(static (one, other) => GetDailyQuestSortPriority(other.questId) - GetDailyQuestSortPriority(one.questId) is not 0 and var order ? order : string.CompareOrdinal(one.questId, other.questId));
+        slotContainer.Show(_slots, (DailyQuestSlot slot, DailyQuestData quest) => slot.Setup(quest, quests, taken => OnQuestClaimRequested(taken).Watch("taking a reward")));
+    }
+
+    void Fold(string questId)
+    {
+        _folding[questId] = Clock.RealTime;
+        RefreshAllUI();
+    }
+
+    void RefreshMilestone(int claimedCount)
+    {
+        if (Quests is not { } quests) return;
+        int count = Math.Clamp(claimedCount, 0, _sliderValues.Count - 1);
+        progressCountText.Value = $"{count}/{DailyQuestConfig.MilestoneClaims}";
+        milestoneRewardText.Value = quests.Config.milestoneRewards is [var reward, ..] ? $"{reward.amount}" : "";
+        milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
+        balloon.Object.IsOn = !quests.MilestoneClaimed;
+        chest.picture = quests.MilestoneClaimed ? open : shut;
+        for (int i = 0; i < _stones.Count; i++) _stones[i].picture = i < count ? litStone : stone;
+        if (count == _shownCount) return;
+        if (_shownCount >= 0 && IsActive) (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);
+        else progressSlider.Set(_sliderValues[count]);
+        _shownCount = count;
+    }
+
+    /// <summary>From stone to stone.</summary>
+    void Hop()
+    {
+        if (_shownCount < 0 || double.IsNegativeInfinity(_hopsSince)) return;
+        float part = (float)Math.Clamp((Clock.RealTime - _hopsSince) / HopSeconds, 0, 1);
+        progressSlider.Set(_hopsFrom + (_sliderValues[_shownCount] - _hopsFrom) * part);
+        hopping.Shift = new Vector2(0, HopHeight * 4 * part * (1 - part));
+        if (part >= 1) _hopsSince = double.NegativeInfinity;
+    }
+
+    float HeightOf(DailyQuestData quest)
+    {
+        float height = StatusOf(quest.questId) switch { DailyQuestSlot.StatusType.Claimable => claimableHeight, DailyQuestSlot.StatusType.InProgress => runningHeight, _ => doneHeight };
+        if (!_folding.TryGetValue(quest.questId, out double since)) return height;
+        float left = 1 - (float)Math.Clamp((Clock.RealTime - since) / FoldSeconds, 0, 1);
+        return doneHeight + (claimableHeight - doneHeight) * left * left;
+    }
+
+    static void ReportView()
+    {
+        if (Quests is not { IsInitialized: true } quests) return;
+        RetentionTelemetry.ReportContent("daily_quest", "opened", quests.CurrentDailyId);
+        RetentionTelemetry.ReportReward("daily_quest", quests.CurrentDailyId, "viewed", quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, Uid);
+    }
+}

@@ -1,0 +1,50 @@
+using OutGame.Backend;
+using static OutGame.Backend.DurableOutboundQueue;
+
+/// <summary>What a player has taken on one day and the server hasn't answered. It counts as taken, whatever the server says meanwhile.</summary>
+public sealed class WaitingQuestClaims
+{
+    public HashSet<string> Quests { get; } = [];
+    public bool HasMilestone { get; private set; }
+
+    /// <param name="claimed">What the server has paid.</param>
+    public static WaitingQuestClaims Find(string day, IReadOnlyList<string> selected, DailyQuestConfig config, IReadOnlyCollection<string> claimed)
+    {
+        var waiting = new WaitingQuestClaims();
+        foreach (QueueItem item in SnapshotForUid(BorderBlockadeAuthenticatedUid()))
+            switch (item.type)
+            {
+                case QueueItemType.QuestClaimSingle when OutboundExecution.Payload<QuestClaimSinglePayload>(item) is { } one && one.dailyId == day:
+                    waiting.Quests.Add(one.questId);
+                    break;
+                case QueueItemType.QuestClaimMilestone when OutboundExecution.Payload<QuestClaimMilestonePayload>(item)?.dailyId == day:
+                    waiting.HasMilestone = true;
+                    break;
+                case QueueItemType.QuestClaimAll when OutboundExecution.Payload<QuestClaimAllPayload>(item) is { } all && all.dailyId == day:
+                    // It takes all that was done by then, and the chest if that is enough.
+                    foreach (QuestProgressSyncEntryFb entry in all.progressEntries)
+                        if (config.GetQuestById(entry.questId) is { } quest && entry.progress >= quest.targetValue) waiting.Quests.Add(entry.questId);
+                    waiting.HasMilestone |= selected.Count(quest => claimed.Contains(quest) || waiting.Quests.Contains(quest)) >= DailyQuestConfig.MilestoneClaims;
+                    break;
+            }
+        return waiting;
+    }
+
+    /// <summary>An earlier one of the same day decides whether the chest is open, so none overtakes another.</summary>
+    public static bool IsBehindAnother(QueueItem claim)
+    {
+        string? day = DayOf(claim);
+        foreach (QueueItem item in SnapshotForUid(claim.uid))
+            if (item == claim) return false;
+            else if (item.type is QueueItemType.QuestClaimSingle or QueueItemType.QuestClaimAll && DayOf(item) == day) return true;
+        return false;
+    }
+
+    public static string? DayOf(QueueItem claim) => OutboundExecution.Payload<Dated>(claim)?.dailyId;
+
+    /// <summary>What all of these claims have.</summary>
+    sealed class Dated
+    {
+        public string dailyId = "";
+    }
+}

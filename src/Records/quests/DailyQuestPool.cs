@@ -1,0 +1,35 @@
+using Engine;
+
+/// <summary>All quests that a day may bring. Game and server read the same file, and the game more of it.</summary>
+public abstract class DailyQuestPool<T> : ContentRecord, IChecked where T : DailyQuestRule
+{
+    public const string ResourceName = "daily-quests";
+
+    /// <summary>So many rewards that were taken open the chest.</summary>
+    public const int MilestoneClaims = 5;
+
+    public List<T> questPool = [];
+
+    /// <summary>What lies in the chest.</summary>
+    public List<DailyQuestRule.RewardEntry> milestoneRewards = [new() { itemType = ItemIDType.StarGem, amount = 130 }];
+
+    public int dailyQuestCount = 7;
+
+    /// <summary>Two of the same name: the first one counts.</summary>
+    public T? GetQuestById(string questId)
+    {
+        foreach (T quest in questPool)
+            if (quest.questId == questId) return quest;
+        return null;
+    }
+
+    public void Check(ContentCheck check)
+    {
+        foreach (T quest in questPool)
+        {
+            check.That(quest.questId.Length > 0, quest.questId, name: nameof(questPool));
+            check.That(quest.targetValue > 0, quest.targetValue, name: nameof(questPool));
+            check.That(quest.rewards.TrueForAll(static reward => reward.amount > 0), quest.questId, name: nameof(questPool));
+        }
+    }
+}

@@ -1,0 +1,23 @@
+/// <summary>A quest of the day, as far as game and server both count with it.</summary>
+public class DailyQuestRule
+{
+    public string questId = "";
+    public DailyQuestType questType;
+    public int targetValue = 1;
+    public List<RewardEntry> rewards = [new() { itemType = ItemIDType.StarGem, amount = 5 }, new() { itemType = ItemIDType.PassExp, amount = 40 }];
+
+    /// <summary>There is all in the game that it takes.</summary>
+    public bool isReady = true;
+
+    /// <summary>Larger ones are for those who have had quests on so many days, today included.</summary>
+    public int fromDay = 1;
+
+    /// <summary>Not before this stage is cleared, counted from 0; -1 for everybody.</summary>
+    public int afterStage = -1;
+
+    public sealed class RewardEntry
+    {
+        public ItemIDType itemType;
+        public int amount = 1;
+    }
+}

@@ -1,0 +1,99 @@
+using Engine;
+using Xunit;
+
+/// <summary>With every door that the camp will have.</summary>
+public sealed class CampDoorsTests : IDisposable
+{
+    /// <summary>The stage that must be cleared, from 0.</summary>
+    static readonly Dictionary<string, int> _opensAfter = new()
+    {
+        ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["astraBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
+        ["dailyAttendanceBtn"] = 0, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
+    };
+
+    readonly GameDriver _driver = GameDriver.Start("ground");
+    readonly CampDoors _camp;
+
+    public CampDoorsTests()
+    {
+        _driver.SignIn();
+        _camp = _driver.Open<CampDoors>();
+        _driver.Run(0.1f);
+    }
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Each game has one.
+    CampPanelController Panel => _camp.Panel;
+    CampDrawer Drawer => Panel.drawer!; // Part of the layout.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(-1)]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    public void There_are_more_doors_with_each_stage(int cleared)
+    {
+        _camp.Show(cleared);
+        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        Assert.Equal(Expected(cleared, isOpen: true), Seen());
+        Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
+        Assert.Equal(Expected(cleared, isOpen: false), Seen());
+    }
+
+    [Fact]
+    public void Whatever_happens_no_door_and_no_dot_lies()
+    {
+        var chance = new Random(7);
+        int cleared = -1;
+        _camp.Show(cleared);
+        for (int i = 0; i < 10_000; i++)
+        {
+            switch (chance.Next(9))
+            {
+                case 0: _camp.Show(cleared = chance.Next(-1, 6)); break;
+                case 1: Drawer.menuDrawerToggleButton.Press(); break;
+                case 2: Save.MarkPendingCollectionInventoryPin(); break;
+                case 3: Save.ClearPendingCollectionInventoryPin(); break;
+                case 4: Save.MarkPendingEquipmentInventoryPins([$"{i}"]); break;
+                case 5: Save.ClearPendingEquipmentInventoryPin(); break;
+                case 6: Save.MarkPendingStoneInventoryPins([]); break;
+                case 7: Save.ClearPendingStoneInventoryPin(); break;
+                default:
+                    Panel.Object.IsOn = false;
+                    Save.MarkPendingCollectionInventoryPin();
+                    Panel.Object.IsOn = true;
+                    break;
+            }
+            Assert.Equal(Expected(cleared, Drawer.IsOpen), Seen());
+            Assert.Equal((Save.NewEquipment.HasAny, Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
+            if (i % 100 == 0) _driver.Step();
+        }
+    }
+
+    [Fact]
+    public void At_rest_the_panel_needs_no_memory()
+    {
+        long with = Measure();
+        Panel.Object.IsOn = false;
+        // The counters are written once a second.
+        Assert.InRange(with - Measure(), 0, 100);
+
+        // Of ten seconds the calmest one: others read the server now and then.
+        long Measure() => Enumerable.Range(0, 10).Min(_ =>
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            _driver.Run(1);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        });
+    }
+
+    static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };
+
+    static IEnumerable<string> Expected(int cleared, bool isOpen) =>
+        _opensAfter.Where(door => cleared >= door.Value && (isOpen || door.Key is not ("dictBtn" or "rankingBtn"))).Select(door => door.Key).Order(StringComparer.Ordinal);
+
+    IEnumerable<string> Seen() => _opensAfter.Keys.Where(name => Panel.Object.FindBelow(name) is { IsActive: true }).Order(StringComparer.Ordinal);
+}

@@ -1,0 +1,236 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server, which gives a newcomer five quests.</summary>
+public sealed class DailyQuestTests : IDisposable
+{
+    const string Kill = "daily_kill", Floors = "daily_floors";
+
+    readonly SetClock _wall = new();
+    readonly GameDriver _driver;
+    readonly DailyQuestManager _quests;
+
+    public DailyQuestTests()
+    {
+        _driver = GameDriver.Start("ground", language: "en", wallClock: _wall);
+        _wall.Game = _driver.Game;
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
+        _quests = _driver.Find<DailyQuestManager>();
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("calm")]
+    [InlineData("slow")]
+    [InlineData("twice")]
+    [InlineData("lost")]
+    [InlineData("cut")]
+    public void All_rewards_and_the_chest_are_the_players_at_one_tap(string line)
+    {
+        DailyQuestUIController popup = Open();
+        Assert.Equal((5, "0/5", false), (popup.Slots.Count, popup.progressCountText.Value, popup.claimAllButton.isPressable));
+        DoAll();
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1.5 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        _driver.Run(0.2f);
+        _driver.Click(popup.claimAllButton);
+        _driver.Run(1);
+        Assert.Equal(("5/5", true, false, 300 + 25 + 130), (popup.progressCountText.Value, _quests.MilestoneClaimed, popup.claimAllButton.isPressable, RewardSettlement.GetDisplayStarGem()));
+        // Whoever asks meanwhile is offered nothing again.
+        _quests.SyncAsync();
+        _driver.Run(3);
+        Assert.Equal((0, false), (_quests.GetClaimableQuests().Count, _quests.CanClaimMilestone()));
+        _driver.Server.IsCut = false;
+        Settle();
+        Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
+    }
+
+    [Fact]
+    public void One_by_one_the_fifth_opens_the_chest()
+    {
+        DailyQuestUIController popup = Open();
+        DoAll();
+        _driver.Run(0.2f);
+        for (int taken = 0; taken < 5; taken++)
+        {
+            Assert.False(popup.milestoneRewardButton.isPressable);
+            _driver.Click(_driver.RowOf<DailyQuestSlot>(popup.slotContainer, 0).claimButton);
+            _driver.Run(1);
+            CloseGifts();
+        }
+        _driver.Server.IsCut = true;
+        _driver.Click(popup.milestoneRewardButton);
+        _driver.Run(1);
+        // It waits for the line, and is taken all the same.
+        Assert.Equal((false, 0), (_quests.CanClaimMilestone(), _quests.GetClaimAllRewardPreviewEntries().Count));
+        _driver.Server.IsCut = false;
+        Settle();
+        Assert.Equal((455, true), (_driver.Find<UserCurrencyManager>().StarGem, _driver.Ask(static _ => DailyQuestService.GetDailyQuestStatusAsync(forceRefresh: true))!.milestoneClaimed)); // The line is whole.
+    }
+
+    [Fact]
+    public void Progress_is_capped_and_what_comes_after_a_report_waits()
+    {
+        Read();
+        List<string> told = [];
+        _quests.OnQuestProgressChanged += (quest, progress, target) => told.Add($"{quest} {progress}/{target}");
+        _driver.Server.DelaySeconds = 1;
+        _quests.ReportProgress(DailyQuestType.KillMonster, 30);
+        _quests.FlushPendingProgressAsync();
+        _driver.Run(0.5f);
+        _quests.ReportProgress(DailyQuestType.KillMonster, 15);
+        _quests.ReportProgress(DailyQuestType.HeroChange, 1);
+        _driver.Run(5);
+        Assert.Equal(["daily_kill 30/40", "daily_kill 40/40"], told);
+        Assert.Empty(_quests.BuildPendingProgressSyncSnapshot());
+        Assert.Equal(2, _driver.Server.Calls.Count(static call => call.Function == "questReportProgress"));
+        // An older word changes nothing, nor does one without quests.
+        _quests.InitializeWithServerState(new() { currentDate = _quests.CurrentDailyId, selectedQuests = [Kill], questProgress = { [Kill] = 3 } });
+        _quests.InitializeWithServerState(new() { currentDate = "2000-01-01" });
+        Assert.Equal(40, _quests.GetQuestProgress(Kill));
+    }
+
+    [Fact]
+    public void Forty_foes_in_one_step_are_one_write()
+    {
+        Read();
+        SaveLoadDataManager save = _driver.Find<SaveLoadDataManager>();
+        _driver.FinishSaving();
+        int writes = 0;
+        save.OnLocalSaved += _ => writes++;
+        for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+        _driver.Run(1);
+        _driver.FinishSaving();
+        Assert.Equal((1, 40), (writes, save.Server.dailyQuestProgressList.Single(static entry => entry.questId == Kill).progress));
+    }
+
+    /// <summary>Play stands still meanwhile, and a claim waits for its line.</summary>
+    [Fact]
+    public void At_midnight_of_the_server_the_next_day_begins()
+    {
+        DailyQuestUIController popup = Open();
+        string day = _quests.CurrentDailyId;
+        _driver.Find<GameManager>().SetState(GameManager.GameState.Camp);
+        Game.Current.Clock.Pause(this);
+        DoAll();
+        (_driver.Server.Troubled, _driver.Server.LostRequests) = (["questClaimReward"], 1);
+        popup.OnQuestClaimRequested(Kill);
+        _driver.Run(1);
+        CloseGifts();
+        _wall.Now += TimeSpan.FromSeconds(DailyQuestClientTime.GetSecondsUntilNextAuthoritativeMidnight() - 10);
+        _driver.Run(1);
+        Assert.Equal((day, 5), (_quests.CurrentDailyId, popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId))));
+        _wall.Now += TimeSpan.FromSeconds(10);
+        _driver.Run(62);
+        Assert.Equal((DailyQuestClientTime.GetAuthoritativeLocalDateString(), 0, 0), (_quests.CurrentDailyId, _quests.ClaimedQuests.Count, popup.Slots.Count(quest => _quests.IsQuestCompleted(quest.questId))));
+        Assert.NotEqual(day, _quests.CurrentDailyId);
+        // Paid for the day on which it was taken.
+        Settle();
+        Assert.Equal((305, 0), (_driver.Find<UserCurrencyManager>().StarGem, _quests.ClaimedQuests.Count));
+    }
+
+    [Fact]
+    public void What_the_server_has_granted_waits_for_the_first_word_of_the_day()
+    {
+        _quests.ReportProgress(DailyQuestType.KillMonster, 5);
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 2, Uid);
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 3, "somebody");
+        _quests.ReportConfirmedProgress(DailyQuestType.UseElevator, 0, Uid);
+        _driver.Run(1);
+        Assert.Equal((0, 2), (_quests.GetQuestProgress(Kill), _quests.GetQuestProgress(Floors)));
+    }
+
+    [Fact]
+    public void Without_a_line_the_popup_stays_and_asks_again()
+    {
+        _driver.Server.IsCut = true;
+        DailyQuestUIController popup = Open();
+        Assert.Equal((true, Face.Offline, 0), (Popups.Get<DailyQuestPopupUI>().IsOpen, popup.faces.Shown, popup.Slots.Count));
+        _driver.Server.IsCut = false;
+        _driver.Click(popup.faces.retry);
+        _driver.Run(1.5f);
+        Assert.Equal((Face.None, 5), (popup.faces.Shown, popup.Slots.Count));
+    }
+
+    [Fact]
+    public void A_refused_reward_can_be_taken_again()
+    {
+        DailyQuestUIController popup = Open();
+        _quests.ReportProgress(DailyQuestType.KillMonster, 40);
+        _driver.Run(0.5f);
+        (_driver.Server.Troubled, _driver.Server.IsRefusing) = (["questClaimReward"], true);
+        popup.OnQuestClaimRequested(Kill);
+        Assert.False(_quests.CanClaimQuest(Kill));
+        Settle();
+        Assert.Equal((true, 300), (_quests.CanClaimQuest(Kill), RewardSettlement.GetDisplayStarGem()));
+        _driver.Server.IsRefusing = false;
+        CloseGifts();
+        popup.OnQuestClaimRequested(Kill);
+        Settle();
+        Assert.Equal((false, 305), (_quests.CanClaimQuest(Kill), _driver.Find<UserCurrencyManager>().StarGem));
+    }
+
+    [Fact]
+    public void Another_player_finds_his_own_quests()
+    {
+        Read();
+        DoAll();
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((false, "", 0), (_quests.IsInitialized, _quests.CurrentDailyId, _quests.BuildPendingProgressSyncSnapshot().Count));
+    }
+
+    [Fact]
+    public void The_signature_is_the_same_in_any_order_and_at_any_time()
+    {
+        Assert.Equal(17, DailyQuestUIController.BuildQuestClaimAllSignature(null, []));
+        foreach (List<string> quests in (List<string>[])[[Kill, Floors], [Floors, "", Kill]])
+            Assert.Equal(1483685525, DailyQuestUIController.BuildQuestClaimAllSignature(quests, [new() { itemId = "StarGem", count = 10 }, new() { itemId = "x" }]));
+    }
+
+    static int Claimed() => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0 ? DailyQuestManager.Instance!.ClaimedSelectedQuestCount : -1; // The scene has it.
+
+    void Read() => _driver.Ask(async _ =>
+    {
+        await _quests.SyncAsync();
+        return true;
+    });
+
+    void DoAll()
+    {
+        foreach (string quest in _quests.SelectedQuests.ToList()) _quests.ReportProgress(_quests.Config.GetQuestById(quest)!.questType, 100); // The pool has each of them.
+    }
+
+    void Settle()
+    {
+        _driver.StepUntil(static () => DurableOutboundQueue.SnapshotForUid(Uid).Count == 0, maxSeconds: 200);
+        _driver.Run(5);
+    }
+
+    void CloseGifts()
+    {
+        if (Popups.Get<RewardPopup>() is { IsOpen: true } gifts) gifts.Close();
+        _driver.Run(0.6f);
+    }
+
+    DailyQuestUIController Open()
+    {
+        PopupCanvasManager.Instance!.OpenQuestPopup(); // As above.
+        _driver.Run(1);
+        return Popups.Get<DailyQuestPopupUI>().Object.Get<DailyQuestUIController>()!; // So its file says.
+    }
+
+    /// <summary>Moves with the game, and further when somebody sets it.</summary>
+    sealed class SetClock : TimeProvider
+    {
+        public Game? Game { get; set; }
+        public DateTimeOffset Now { get; set; } = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+        public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
+    }
+}
