@@ -60,7 +60,9 @@ static class QuestKills
             finally
             {
                 driver.Log.Errors.Clear();
-                driver.Dispose();
+                // Without power its last save fails, and says so.
+                try { driver.Dispose(); }
+                catch (InvalidOperationException) when (files.CallsLeft <= 0) { }
                 files.Restart(chance);
             }
             if (isLast) break;
