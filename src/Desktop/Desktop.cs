@@ -87,6 +87,7 @@ sealed class Desktop : IDisposable
         EquipmentManager.InstanceOrNone?.Initialize();
         StoneManager.InstanceOrNone?.Initialize();
         if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
+        AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }

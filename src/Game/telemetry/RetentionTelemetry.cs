@@ -35,4 +35,7 @@ public static class RetentionTelemetry
     /// <param name="resourceId">The one of which there was most.</param>
     public static void ReportReward(string source, string rewardId, string phase, long? claimableCount, string? resourceId, long? amount, string ownerUid) =>
         Log.Info($"[analytics] reward source={source} reward={rewardId} phase={phase} claimable={claimableCount} resource={resourceId} amount={amount} account={DurableOutboundQueue.UidSuffix(ownerUid)}");
+
+    /// <param name="phase">"local_applied" or "rejected".</param>
+    public static void ReportAction(string action, string target, string phase) => Log.Info($"[analytics] rt_action action={action} target={target} phase={phase}");
 }

@@ -10,6 +10,7 @@ static class Progress
     {
         Journey journey = Journey.Of(account);
         SpecialModes modes = account.Get<SpecialModes>();
+        AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         bool hasPlayed = journey.runs.Count + journey.clearCount + journey.deathCount > 0;
         var answer = new SaveSnapshotResponse
         {
@@ -21,6 +22,7 @@ static class Progress
                 runStats = new() { deathCount = journey.deathCount, clearCount = journey.clearCount, chapterClearCount = journey.chapterClearCount, highestChapterCleared = journey.highestChapterCleared },
                 highestNormalStageCleared = Campaign.HighestNormal(account), hasHighestNormalStageCleared = true,
                 campaignProgress = Campaign.Of(account), hasCampaignProgress = true, hasServerProgress = true,
+                astraAttackLevel = upgrades.attack, astraHpLevel = upgrades.health, hasAstraLevels = true,
                 astraAcknowledgedMilestoneTotalLevel = modes.astraAcknowledgedMilestoneTotalLevel, hasAstraAcknowledgedMilestoneTotalLevel = true,
                 epicEquipLimitedPackageEligible = modes.epicEquipLimitedPackageEligible, hasEpicEquipLimitedPackageEligible = true,
             },

@@ -22,14 +22,15 @@ sealed class Stamina
         StaminaRules rules = account.Economy.stamina;
         if (!stamina.isOpen) (stamina.isOpen, stamina.points, stamina.growsSince) = (true, rules.atFirst, account.NowMs);
         // Until a membership ended it grew higher, also when nobody looked.
-        if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs) stamina.Grow(end, rules.mostWithFullness, rules);
+        if (Memberships.EndOf(account, Membership.Fullness) is var end && end <= account.NowMs) stamina.Grow(end, rules.mostWithFullness + Astra.MoreStamina(account), rules);
         stamina.Grow(account.NowMs, MostOf(account), rules);
         if (stamina.day != account.Day) (stamina.day, stamina.adCharges, stamina.gemCharges) = (account.Day, 0, 0);
         return stamina;
     }
 
     /// <summary>It grows back up to here.</summary>
-    public static int MostOf(Account account) => Memberships.IsActive(account, Membership.Fullness) ? account.Economy.stamina.mostWithFullness : account.Economy.stamina.most;
+    public static int MostOf(Account account) =>
+        (Memberships.IsActive(account, Membership.Fullness) ? account.Economy.stamina.mostWithFullness : account.Economy.stamina.most) + Astra.MoreStamina(account);
 
     void Grow(long until, int most, StaminaRules rules)
     {

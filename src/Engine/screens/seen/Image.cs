@@ -24,6 +24,7 @@ public class Image : Shown, ICatching, IContent
     public bool mirror;
 
     public float flash, grey;
+    public Color flashColor = Color.White;
 
     /// <summary>Keeps presses from what lies behind it, also when it is transparent.</summary>
     public bool catches = true;
@@ -38,7 +39,7 @@ public class Image : Shown, ICatching, IContent
         if (opacity <= 0 || filled <= 0 || area.Size.X <= 0 || area.Size.Y <= 0) return;
         SpriteRecord record = new()
         {
-            Tint = tint.WithAlpha(opacity).Packed, Flash = (byte)(Math.Clamp(flash, 0, 1) * 255), FlashColor = uint.MaxValue, Grey = (byte)(Math.Clamp(grey, 0, 1) * 255),
+            Tint = tint.WithAlpha(opacity).Packed, Flash = (byte)(Math.Clamp(flash, 0, 1) * 255), FlashColor = flashColor.Packed, Grey = (byte)(Math.Clamp(grey, 0, 1) * 255),
         };
         if (picture is null)
         {
@@ -105,7 +106,7 @@ public class Image : Shown, ICatching, IContent
         PictureBox box = picture!.Box; // Only called with a picture.
         float scale = Math.Min(room.Size.X / box.Width, room.Size.Y / box.Height);
         Vector2 origin = room.Middle - new Vector2(box.Left + box.Width / 2, -(box.Top + box.Height / 2)) * scale;
-        Look look = new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, -scale, origin.X, origin.Y) * place, Tint = tint.WithAlpha(opacity), Flash = flash, Grey = grey };
+        Look look = new() { Place = new Matrix3x2(mirror ? -scale : scale, 0, 0, -scale, origin.X, origin.Y) * place, Tint = tint.WithAlpha(opacity), Flash = flash, FlashColor = flashColor, Grey = grey };
         picture.Draw(into, look);
     }
 

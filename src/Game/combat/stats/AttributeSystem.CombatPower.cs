@@ -9,7 +9,7 @@ public sealed partial class AttributeSystem
     static bool IsStable(StatModifier modifier) => modifier.Source is { } source
         && (source == HeroDictionarySource
             || EquipmentManager.IsStableCombatPowerSource(source)
-            || AstraManager.Instance?.IsStableCombatPowerSource(source) == true
+            || AstraManager.IsStableCombatPowerSource(source)
             || StoneManager.IsStableCombatPowerSource(source));
 
     float CombatPower(Predicate<StatModifier> counts)

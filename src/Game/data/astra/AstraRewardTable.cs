@@ -5,7 +5,7 @@ using Engine;
 public sealed class AstraRewardTable : ContentRecord
 {
     public const string ResourcePath = "AstraRewardTable";
-    public const int RewardStepTotalLevel = 20;
+    public const int RewardStepTotalLevel = AstraLevels.ForGift;
 
     public List<AstraRewardEntry> rewards = [];
 

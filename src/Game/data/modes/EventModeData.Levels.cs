@@ -24,7 +24,7 @@ public static partial class EventModeData
         {
             GameModeType.Classic => GetClassicMaxChallengeLevelFromClears(server),
             GameModeType.GoldenGhoul => GetGoldenGhoulMaxChallengeLevelFromClears(server),
-            GameModeType.Stardust => Math.Max(1, Math.Max(server.stardustLevel, AstraManager.Instance?.GetUnlockedStardustLevel ?? 0)),
+            GameModeType.Stardust => Math.Max(1, Math.Max(server.stardustLevel, AstraManager.Instance?.GetUnlockedStardustLevel() ?? 0)),
             GameModeType.BorderBlockade => 2,
             _ => 1,
         };

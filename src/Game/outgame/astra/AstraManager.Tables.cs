@@ -1,38 +1,49 @@
 using Engine;
 
-/// <summary>What upgrades cost, and what their levels unlock.</summary>
+/// <summary>What the levels give, and the gifts that were reached.</summary>
 public partial class AstraManager
 {
-    const int MaxStatLevel = 500;
-
     /// <summary>For scenes that want tables of their own.</summary>
-    public AstraProgressionConfig? progressionConfig;
+    public AstraProgressionConfig? config;
     public AstraRewardTable? rewardTable;
 
-    public AstraProgressionConfig GetConfig => progressionConfig ??= Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
-    public AstraRewardTable GetRewardTable => rewardTable ??= Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
+    public AstraProgressionConfig Config => config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
+    public AstraRewardTable RewardTable => rewardTable ??= Game.Of<Content>().Get<AstraRewardTable>(AstraRewardTable.ResourcePath);
 
-    /// <summary>The highest tier that was reached; 0 for none.</summary>
-    public int GetUnlockedStardustLevel
+    public int GetAttackBonusValue() => AttackLevel * Config.attackBonusPerLevel;
+    public int GetHpBonusValue() => HpLevel * Config.hpBonusPerLevel;
+
+    public int GetReachedStageIndex() => RewardTable.GetReachedRewardCount(TotalLevel);
+    public AstraRewardEntry? GetCurrentRewardEntry() => RewardTable.GetCurrentReward(TotalLevel);
+
+    /// <summary>The values of all that were reached of that kind.</summary>
+    public float GetTotalRewardValue(AstraRewardType type) => RewardTable.SumRewardValueThroughReached(TotalLevel, type);
+
+    /// <summary>How many were reached of that kind.</summary>
+    public int GetRewardCount(AstraRewardType type)
     {
-        get
-        {
-            if (SaveLoadDataManager.Instance?.Server is not { } server) return 0;
-            float highest = 0;
-            for (int i = GetRewardTable.GetReachedRewardCount(server.astraAttackLevel + server.astraHpLevel); i > 0; i--)
-                if (GetRewardTable.GetRewardByReachedIndex(i) is { rewardType: AstraRewardType.UnlockStardustTier } tier) highest = Math.Max(highest, tier.value);
-            return (int)MathF.Round(highest);
-        }
+        int count = 0;
+        for (int i = GetReachedStageIndex(); i > 0; i--)
+            if (RewardTable.GetRewardByReachedIndex(i)?.rewardType == type) count++;
+        return count;
     }
 
-    /// <summary>How many rewards of that kind were reached.</summary>
-    public int GetRewardCount(AstraRewardType type) =>
-        SaveLoadDataManager.Instance?.Server is not { } server ? 0
-        : GetRewardTable.rewards.Take(GetRewardTable.GetReachedRewardCount(server.astraAttackLevel + server.astraHpLevel)).Count(reward => reward.rewardType == type);
+    /// <summary>The highest value that was reached of that kind.</summary>
+    public float GetMaxRewardValue(AstraRewardType type, float fallback)
+    {
+        for (int i = GetReachedStageIndex(); i > 0; i--)
+            if (RewardTable.GetRewardByReachedIndex(i) is { } gift && gift.rewardType == type) fallback = Math.Max(fallback, gift.value);
+        return fallback;
+    }
+
+    /// <summary>The highest tier that was reached; 0 for none.</summary>
+    public int GetUnlockedStardustLevel() => Math.Max(0, (int)MathF.Round(GetMaxRewardValue(AstraRewardType.UnlockStardustTier, 0)));
 
     /// <summary>How much more satiety grows back by itself.</summary>
-    public int GetMaxSatietyBonus() => SaveLoadDataManager.InstanceOrNone?.Server is not { } server ? 0
-        : (int)MathF.Round(GetRewardTable.SumRewardValueThroughReached(Math.Clamp(server.astraAttackLevel, 0, MaxStatLevel) + Math.Clamp(server.astraHpLevel, 0, MaxStatLevel), AstraRewardType.MaxSatietyFlat));
+    public int GetMaxSatietyBonus() => (int)MathF.Round(GetTotalRewardValue(AstraRewardType.MaxSatietyFlat));
 
-    public int GetUpgradeCostForStatLevel(int reachedStatLevel) => GetConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
+    /// <summary>0.1 for a tenth more.</summary>
+    public float GetKarmaGainBonusFraction() => GetTotalRewardValue(AstraRewardType.KarmaGainPercent) / 100;
+
+    static AstraProgressionConfig SharedConfig => InstanceOrNone?.Config ?? Game.Of<Content>().Get<AstraProgressionConfig>(AstraProgressionConfig.ResourcePath);
 }

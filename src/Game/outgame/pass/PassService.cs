@@ -20,4 +20,7 @@ public static class PassService
 
     /// <summary>Levels of some passes are stages that were cleared, and there are more of them now.</summary>
     public static void InvalidateCachesForStageProgress() { }
+
+    /// <summary>Levels of some passes are those of the star seeds.</summary>
+    public static void InvalidateCachesForAstraProgress() { }
 }

@@ -65,6 +65,13 @@ public sealed class UntoldChanges
     /// <summary>The item is still in the queue while its answer is taken.</summary>
     public static void MarkTold(QueueItem item) => Game.Own<UntoldChanges>()._changes.GetValue(item, Read).IsTold = true;
 
+    /// <summary>For an item that doesn't say itself what it changes.</summary>
+    public static void Expect(QueueItem item, string what, int amount)
+    {
+        Change change = Game.Own<UntoldChanges>()._changes.GetValue(item, Read);
+        (change.What, change.Amount) = (what, amount);
+    }
+
     static Change Read(QueueItem item)
     {
         Change change = ReadPayload(item);
@@ -86,6 +93,8 @@ public sealed class UntoldChanges
                 QueueItemType.WalletAddSatiety when Payload<DurableOutboundQueue.WalletAddSatietyPayload>() is { } said => new(Satiety, said.amount),
                 QueueItemType.WalletSpendKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, -said.amount),
                 QueueItemType.WalletAddKey when Payload<DurableOutboundQueue.WalletKeyMutationPayload>() is { } said => new(said.keyType, said.amount),
+                // It was sent before the game was closed, or will be expected.
+                QueueItemType.AstraUpgradeStat => new("StarSeed", 0),
                 _ => new("", 0),
             };
         }
@@ -97,8 +106,8 @@ public sealed class UntoldChanges
 
     sealed class Change(string what, int amount)
     {
-        public string What => what;
-        public int Amount => amount;
+        public string What { get; set; } = what;
+        public int Amount { get; set; } = amount;
         public bool IsSent { get; set; }
         public bool IsTold { get; set; }
     }

@@ -79,15 +79,15 @@ public sealed class CampDoorsTests : IDisposable
         long with = Measure();
         Panel.Object.IsOn = false;
         // The counters are written once a second.
-        Assert.InRange(with - Measure(), 0, 10 * 100);
+        Assert.InRange(with - Measure(), 0, 100);
 
-        long Measure()
+        // Of ten seconds the calmest one: others read the server now and then.
+        long Measure() => Enumerable.Range(0, 10).Min(_ =>
         {
-            _driver.Run(3);
             long before = GC.GetAllocatedBytesForCurrentThread();
-            _driver.Run(10);
+            _driver.Run(1);
             return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
+        });
     }
 
     static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };

@@ -71,7 +71,7 @@ public sealed class AstraTests : IDisposable
         ServerAuthorityData server = SaveLoadDataManager.Instance!.Server; // The ground has one.
         AstraManager astra = new SceneObject("Astra").Add<AstraManager>();
         (server.astraAttackLevel, server.astraHpLevel, server.stardustLevel) = (attack, hp, ownLevel);
-        Assert.Equal((tier, Math.Max(tier, ownLevel), 150), (astra.GetUnlockedStardustLevel, EventModeData.GetUnlockedModeLevel(GameModeType.Stardust), astra.GetUpgradeCostForStatLevel(0)));
+        Assert.Equal((tier, Math.Max(tier, ownLevel), 150), (astra.GetUnlockedStardustLevel(), EventModeData.GetUnlockedModeLevel(GameModeType.Stardust), AstraManager.GetUpgradeCostForStatLevel(0)));
     }
 
     [Theory]

@@ -76,6 +76,17 @@ public sealed class SatietyTests : IDisposable
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(0.1f);
         Assert.Equal(42, Save.satiety);
+
+        // Also when it was away just as the game began.
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking: false);
+        _driver.Server.IsCut = true;
+        Ask(Purse.InitializeCurrency());
+        float left = Purse.RemainingRegenTime;
+        _driver.Server.IsCut = false;
+        Play(6);
+        Assert.InRange(Purse.RemainingRegenTime, left - 7, left - 1);
     }
 
     /// <summary>Its count may have that change or not, so it can't be taken, and asking more often makes it no better.</summary>

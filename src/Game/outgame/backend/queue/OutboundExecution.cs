@@ -47,7 +47,7 @@ static class OutboundExecution
                 if (PersistentItemManager.InstanceOrNone is { } items) await items.SyncInventoryAsync(forceRefresh: true);
                 break;
             case QueueItemType.WalletMutatePersistentCurrency: await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true); break;
-            case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_dead_letter"); break;
+            case QueueItemType.AstraUpgradeStat: AstraManager.InstanceOrNone?.SyncFromServerInBackground("queue_rejected"); break;
             case QueueItemType.StoneHiddenMineSpendPickaxe: HiddenMineLocalState.NotifyPickaxeSpendSettled(Payload<StoneHiddenMineSpendPickaxePayload>(item)?.amount ?? 0); break;
             case QueueItemType.StoneHiddenMineClearFloor: HiddenMineLocalState.NotifyFloorClearSettled(accepted: false); break;
             case QueueItemType.RunSubmitSessionReport: RunCalls.ForgetReport(item); break;

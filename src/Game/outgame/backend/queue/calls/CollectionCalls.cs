@@ -50,10 +50,12 @@ static class CollectionCalls
             Log.Error($"[DurableOutboundQueue] invalid astra payload statType={said.statType}");
             return ExecuteResult.DeadLetter;
         }
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         AstraUpgradeStatResponse answer = await FirebaseAstraBackendClient.Instance.UpgradeStatAsync(new() { statType = stat, idempotencyKey = item.idempotencyKey }, ct);
         if (answer.ok)
         {
-            AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer);
+            UntoldChanges.MarkTold(item);
+            if (RewardSettlement.IsCurrentAccount(asked)) AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
             return ExecuteResult.Success;
         }
         Log.Warning($"[DurableOutboundQueue] astra upgrade rejected statType={stat} error={answer.error}");

@@ -1,0 +1,33 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>In the camp of the real game: star seeds at a press, and the screens that live on them. The server is cut off, which would not believe in the seeds.</summary>
+public sealed class SeedsTryout : Tryout
+{
+    const int Seeds = 20_000, Levels = 44;
+
+    protected override void Created()
+    {
+        On("seeds", Key.S, GiveSeeds);
+        On("levels", Key.L, static () => SetLevels(Levels));
+        On("none", Key.N, static () => SetLevels(0));
+        On("astra", Key.O, static () => PopupCanvasManager.Instance?.OpenAstraPopup());
+        On("codex", Key.C, static () => PopupCanvasManager.Instance?.OpenBlessDictionaryPopup());
+    }
+
+    static void GiveSeeds()
+    {
+        Game.Of<ServerConnection>().Line.IsCut = true;
+        if (SaveLoadDataManager.Instance is not { Server: { } server } save) return;
+        save.ApplyWalletServerCache(null, null, server.starSeed + Seeds, null, null, save: true);
+        UserCurrencyManager.Instance?.RefreshCurrencyUI();
+    }
+
+    static void SetLevels(int levels)
+    {
+        if (SaveLoadDataManager.Instance is not { Server: { } server }) return;
+        (server.astraAttackLevel, server.astraHpLevel) = (levels, levels);
+        server.astraAcknowledgedMilestoneTotalLevel = 2 * levels / AstraLevels.ForGift * AstraLevels.ForGift;
+        if (GameManager.Instance?.ActivePlayer?.AttributeSystem is { } stats) AstraManager.Instance?.ApplyPermanentUpgradesTo(stats);
+    }
+}

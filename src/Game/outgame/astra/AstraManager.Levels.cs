@@ -1,0 +1,94 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>How far the two stats are raised, what the next level costs, and what holds it back.</summary>
+public partial class AstraManager
+{
+    public const int MaxStatLevel = AstraLevels.MostOfOne, MaxTotalLevel = AstraLevels.MostOfBoth, StatLevelSyncStep = AstraLevels.Together;
+
+    public int AttackLevel => Math.Clamp(Save?.Server.astraAttackLevel ?? 0, 0, MaxStatLevel);
+    public int HpLevel => Math.Clamp(Save?.Server.astraHpLevel ?? 0, 0, MaxStatLevel);
+    public int TotalLevel => AttackLevel + HpLevel;
+
+    public int GetLevel(AstraStatType stat) => stat == AstraStatType.Attack ? AttackLevel : HpLevel;
+    public static int GetCurrentStarSeed() => Purse?.StarSeed ?? 0;
+
+    // The price follows the stat's own next level; 0 while it can't rise.
+
+    public static int GetUpgradeCostForStatLevel(int reachedStatLevel) => SharedConfig.GetUpgradeCostForLevel(Math.Clamp(reachedStatLevel, 1, MaxStatLevel));
+    public int GetUpgradeCost(AstraStatType stat) => CanLevelUp(stat) ? GetUpgradeCostForStatLevel(GetLevel(stat) + 1) : 0;
+
+    public bool CanLevelUp(AstraStatType stat) => Find(stat) == Block.None;
+    public bool CanAffordUpgrade(AstraStatType stat) => GetUpgradeCost(stat) is >= 1 and var price && GetCurrentStarSeed() >= price;
+    public bool CanExecuteUpgrade(AstraStatType stat) => CanAffordUpgrade(stat);
+    public bool CanExecuteAttackUpgrade() => CanExecuteUpgrade(AstraStatType.Attack);
+    public bool CanExecuteHpUpgrade() => CanExecuteUpgrade(AstraStatType.Hp);
+
+    /// <summary>Why it can't rise, in the player's words; empty when it can.</summary>
+    public string GetBlockedReason(AstraStatType stat) => Find(stat) switch
+    {
+        Block.NoSave => UiLocalizationHelper.LocOrFallback("astra_data_missing", "아스트라 데이터를 찾을 수 없습니다."),
+        Block.AllDone => UiLocalizationHelper.LocOrFallback("astra_total_level_max", "아스트라 최대 레벨입니다."),
+        Block.Done => UiLocalizationHelper.LocOrFallback("astra_stat_level_max", "해당 스탯이 최대 레벨입니다."),
+        Block.Gift => UiLocalizationHelper.LocOrFallback("astra_milestone_pending", "마일스톤 보상을 확인해야 다음 레벨업이 가능합니다."),
+        Block.Other => UiLocalizationHelper.OxLocFormatOrFallback("astra_other_stat_required", "반대 스탯이 {0}레벨에 도달해야 합니다.", AstraLevels.NeededOfOther(GetLevel(stat))),
+        _ => "",
+    };
+
+    /// <summary>As <see cref="GetBlockedReason"/>, or that the seeds don't suffice.</summary>
+    public string GetUpgradeUnavailableReason(AstraStatType stat) =>
+        GetBlockedReason(stat) is { Length: > 0 } reason ? reason : CanAffordUpgrade(stat) ? "" : UiLocalizationHelper.LocOrFallback("astra_starseed_insufficient", "별종자가 부족합니다.");
+
+    // Each gift has to be looked at before anything rises further.
+
+    /// <summary>Only exactly on its level: whoever has passed it meanwhile isn't held up.</summary>
+    public bool IsUpgradeBlockedByMilestoneGate() => TotalLevel is >= 1 and var total && total % AstraLevels.ForGift == 0 && Acknowledged < total;
+
+    /// <summary>The player has looked at the gift.</summary>
+    public void AcknowledgeCurrentMilestoneGate()
+    {
+        if (Save is not { } save || TotalLevel is not (> 0 and var total) || total % AstraLevels.ForGift != 0) return;
+        save.Server.astraAcknowledgedMilestoneTotalLevel = total;
+        save.SaveAccountSoon();
+        TellSeen(total).Watch("telling which gift was seen");
+    }
+
+    /// <summary>Before the screen opens: a gift that was passed while it was closed counts as seen.</summary>
+    public void SyncMilestoneGateForOpenState()
+    {
+        if (Save is not { Server: { } server }) return;
+        int total = TotalLevel, last = total - total % AstraLevels.ForGift;
+        if (total < 1) server.astraAcknowledgedMilestoneTotalLevel = 0;
+        else if (total != last) server.astraAcknowledgedMilestoneTotalLevel = Math.Max(Acknowledged, last);
+    }
+
+    public int GetNextGoalTotalLevel() => RewardTable.GetNextGoalLevel(TotalLevel, MaxTotalLevel);
+
+    // What a screen shows stays at the gift that waits to be seen.
+
+    public int GetNextGoalDisplayLevel() => RewardTable.GetNextGoalLevel(DisplayedLevel, MaxTotalLevel);
+    public AstraRewardEntry? GetNextRewardEntryForDisplay() => RewardTable.GetNextReward(DisplayedLevel);
+
+    int DisplayedLevel => IsUpgradeBlockedByMilestoneGate() ? TotalLevel - 1 : TotalLevel;
+    static int Acknowledged => Math.Max(0, Save?.Server.astraAcknowledgedMilestoneTotalLevel ?? 0);
+
+    /// <summary>The first that holds counts.</summary>
+    Block Find(AstraStatType stat)
+    {
+        if (Save is null) return Block.NoSave;
+        if (TotalLevel >= MaxTotalLevel) return Block.AllDone;
+        if (GetLevel(stat) >= MaxStatLevel) return Block.Done;
+        if (IsUpgradeBlockedByMilestoneGate()) return Block.Gift;
+        int other = GetLevel(stat == AstraStatType.Attack ? AstraStatType.Hp : AstraStatType.Attack);
+        return other < AstraLevels.NeededOfOther(GetLevel(stat)) ? Block.Other : Block.None;
+    }
+
+    /// <summary>For his other devices. Where there is no line he looks at it once more.</summary>
+    static async Task TellSeen(int total)
+    {
+        try { await BackendClients.Save.MergeServerProgressAsync(new() { astraAcknowledgedMilestoneTotalLevel = total }, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Info($"[Astra] the server doesn't know which gift was seen: {problem.Message}"); }
+    }
+
+    enum Block { None, NoSave, AllDone, Done, Gift, Other }
+}

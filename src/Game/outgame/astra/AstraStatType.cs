@@ -1,0 +1,6 @@
+/// <summary>What star seeds raise.</summary>
+public enum AstraStatType
+{
+    Attack = 0,
+    Hp = 1,
+}

@@ -1,0 +1,32 @@
+using Engine;
+
+/// <summary>The gift that was reached lies before the player until he takes it.</summary>
+public sealed class AstraGoalPopup : Component
+{
+    /// <summary>The finger that has just bought must not take it unseen.</summary>
+    const float DeadSeconds = 0.35f, GrowSeconds = 0.3f;
+
+    public required Text itemName, stat;
+    public required Image icon;
+    public required Button tap;
+    public required Box gift;
+
+    double _opensAt;
+
+    public bool IsTaken { get; private set; }
+
+    public void Show(AstraRewardEntry reached)
+    {
+        itemName.WriteBy(reached.GetDisplayNameOrFallback);
+        stat.WriteBy(reached.GetDescriptionOrFallback);
+        icon.picture = reached.icon;
+        (IsTaken, _opensAt) = (false, Clock.RealTime + DeadSeconds);
+        Object.IsOn = true;
+        gift.Object.LocalScale = new(0.4f);
+        gift.Object.ScaleTo(1, GrowSeconds).With(Ease.OutBack);
+    }
+
+    public void HandleGoalPopupClicked() => IsTaken |= Clock.IsRealOver(_opensAt);
+
+    protected override void Created() => tap.Authored += HandleGoalPopupClicked;
+}

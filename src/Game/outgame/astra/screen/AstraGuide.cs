@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>Says what a gift does. It grows from its tail.</summary>
+public sealed class AstraGuide : Component
+{
+    const float PresentSeconds = 0.3f;
+
+    public required Text title, detail;
+
+    Tween? _growing;
+    Routine? _leaving;
+
+    /// <param name="seconds">Until it goes by itself; left out, it stays.</param>
+    public void Show(AstraRewardEntry gift, float? seconds = null)
+    {
+        title.WriteBy(gift.GetDisplayNameOrFallback);
+        detail.WriteBy(gift.GetDescriptionOrFallback);
+        bool isNew = !Object.IsOn;
+        Object.IsOn = true;
+        _leaving?.Stop();
+        if (isNew || _growing is { HasEnded: false }) Grow(isNew ? 0 : Object.LocalScale.X, 1, Ease.OutBack);
+        if (seconds is { } shown) _leaving = After(shown, Hide);
+    }
+
+    public void Hide()
+    {
+        if (!Object.IsActive) Object.IsOn = false;
+        else Grow(Object.LocalScale.X, 0, Ease.InBack).OnCompleted(() => Object.IsOn = false);
+    }
+
+    protected override void Disabled() => _growing?.Kill();
+
+    Tween Grow(float from, float to, Ease ease)
+    {
+        _growing?.Kill();
+        Object.LocalScale = new(from);
+        return _growing = Object.ScaleTo(to, PresentSeconds).With(ease);
+    }
+}

@@ -1,0 +1,12 @@
+/// <summary>Where star seeds become levels.</summary>
+public sealed class AstraPopupUI : PopupUI
+{
+    public required AstraPopupController controller;
+
+    /// <summary>Out of the gifts first.</summary>
+    public override void GoBack()
+    {
+        if (controller.preview.Object.IsOn) controller.preview.Close();
+        else base.GoBack();
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>All gifts along the stalk. It opens where the player stands, and a button leads back there.</summary>
+public sealed class AstraPreview : Component
+{
+    const float OpenSeconds = 0.35f, ReturnSeconds = 0.25f, Far = 800, RowHeight = 244, Closer = 1.25f;
+    const int Levels = AstraLevels.ForGift;
+
+    public required Rows list;
+    public required Box content, ahead, done, glow, climber;
+    public required FigureImage hero;
+    public required Button closeButton, jump;
+    public required Text title;
+    public required AstraGuide paper;
+
+    /// <summary>How far from the stalk the gifts grow.</summary>
+    public float side = 250;
+
+    readonly List<int> _gifts = [];
+    AstraPopupController? _owner;
+    int _level;
+
+    public void Open(AstraPopupController owner)
+    {
+        if (AstraManager.InstanceOrNone is not { } astra) return;
+        (_owner, _level) = (owner, Math.Clamp(astra.TotalLevel, 0, AstraManager.MaxTotalLevel));
+        hero.picture = owner.stalk.hero.picture;
+        paper.Object.IsOn = false;
+        title.Show("seeds.all_gifts", astra.RewardTable.Count);
+        _gifts.Clear();
+        for (int gift = AstraManager.MaxTotalLevel / Levels; gift > 0; gift--) _gifts.Add(gift);
+        list.Show(_gifts, (AstraGiftRow row, int gift) => row.Show(astra, gift, owner.ShowGuidePopupForRewardIndex));
+        Object.IsOn = true;
+        list.Refresh();
+        content.LayoutNow();
+        float all = content.Size.Y, own = PlaceOf(_level);
+        (done.size.Y, ahead.size.Y) = (all - own, own);
+        glow.Object.IsOn = astra.GetNextRewardEntryForDisplay() is not null;
+        int goal = astra.GetNextGoalDisplayLevel();
+        glow.Shift = new(goal / Levels % 2 == 1 ? side : -side, -PlaceOf(goal));
+        Return(0);
+        // Away from the hill, until all of the stalk is in sight.
+        if (Object.Get<Group>() is { } group)
+        {
+            group.alpha = 0;
+            Game.Tweens.ValueTo(group, () => group.alpha, alpha => group.alpha = alpha, 1, OpenSeconds / 2);
+        }
+        Object.LocalScale = new(Closer);
+        Object.ScaleTo(1, OpenSeconds);
+    }
+
+    public void Close() => Object.IsOn = false;
+
+    protected override void Created()
+    {
+        closeButton.Authored += Close;
+        jump.Authored += () => Return(ReturnSeconds);
+    }
+
+    protected override void LateUpdate()
+    {
+        float own = PlaceOf(_level), seen = content.Shift.Y, away = own - seen - View / 2;
+        climber.Shift = new(0, seen - own);
+        jump.Object.IsOn = Math.Abs(away) > Far;
+        // The arrow shows the way to him.
+        jump.Object.LocalAngle = away > 0 ? 180 : 0;
+    }
+
+    float View => list.Object.Get<Box>()?.Size.Y ?? 0;
+
+    void Return(float seconds) => list.Object.Get<ScrollView>()?.MoveTo(new(0, PlaceOf(_level) - View / 2), seconds);
+
+    /// <summary>From the top of the list down to that level.</summary>
+    float PlaceOf(int level) => list.padding.Top + RowHeight * (_gifts.Count + 0.5f - (float)level / Levels);
+}

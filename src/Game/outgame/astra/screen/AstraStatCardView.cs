@@ -1,0 +1,49 @@
+using Engine;
+
+/// <summary>A stat that star seeds raise. Its price is gold when it is its turn; a tick stands there while it rests.</summary>
+public sealed class AstraStatCardView : Component
+{
+    const float RestingAlpha = 0.6f, CheerScale = 1.15f, CheerSeconds = 0.15f;
+
+    public required Text visualLevelText, gain;
+    public required Button gold, violet;
+    public required Box maxCheckObject;
+
+    /// <summary>For a price that is too high.</summary>
+    public Color tooDear = Color.Parse("#ff9a8a");
+
+    /// <summary>The price was pressed.</summary>
+    public event Action? Bought;
+
+    public void Show(AstraManager astra, AstraStatType stat, int bonus, bool isNext, bool canBuy)
+    {
+        int level = astra.GetLevel(stat), price = astra.GetUpgradeCost(stat);
+        if (level >= AstraManager.MaxStatLevel) visualLevelText.Show("seeds.level_max");
+        else visualLevelText.Show("seeds.level", level);
+        gain.Show("seeds.gain", AnimatedCurrencyDisplay.FormatCompactNumber(bonus));
+        bool isResting = !astra.CanLevelUp(stat);
+        maxCheckObject.Object.IsOn = isResting;
+        if (Object.Get<Group>() is { } group) group.alpha = isResting ? RestingAlpha : 1;
+        (gold.Object.IsOn, violet.Object.IsOn) = (!isResting && isNext, !isResting && !isNext);
+        Button shown = isNext ? gold : violet;
+        shown.isPressable = canBuy && astra.CanExecuteUpgrade(stat);
+        if (shown.Object.GetInChildren<Text>(alsoInactive: true) is not { } label) return;
+        label.color = astra.CanAffordUpgrade(stat) ? null : tooDear;
+        label.Show("seeds.price", AnimatedCurrencyDisplay.FormatCompactNumber(price));
+    }
+
+    public void Cheer()
+    {
+        Game.Tweens.Kill(gain.Object);
+        gain.Object.LocalScale = new(1);
+        gain.Object.ScaleTo(CheerScale, CheerSeconds / 2).Repeat(2, yoyo: true).InRealTime();
+    }
+
+    protected override void Created()
+    {
+        gold.Authored += Buy;
+        violet.Authored += Buy;
+    }
+
+    void Buy() => Bought?.Invoke();
+}

@@ -1,0 +1,140 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+using Xunit;
+
+/// <summary>Levels that are bought with star seeds, as the real server counts them.</summary>
+public sealed class AstraManagerTests : IDisposable
+{
+    const int Seeds = 50_000, ForTenEach = 16_500;
+
+    readonly ForgetfulFiles _files = new();
+    readonly OwnServer _server;
+    GameDriver _driver;
+
+    public AstraManagerTests()
+    {
+        Content content = ServerContent.Read();
+        content.Get<Economy>(Economy.ResourceName).newAccount["StarSeed"] = Seeds;
+        _server = new(TimeProvider.System, content);
+        _driver = Start();
+        _driver.SignIn();
+        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
+    }
+
+    static AstraManager Astra => AstraManager.Instance!; // As above.
+    static ServerAuthorityData Save => SaveLoadDataManager.Instance!.Server; // As above.
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public void Ten_levels_of_both_make_the_hero_stronger_and_survive_a_restart_without_a_line()
+    {
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        (float health, float attack) = (hero.MaxHp, hero.AttributeSystem!.GetCalculateStat(StatType.Attack)); // Each hero has stats.
+        _driver.Server.IsCut = true;
+        Buy(AstraStatType.Attack, 10);
+        Assert.False(Buy(AstraStatType.Attack));
+        Assert.Equal((0, "반대 스탯이 10레벨에 도달해야 합니다."), (Astra.GetUpgradeCost(AstraStatType.Attack), Astra.GetBlockedReason(AstraStatType.Attack)));
+        Buy(AstraStatType.Hp, 10);
+        Assert.Equal((Seeds - ForTenEach, health + 200, attack + 10), (Save.starSeed, hero.MaxHp, hero.AttributeSystem.GetCalculateStat(StatType.Attack)));
+        // The gift has to be seen first.
+        Assert.True(Astra.IsUpgradeBlockedByMilestoneGate() && !Buy(AstraStatType.Hp));
+        Assert.Equal((1, 20), (Astra.GetReachedStageIndex(), Astra.GetNextGoalDisplayLevel()));
+
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start();
+        _driver.Server.IsCut = true;
+        SaveLoadDataManager.Instance!.InitializeFromLocal(); // As above.
+        GuestEntry.Recognise();
+        hero = _driver.Put<Player>("warrior", 2, 2);
+        Assert.Equal((Seeds - ForTenEach, health + 200), (Save.starSeed, hero.MaxHp));
+        _driver.Server.IsCut = false;
+        _driver.SignIn();
+        _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 300);
+        AstraGetStateResponse told = _driver.Ask(FirebaseAstraBackendClient.Instance.GetStateAsync);
+        Assert.Equal((10, 10, Seeds - ForTenEach), (told.attackLevel, told.hpLevel, told.starSeedBalance));
+        Assert.Equal((10, 10, Seeds - ForTenEach), (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed));
+        Astra.AcknowledgeCurrentMilestoneGate();
+        Assert.True(Buy(AstraStatType.Hp));
+    }
+
+    /// <summary>The device believed that the other stat had caught up.</summary>
+    [Fact]
+    public void A_refused_level_is_taken_back_with_its_price()
+    {
+        Buy(AstraStatType.Attack, 10);
+        Settle();
+        (Save.astraHpLevel, Save.astraAcknowledgedMilestoneTotalLevel) = (10, 20);
+        Buy(AstraStatType.Attack, 2);
+        _driver.StepUntil(() => (Save.astraAttackLevel, Save.astraHpLevel, Save.starSeed) == (10, 0, Seeds - 8250), maxSeconds: 60);
+        Assert.Contains("refuses", Assert.Single(_driver.Log.Errors.Distinct()), StringComparison.Ordinal);
+        _driver.Log.Errors.Clear();
+        Assert.True(Buy(AstraStatType.Hp));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0, "Attack", "")]
+    [InlineData(9, 0, 0, "Attack", "")]
+    [InlineData(20, 19, 20, "Attack", "astra_other_stat_required")]
+    [InlineData(20, 20, 20, "Hp", "astra_milestone_pending")]
+    [InlineData(20, 20, 40, "Hp", "")]
+    [InlineData(500, 499, 980, "Attack", "astra_stat_level_max")]
+    [InlineData(500, 500, 980, "Hp", "astra_total_level_max")]
+    public void Each_level_has_its_reason_to_wait(int attack, int health, int seen, string stat, string reason)
+    {
+        (Save.astraAttackLevel, Save.astraHpLevel, Save.astraAcknowledgedMilestoneTotalLevel) = (attack, health, seen);
+        AstraStatType meant = Enum.Parse<AstraStatType>(stat);
+        string expected = reason.Length == 0 ? "" : Game.Of<Texts>().Format(reason, attack / 10 * 10);
+        Assert.Equal((expected, reason.Length == 0), (Astra.GetBlockedReason(meant), Astra.CanLevelUp(meant)));
+    }
+
+    [Fact]
+    public void A_gift_that_was_passed_counts_as_seen_but_not_one_that_waits()
+    {
+        (Save.astraAttackLevel, Save.astraHpLevel) = (13, 12);
+        Astra.SyncMilestoneGateForOpenState();
+        Assert.Equal((20, false), (Save.astraAcknowledgedMilestoneTotalLevel, Astra.IsUpgradeBlockedByMilestoneGate()));
+        (Save.astraAttackLevel, Save.astraHpLevel) = (20, 20);
+        Astra.SyncMilestoneGateForOpenState();
+        Assert.True(Astra.IsUpgradeBlockedByMilestoneGate());
+    }
+
+    [Fact]
+    public void Gifts_heal_and_strengthen_the_hero_in_play()
+    {
+        Player hero = _driver.Put<Player>("warrior", 2, 2);
+        Astra.rewardTable = new() { rewards = [Gift(AstraRewardType.AttackPercentOnRevive, 5), Gift(AstraRewardType.ReviveHealPercent, 10), Gift(AstraRewardType.HealOnBlessAcquirePercent, 10), Gift(AstraRewardType.HealingReceivedPercent, 25)] };
+        (Save.astraAttackLevel, Save.astraHpLevel) = (40, 40);
+        Astra.ApplyPermanentUpgradesTo(hero.AttributeSystem);
+        EventManager events = EventManager.Instance!; // As above.
+        events.OnPlayerSpawned?.Invoke(hero);
+        float attack = hero.AttributeSystem!.GetCalculateStat(StatType.Attack); // As above.
+        hero.HealthSystem!.SetCurrentHealth(1, 0); // As above.
+        events.BroadcastPlayerRevived(hero);
+        events.BroadcastPlayerRevived(hero);
+        Assert.True(hero.AttributeSystem.GetCalculateStat(StatType.Attack) > attack);
+        int tenth = hero.HealthSystem.GetAmountFromMaxHpPercent(0.1f);
+        Assert.Equal(1 + 2 * (int)MathF.Round(tenth * 1.25f), hero.HealthSystem.CurrentHp);
+        Assert.Equal([0, 2, 8, 5], [Astra.ApplyHealingReceivedBonus(hero, 0), Astra.ApplyHealingReceivedBonus(hero, 2), Astra.ApplyHealingReceivedBonus(hero, 6), Astra.ApplyHealingReceivedBonus(null, 5)]);
+
+        static AstraRewardEntry Gift(AstraRewardType type, float value) => new() { rewardType = type, value = value };
+    }
+
+    GameDriver Start() => GameDriver.Start("ground", files: _files, server: new LastingServer(_server));
+
+    void Buy(AstraStatType stat, int levels)
+    {
+        for (int i = 0; i < levels; i++) Assert.True(Buy(stat));
+    }
+
+    bool Buy(AstraStatType stat) => _driver.Ask(_ => Astra.TryUpgradeStatAsync(stat));
+
+    void Settle() => _driver.StepUntil(() => DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Count == 0, maxSeconds: 120);
+}
