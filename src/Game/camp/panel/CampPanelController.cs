@@ -17,6 +17,7 @@ public sealed partial class CampPanelController : Component
     /// <summary>Around equipment, stones and Astra.</summary>
     public Box? underButtonsBox;
     public CampDrawer? drawer;
+    public CampGuests? guests;
 
     readonly CampReports _reports = new();
     CampPinCoordinator? _pinCoordinator;
@@ -49,6 +50,7 @@ public sealed partial class CampPanelController : Component
         if (underButtonsBox is not null) underButtonsBox.Object.IsOn = IsShown(astraBtn) || IsShown(equipInventoryBtn) || IsShown(stoneBtn);
         _reports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
         drawer?.Refresh();
+        guests?.Refresh();
     }
 
     static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;

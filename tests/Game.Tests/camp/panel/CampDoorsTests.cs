@@ -74,6 +74,41 @@ public sealed class CampDoorsTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_comes_for_a_while_leaves_on_time()
+    {
+        CampGuestList known = Game.Own<CampGuestList>();
+        Picture icon = Guests()[0].icon.picture!; // Each has one.
+        int opened = 0;
+        long now = DailyResetPolicy.NowUtcMs, hour = 3_600_000;
+        foreach (CampGuest.Kind other in Enum.GetValues<CampGuest.Kind>()) known.Set(other, []);
+        Assert.Empty(Guests());
+        known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++) { IsReminder = true }, new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++)]);
+        known.Set(CampGuest.Kind.Summon, [.. Enumerable.Range(1, 7).Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () => opened++))]);
+        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]);
+        Assert.Equal(["Tide", "<b>1", "<b>3", "<b>4", "<b>5", "<b>6", "02:05", "99:00"], Guests().Select(guest => guest.label.Value));
+        Assert.True(Guests()[0].button.IsPinVisible);
+        _driver.Run(2.9f);
+        _driver.Click(Guests()[0].button.button!); // As above.
+        Assert.Equal((1, 8), (opened, Guests().Count));
+        _driver.StepUntil(() => DailyResetPolicy.NowUtcMs >= now + 3000, maxSeconds: 1);
+        _driver.Run(0.06f);
+        Assert.Equal((7, "<b>1"), (Guests().Count, Guests()[0].label.Value));
+        // Raids wait for the third stage, summons don't.
+        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, 0, () => opened++)]);
+        _camp.Show(1);
+        Assert.Equal(7, Guests().Count);
+        _camp.Show(2);
+        Assert.Equal(8, Guests().Count);
+
+        List<CampGuestDoor> Guests()
+        {
+            var all = new List<CampGuestDoor>();
+            Panel.Object.GetAllInChildren(all);
+            return all;
+        }
+    }
+
+    [Fact]
     public void At_rest_the_panel_needs_no_memory()
     {
         long with = Measure();

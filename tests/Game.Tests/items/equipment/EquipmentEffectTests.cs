@@ -141,7 +141,7 @@ public sealed class EquipmentEffectTests : IDisposable
         _game.Wear(Guard);
         Assert.Equal((true, byLine.Attack), (Speeds().Move > byLine.Move, Speeds().Attack));
 
-        (float, float) Speeds() => (Stats.GetCalculateStat(StatType.MoveSpeed), Stats.GetCalculateStat(StatType.AttackSpeed));
+        (float Move, float Attack) Speeds() => (Stats.GetCalculateStat(StatType.MoveSpeed), Stats.GetCalculateStat(StatType.AttackSpeed));
     }
 
     [Theory]
