@@ -114,7 +114,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _claimedQuests.UnionWith(waiting.Quests);
         MilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
         (_milestonePreview, _questPreviews) = (status.milestoneRewardPreview, status.questRewardPreviews);
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, 0);
+        // A server whose midnight is a moment later is asked again, but not in each step.
+        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
         OnServerStateRefreshed?.Invoke();
         ApplyDeferred();
     }
