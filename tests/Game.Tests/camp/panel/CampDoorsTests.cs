@@ -125,6 +125,22 @@ public sealed class CampDoorsTests : IDisposable
         });
     }
 
+    [Fact]
+    public void What_lies_in_the_drawer_rises()
+    {
+        (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!); // The gallery has all of them.
+        _driver.Click(Drawer.menuDrawerToggleButton);
+        Assert.InRange(book.Shift.Y, -40, -1);
+        Assert.InRange(face.alpha, 0, 0.9f);
+        _driver.Run(0.3f);
+        Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
+        Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
+        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        _driver.Step();
+        Panel.Object.IsOn = false;
+        Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
+    }
+
     static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };
 
     static IEnumerable<string> Expected(int cleared, bool isOpen) =>
