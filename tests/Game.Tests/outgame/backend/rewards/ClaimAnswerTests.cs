@@ -203,7 +203,7 @@ public sealed class ClaimAnswerTests : IDisposable
         QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
         Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
-        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
         {
             if (isBroken) throw new InvalidOperationException("a broken screen");
         };
