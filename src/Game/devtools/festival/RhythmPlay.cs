@@ -7,6 +7,7 @@ sealed class RhythmPlay : IDisposable
     const int CueVoices = 4;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
+    readonly Input _steps = Game.Of<Input>();
     readonly MoonCollectSettings _settings;
     readonly MoonCollectAttackTimeline _timeline;
     readonly MoonCollectTimestampInput _input;
@@ -42,8 +43,8 @@ sealed class RhythmPlay : IDisposable
     /// <summary>Nobody has to press anything.</summary>
     public bool PlaysItself { get; set; }
 
-    /// <summary>Seconds of the song that the player hears now.</summary>
-    public double Time => _mixer.Time - _mixer.DelaySeconds - _start;
+    /// <summary>Seconds of the song that the player heard when this step ended. Steps that make up for a slow picture lie behind the sound, or the rules would be past presses that are still to come.</summary>
+    public double Time => _mixer.TimeAt(_steps.StepEnd) - _start;
 
     public void SetArea(MoonCollectDirection lane, Box pad) => _input.SetArea(lane, pad.AreaOnCanvas, System.Numerics.Matrix3x2.Identity);
 
