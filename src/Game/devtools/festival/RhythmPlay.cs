@@ -16,6 +16,7 @@ sealed class RhythmPlay : IDisposable
     readonly SoundClip _perfect = MoonCollectTones.Perfect(), _good = MoonCollectTones.Good();
     readonly double _start;
     double _playedUntil;
+    bool _hasPressed;
 
     public RhythmPlay(MoonCollectSettings settings, int song, int level)
     {
@@ -23,8 +24,16 @@ sealed class RhythmPlay : IDisposable
         Roster = settings.GetEnemyRoster();
         Run = settings.CreateRun(song, level);
         _timeline = new(Run, settings.GetSongDifficulty(song, level).attackDurationSeconds);
-        _timeline.Attacked += (lane, _, _, judgement) => Struck?.Invoke(lane, judgement);
-        _input = new((lane, time) => _timeline.Enqueue(lane, _mixer.TimeAt(time) - _start));
+        _timeline.Attacked += (lane, _, _, judgement) =>
+        {
+            _hasPressed = false;
+            Struck?.Invoke(lane, judgement);
+        };
+        _input = new((lane, time) =>
+        {
+            _hasPressed = true;
+            _timeline.Enqueue(lane, _mixer.TimeAt(time) - _start);
+        });
         Run.Resolved += (note, judgement) => Sound(judgement);
 
         _music = new(_mixer, SoundGroup.Music) { Clip = Run.Chart.song };
@@ -36,6 +45,9 @@ sealed class RhythmPlay : IDisposable
     }
 
     public event Action<MoonCollectDirection, MoonCollectJudgement>? Struck;
+
+    /// <summary>A press came while the hero was still striking, and is lost.</summary>
+    public event Action? Dropped;
 
     public MoonCollectRhythmRun Run { get; }
     public MoonCollectEnemyVisual[] Roster { get; }
@@ -54,6 +66,11 @@ sealed class RhythmPlay : IDisposable
         if (PlaysItself) PressUntil(time);
         _playedUntil = time;
         _timeline.Update(time);
+        if (_hasPressed && !_timeline.HasPending)
+        {
+            _hasPressed = false;
+            if (time >= 0 && !Run.Finished) Dropped?.Invoke();
+        }
         _landings.Update(_mixer.Time - _start, _start, !Run.Finished, _settings.landingCueVolume, muted: false);
         double left = Run.Chart.PlaybackDuration - time;
         _music.Volume = Run.Failed ? 0 : (float)Math.Clamp(left / MoonCollectRhythmChart.EndingFadeSeconds, 0, 1);

@@ -27,6 +27,9 @@ public sealed class RhythmTryoutTests
         driver.Run(0.25f);
         RhythmScreen told = driver.Find<RhythmScreen>();
         Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.call.Value));
+        // Not even a press that is lost leaves its player guessing.
+        driver.Press(key);
+        Assert.StartsWith("Too soon", told.call.Value);
     }
 
     [Fact]
