@@ -13,8 +13,8 @@ public sealed record CampGuest(CampGuest.Kind Subject, string Title, Picture Ico
     /// <summary>Never looked at: it says so in place of its time.</summary>
     public bool IsNew { get; init; }
 
-    /// <summary>The player doesn't want to be asked again today, so that its time warns him.</summary>
-    public bool IsReminder { get; init; }
+    /// <summary>The day on which the player didn't want to be asked again, so that its time warns him; see <see cref="DailyResetPolicy.DayKey"/>.</summary>
+    public string? SilencedOn { get; init; }
 
     public bool HasEnded(long nowUtcMs) => EndsAtUtcMs > 0 && nowUtcMs >= EndsAtUtcMs;
 }

@@ -22,7 +22,7 @@ public sealed class CampGuestDoor : Component
         (Guest, icon.picture, _minutes) = (guest, guest.Icon, -1);
         button.SetPinVisible(guest.HasNews);
         bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
-        (label.style, label.color) = (isTimed ? time : name, isTimed && guest.IsReminder ? _reminder : null);
+        (label.style, label.color) = (isTimed ? time : name, null);
         // Others have written it.
         label.isPlain = !isTimed;
         if (guest.IsNew) label.Value = "NEW";
@@ -36,6 +36,7 @@ public sealed class CampGuestDoor : Component
         (int hours, int minutes) = Left(guest.EndsAtUtcMs - nowUtcMs);
         if (_minutes == hours * 60 + minutes) return;
         _minutes = hours * 60 + minutes;
+        label.color = guest.SilencedOn == DailyResetPolicy.DayKey() ? _reminder : null;
         label.Show("UI_Format_HourMinute", $"{hours:00}", $"{minutes:00}");
     }
 }

@@ -56,7 +56,7 @@ public sealed class CampDoors : Tryout
         guests.Set(CampGuest.Kind.Summon, [Guest(CampGuest.Kind.Summon, "Summon", "icons/summon", 0)]);
         guests.Set(CampGuest.Kind.Offer,
         [
-            Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * hour) with { IsReminder = true }, Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * hour),
+            Guest(CampGuest.Kind.Offer, "", "icons/bag", now + 5 * hour) with { SilencedOn = DailyResetPolicy.DayKey() }, Guest(CampGuest.Kind.Offer, "", "icons/crystal-stone", now + 24 * hour),
             Guest(CampGuest.Kind.Offer, "", "icons/present", now + hour) with { IsNew = true },
         ]);
         Show(_cleared[^1]);

@@ -34,12 +34,13 @@ public sealed class SatietyTests : IDisposable
         Assert.Equal((0, 50), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
         Spend(10);
         Assert.Equal(300, Purse.RemainingRegenTime, 0.1f);
+        // The server hears of it a little later.
+        Settle();
         Play(100);
         // A second run doesn't begin it anew.
         Spend(10);
         Assert.Equal(30, Save.satiety);
-        // The server may have heard of the first one a little later.
-        Assert.InRange(Purse.RemainingRegenTime, 199, 205);
+        Assert.InRange(Purse.RemainingRegenTime, 197, 202);
         Settle();
         Assert.False(Purse.IsKnownSatietyShortage(30) || Purse.IsKnownSatietyShortage(0));
         Assert.True(Purse.IsKnownSatietyShortage(31));
