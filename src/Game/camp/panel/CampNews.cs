@@ -9,7 +9,7 @@ public static class CampNews
     public static bool IsWaiting(CampPinTarget target) => target switch
     {
         CampPinTarget.EventMode => HasModes(),
-        CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention(),
+        CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention() || CodexNews.HasUnseenBlessDictionaryEntry(),
         CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
         CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,
