@@ -47,7 +47,7 @@ static class EquipmentKills
                 for (int change = 0; change < changes; change++, made++)
                 {
                     if (change == cut && chance.Next(3) > 0) files.CallsLeft = chance.Next(1, 40);
-                    Disturb(driver.Server);
+                    Disturb(driver.Server, chance);
                     bool hasPower = files.CallsLeft > 0;
                     Change(equipment, driver.Find<EquipmentMergeManager>(), merges);
                     // Of what the disk was just writing nobody knows whether it is there.
@@ -134,13 +134,6 @@ static class EquipmentKills
             }
         }
 
-        void Disturb(SteppedLine line)
-        {
-            (line.IsCut, line.IsDouble) = (chance.Next(8) == 0, chance.Next(4) == 0);
-            (line.LostAnswers, line.LostRequests) = (chance.Next(6) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0);
-            line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
-        }
-
         void Change(EquipmentManager equipment, EquipmentMergeManager merger, bool merges)
         {
             EquipmentInstance? any = equipment.Inventory.Count == 0 ? null : equipment.Inventory[chance.Next(equipment.Inventory.Count)];
@@ -168,5 +161,13 @@ static class EquipmentKills
 
     static string Worn(EquipmentManager equipment) => string.Join(' ', equipment.EquippedItems.Values.Select(static piece => piece.InstanceID));
 
-    static string Stats(Player hero) => string.Join(' ', Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.###}"))) + $" shield={hero.CurrentShield}";
+    /// <summary>The line of the next moment: cut, double, slow, or with something lost.</summary>
+    internal static void Disturb(SteppedLine line, Random chance)
+    {
+        (line.IsCut, line.IsDouble) = (chance.Next(8) == 0, chance.Next(4) == 0);
+        (line.LostAnswers, line.LostRequests) = (chance.Next(6) == 0 ? 1 : 0, chance.Next(8) == 0 ? 1 : 0);
+        line.DelaySeconds = chance.Next(3) == 0 ? chance.NextDouble() * 2 : 0;
+    }
+
+    internal static string Stats(Player hero) => string.Join(' ', Enum.GetValues<StatType>().Select(stat => FormattableString.Invariant($"{stat}={hero.AttributeSystem?.GetCalculateStat(stat):0.###}"))) + $" shield={hero.CurrentShield}";
 }

@@ -5,26 +5,26 @@ using OutGame.Backend;
 using Server;
 
 /// <summary>
-/// Somebody pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power goes at random moments.
+/// Somebody eats, and pays for satiety, for keys and for shards on a line that loses, delays and doubles, and the power goes at random moments.
 /// He presses until he is told that he has it. In the end he must have what he paid for, no more and no less, and both sides must
 /// count the same.
 /// </summary>
 static class FoodKills
 {
-    const int Plenty = 1_000_000, Full = 50, LongestLife = 40;
+    const int Plenty = 1_000_000, Full = 50, LongestLife = 40, Kinds = 5;
 
-    [Trial("--food-kills", "cuts the power while somebody pays for satiety, keys and shards over a bad line, and looks whether he has what he paid for")]
+    [Trial("--food-kills", "cuts the power while somebody eats, and pays for satiety, keys and shards over a bad line, and looks whether he has what he paid for")]
     public static int Run(int kills = 250, int seed = 1)
     {
         Content content = ServerContent.Read();
         foreach (Economy economy in (Economy[])[content.Get<Economy>(Economy.ResourceName), GameDriver.SharedContent.Get<Economy>(Economy.ResourceName)])
         {
-            (economy.newAccount["StarGem"], economy.newAccount["goldenKey"]) = (Plenty, Plenty);
+            foreach (string what in (string[])["StarGem", "goldenKey", "preservedFood", "chocolate"]) economy.newAccount[what] = Plenty;
             economy.gains.Find(static rule => rule.reasons.Contains("gem"))!.aDay = Plenty; // There is one.
         }
         var (chance, wall, files) = (new Random(seed), new RestedClock(), new ForgetfulFiles());
         using var server = new OwnServer(wall, content);
-        int[] pressed = new int[3], told = new int[3], unsure = new int[3];
+        int[] pressed = new int[Kinds], told = new int[Kinds], unsure = new int[Kinds];
         int wrong = 0;
         for (int life = 0; life <= kills; life++)
         {
@@ -58,14 +58,17 @@ static class FoodKills
                     if (press is null or { IsCompleted: true })
                     {
                         if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
-                        kind = chance.Next(3);
+                        kind = chance.Next(Kinds);
                         pressed[kind]++;
                         Trouble(driver.Server, chance);
                         press = kind switch
                         {
                             0 => purse.TryGemChargeSatietyWithServerAsync(30, 10, showLoading: false),
                             1 => purse.TrySpendKeyWithServerAsync("golden_key", 1, showLoading: false),
-                            _ => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
+                            2 => purse.PurchaseShopItemSecureAsync("StoneShard", 7),
+                            3 => TimedChocolateService.UseAsync(1, null, discard: false),
+                            _ => Task.FromResult(ItemManager.Instance!.TryAdjustPersistentCurrencyLocalFirst("preservedFood", -1, "satiety_charge_popup_use", null) // Every scene has one.
+                                && purse.TryAddSatietyLocalFirst(50, SatietyRefills.PreservedFood)),
                         };
                     }
                     Step();
@@ -108,12 +111,15 @@ static class FoodKills
             long gems = driver.Ask(BackendClients.Wallet.GetBalancesAsync).entries!.Single(balance => balance.currency == "StarGem").amount; // It tells all.
             WalletSatietyResponse satiety = driver.Ask(BackendClients.Wallet.GetSatietyAsync);
             int shards = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<InventoryResponse>("inventoryGetInventory", ct)).entries!.Find(entry => entry.itemId == "stone_shard")?.count ?? 0; // As above.
-            int refills = (satiety.satiety - Full) / 10, keys = Plenty - satiety.goldenKey;
+            WalletPersistentStateResponse food = driver.Ask(ct => FirebaseHttpClient.Instance.GetAsync<WalletPersistentStateResponse>("walletGetPersistentState", ct));
+            int chocolates = Plenty - food.chocolate, preserved = Plenty - food.preservedFood, refills = (satiety.satiety - Full - 50 * preserved) / 10 - chocolates, keys = Plenty - satiety.goldenKey;
             Expect(gems == Plenty - refills * 30 - shards, $"{Plenty - gems} gems were paid for {refills} refills and {shards} shards");
             Expect((purse.StarGem, purse.Satiety, purse.GoldenKey) == (gems, satiety.satiety, satiety.goldenKey), $"the device has {purse.StarGem} gems, {purse.Satiety} satiety and {purse.GoldenKey} keys, and the server {gems}, {satiety.satiety} and {satiety.goldenKey}");
             // What is asked for again before it was answered is the same wish. Only satiety may have come meanwhile.
-            foreach ((string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)[("refills", 0, refills, pressed[0]), ("keys", 1, keys, told[1] + unsure[1] + 1), ("purchases", 2, shards / 7, told[2] + unsure[2] + 1)])
+            foreach ((string what, int kind, int got, int most) in (ReadOnlySpan<(string, int, int, int)>)[("refills", 0, refills, pressed[0]), ("keys", 1, keys, told[1] + unsure[1] + 1), ("purchases", 2, shards / 7, told[2] + unsure[2] + 1), ("chocolates", 3, chocolates, pressed[3])])
                 Expect(got >= told[kind] && got <= most, $"{told[kind]} {what} were told, {unsure[kind]} more may have been, and {got} are paid");
+            // Eaten at once, it may not have been on the disk when the power went.
+            Expect(preserved > 0 && preserved <= pressed[4], $"{preserved} preserved foods are gone after {pressed[4]} presses");
         }
 
         void Expect(bool isRight, string problem)

@@ -1,13 +1,16 @@
 using System.Text.Json;
 using Engine;
 
-/// <summary>What it costs to offer food at the gate: the longest of the first steps, with the picture, and what a second leaves behind once it is open.</summary>
+/// <summary>
+/// What it costs to offer food at the gate: the longest of the first steps, with the picture, and what a second leaves behind once it
+/// is open. As the first popup of all it needs code compiled ahead, as players have it.
+/// </summary>
 static class FoodTimes
 {
     const int Seconds = 5;
 
     [Trial("--food-times", "measures how long the way to eat keeps the game waiting when it first opens, and what it leaves behind while it is open")]
-    public static int Measure()
+    public static int Measure(bool first = false)
     {
         using GameDriver driver = GameDriver.Start("ground");
         driver.SignIn();
@@ -15,11 +18,11 @@ static class FoodTimes
         UserCurrencyManager purse = driver.Find<UserCurrencyManager>();
         driver.Ask(async _ => { await Task.WhenAll(driver.Find<ShopManager>().Initialize(), purse.InitializeCurrency()); return true; });
         var seen = new SpriteList();
-        // He has chosen his stage before.
-        DungeonEnterPopupUI before = Popups.Get<DungeonEnterPopupUI>();
-        before.OpenForDungeonEntry(null);
+        // He has chosen his stage before, unless he comes from the camp's own button.
+        DungeonEnterPopupUI? before = first ? null : Popups.Get<DungeonEnterPopupUI>();
+        before?.OpenForDungeonEntry(null);
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
-        before.Close();
+        before?.Close();
         for (int step = 0; step < Clock.StepsPerSecond; step++) Step();
         double longest = 0;
         for (int step = 0; step < Clock.StepsPerSecond; step++)

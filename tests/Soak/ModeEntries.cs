@@ -163,7 +163,12 @@ static class ModeEntries
             }
             if (run.CurrentState == GameManager.GameState.InRun && !run.onTransition) run.ActivePlayer?.ForceKill();
             GameDriver played = game;
-            Until(game, () => IsHome(played), "the way home");
+            Until(game, () =>
+            {
+                // In a raid the others fall as well.
+                if (BorderBlockadePartyRuntime.IsActive && !BorderBlockadePartyRuntime.IsSwitching && !run.onTransition) run.ActivePlayer?.ForceKill();
+                return IsHome(played);
+            }, "the way home");
             return false;
         }
 

@@ -69,7 +69,7 @@ static class TotemWaves
         return wrong.Count == 0 ? 0 : 1;
     }
 
-    static void Enter(GameDriver driver)
+    internal static void Enter(GameDriver driver)
     {
         do driver.Press(Key.N);
         while (driver.Find<SpecialMapTryout>().mapName.Value != nameof(GameModeType.TrialOfBlasphemer));

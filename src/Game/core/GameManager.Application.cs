@@ -71,10 +71,11 @@ public partial class GameManager
 
     public static void SyncRuntimeVitalsFromHealth(Player player)
     {
-        if (player.HealthSystem is not { IsInitialized: true } health || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
+        // One that went with his scene wears nothing any more, and what shielded him would be kept as his own.
+        if (player is not { IsAlive: true, HealthSystem: { IsInitialized: true } health } || !SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)
             || save.GetPlayerRuntime(PlayerIndex.Player1) is not { } vitals) return;
         // These parts are granted again when the run is loaded.
-        int granted = (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0)
+        int granted = (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0)
             + (KarmaManager.TryGetInstance(out KarmaManager? karma) ? karma.GetKarmaShieldContributionForSave() : 0);
         (vitals.hp, vitals.energy, vitals.bingoClampedHp) = (health.CurrentHp, player.CurrentEnergy, health.BingoClampedHp);
         vitals.shield = Math.Max(0, health.CurrentShield - granted);

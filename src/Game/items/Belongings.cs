@@ -10,7 +10,8 @@ public sealed class Belongings(SaveLoadDataManager save)
     public void SetStones(List<StoneSaveData>? stones, bool isSaved)
     {
         (save.Runtime.inventory.ownedStones, save.Server.stones) = ([.. stones ?? []], [.. stones ?? []]);
-        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: true);
+        // Each change brings the whole list, and the server tells it again after a restart.
+        if (isSaved) save.SaveCheckpoint(SaveMode.RuntimeAlways, immediate: false);
     }
 
     public void SetSureSummon(int count, int target, bool isSaved)

@@ -14,6 +14,8 @@ public sealed class FloorTests
     [Theory]
     [InlineData("chapter_2", CampaignDifficulty.Hard, 7, 1_025_007)]
     [InlineData("chapter_2", CampaignDifficulty.Normal, 5000, 0)]
+    [InlineData("chapter_100000", CampaignDifficulty.Normal, 1, 1_001_000_001)]
+    [InlineData("chapter_100001", CampaignDifficulty.Normal, 1, 0)]
     [InlineData("chapter", CampaignDifficulty.Normal, 1, 0)]
     [InlineData("chapter_x", CampaignDifficulty.Normal, 1, 0)]
     public void Each_stage_of_the_campaign_has_its_own_record(string chapter, CampaignDifficulty difficulty, int stage, int expected)

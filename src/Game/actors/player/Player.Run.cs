@@ -131,7 +131,7 @@ public partial class Player
     void UpdateRuntimeShield(int newShield)
     {
         if (_runtimeRef is not { } kept) return;
-        kept.shield = Math.Max(0, newShield - (EquipmentManager.Instance?.GetEquipmentShieldContributionForSave() ?? 0) - (KarmaManager.Instance?.GetKarmaShieldContributionForSave() ?? 0));
+        kept.shield = Math.Max(0, newShield - (EquipmentManager.InstanceOrNone?.GetEquipmentShieldContributionForSave() ?? 0) - (KarmaManager.InstanceOrNone?.GetKarmaShieldContributionForSave() ?? 0));
         SaveSoon();
     }
 

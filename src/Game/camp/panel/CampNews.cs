@@ -9,6 +9,7 @@ public static class CampNews
     public static bool IsWaiting(CampPinTarget target) => target switch
     {
         CampPinTarget.EventMode => HasModes(),
+        CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0),
         CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention() || CodexNews.HasUnseenBlessDictionaryEntry(),
         CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,

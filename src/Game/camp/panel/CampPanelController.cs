@@ -17,9 +17,11 @@ public sealed partial class CampPanelController : Component
     /// <summary>Around equipment, stones and Astra.</summary>
     public Box? underButtonsBox;
     public CampDrawer? drawer;
+    public CampGuests? guests;
 
     readonly CampReports _reports = new();
     CampPinCoordinator? _pinCoordinator;
+    bool _isKnown;
 
     public void RequestAllPinRefresh() => _pinCoordinator?.RequestRefreshAll();
     public void RequestPinRefresh(CampPinTarget target) => _pinCoordinator?.RequestRefresh(target);
@@ -47,8 +49,10 @@ public sealed partial class CampPanelController : Component
         Show(dailyAttendanceBtn, CampUnlocks.ShouldShowDailyAttendanceButton());
         Show(discordBtn, Battle is { CommunityPage: not null });
         if (underButtonsBox is not null) underButtonsBox.Object.IsOn = IsShown(astraBtn) || IsShown(equipInventoryBtn) || IsShown(stoneBtn);
+        _isKnown = true;
         _reports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
         drawer?.Refresh();
+        guests?.Refresh();
     }
 
     static BattlePanelController? Battle => FixedCanvasManager.InstanceOrNone?.panels.battlePanelRoot;
@@ -68,9 +72,12 @@ public sealed partial class CampPanelController : Component
 
     protected override void Disabled() => _pinCoordinator?.Unbind();
 
-    static void Show(FixedCanvasButtonBehaviour? button, bool isShown)
+    void Show(FixedCanvasButtonBehaviour? button, bool isShown)
     {
-        if (button is { IsAlive: true }) button.Object.IsOn = isShown;
+        if (button is not { IsAlive: true } || button.Object.IsOn == isShown) return;
+        button.Object.IsOn = isShown;
+        // The first time, it only becomes known what was there.
+        if (isShown && _isKnown && button.IsActive) button.Object.Get<NewDoor>()?.Show();
     }
 
     static bool IsShown(FixedCanvasButtonBehaviour? button) => button is { IsAlive: true, Object.IsOn: true };

@@ -15,7 +15,7 @@ public sealed class CampPinCoordinator
     readonly CampPanelController _owner;
     readonly PinSource[] _sources;
     Routine? _remote, _pass, _post;
-    bool _passPinRefreshPending;
+    bool _passPinRefreshPending, _wereQuestsTold;
 
     public CampPinCoordinator(CampPanelController owner)
     {
@@ -27,6 +27,7 @@ public sealed class CampPinCoordinator
             PinSource.Of(static () => Save?.NewStones, marks => marks.Changed += RefreshStones, marks => marks.Changed -= RefreshStones),
             PinSource.Of(static () => Save?.NewItems, marks => marks.Changed += RefreshThings, marks => marks.Changed -= RefreshThings),
             PinSource.Of(static () => UserCurrencyManager.InstanceOrNone, ListenToPurse, LeavePurse),
+            PinSource.Of(static () => DailyQuestManager.InstanceOrNone, ListenToQuests, LeaveQuests),
             PinSource.Of(static () => AstraManager.InstanceOrNone, astra => astra.OnAstraChanged += RefreshAstra, astra => astra.OnAstraChanged -= RefreshAstra),
         ];
     }
@@ -43,7 +44,7 @@ public sealed class CampPinCoordinator
         _remote?.Stop();
         _pass?.Stop();
         _post?.Stop();
-        _passPinRefreshPending = false;
+        _passPinRefreshPending = _wereQuestsTold = false;
         foreach (PinSource source in _sources) source.Unbind();
     }
 
@@ -68,7 +69,17 @@ public sealed class CampPinCoordinator
 
     void RefreshLocal(CampPinTarget target)
     {
-        if (target is not (CampPinTarget.Pass or CampPinTarget.Post)) SetVisible(target, CampNews.IsWaiting(target));
+        if (target is CampPinTarget.Pass or CampPinTarget.Post) return;
+        bool isWaiting = CampNews.IsWaiting(target);
+        SetVisible(target, isWaiting);
+        if (target == CampPinTarget.Quest && isWaiting && !_wereQuestsTold) TellQuests();
+    }
+
+    void TellQuests()
+    {
+        if (DailyQuestManager.InstanceOrNone is not { } quests) return;
+        _wereQuestsTold = true;
+        RetentionTelemetry.ReportReward("daily_quest", quests.CurrentDailyId, "available", quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
     }
 
     void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
@@ -81,6 +92,26 @@ public sealed class CampPinCoordinator
     {
         RefreshLocal(CampPinTarget.Astra);
         RefreshLocal(CampPinTarget.EventMode);
+    }
+
+    void RefreshQuests() => RefreshLocal(CampPinTarget.Quest);
+    void RefreshQuests(string quest) => RefreshQuests();
+    void RefreshQuests(int claimed) => RefreshQuests();
+
+    void ListenToQuests(DailyQuestManager quests)
+    {
+        quests.OnQuestCompleted += RefreshQuests;
+        quests.OnQuestClaimed += RefreshQuests;
+        quests.OnMilestoneProgressChanged += RefreshQuests;
+        quests.OnServerStateRefreshed += RefreshQuests;
+    }
+
+    void LeaveQuests(DailyQuestManager quests)
+    {
+        quests.OnQuestCompleted -= RefreshQuests;
+        quests.OnQuestClaimed -= RefreshQuests;
+        quests.OnMilestoneProgressChanged -= RefreshQuests;
+        quests.OnServerStateRefreshed -= RefreshQuests;
     }
 
     void ListenToPurse(UserCurrencyManager purse)

@@ -12,13 +12,13 @@ public sealed class EquipmentGallery : SparringRoom
 
     static readonly IReadOnlyList<int> _lines = [1, 4, 5, 6, 7];
 
-    public required EquipmentTryout earring, necklace, ring, bracelet;
+    public required ItemTryout earring, necklace, ring, bracelet;
     public required Rows bag;
     public required Toggle protects;
     public required Button merge, raise;
     public required Text power, options, stats;
 
-    readonly HashSet<EquipmentTryout> _heard = [];
+    readonly HashSet<ItemTryout> _heard = [];
     int _next;
 
     static EquipmentManager? Equipment => EquipmentManager.Instance;
@@ -94,12 +94,12 @@ public sealed class EquipmentGallery : SparringRoom
     void Show()
     {
         if (Equipment is not { } equipment) return;
-        foreach ((EquipmentType slot, EquipmentTryout cell) in (ReadOnlySpan<(EquipmentType, EquipmentTryout)>)[(EquipmentType.Earring, earring), (EquipmentType.Necklace, necklace), (EquipmentType.Ring, ring), (EquipmentType.Bracelet, bracelet)])
+        foreach ((EquipmentType slot, ItemTryout cell) in (ReadOnlySpan<(EquipmentType, ItemTryout)>)[(EquipmentType.Earring, earring), (EquipmentType.Necklace, necklace), (EquipmentType.Ring, ring), (EquipmentType.Bracelet, bracelet)])
         {
             Hear(cell);
             cell.Show(equipment.EquippedItems.GetValueOrDefault(slot), $" +{equipment.GetEquipmentSlotLevel(slot)}");
         }
-        bag.Show(equipment.Inventory, (EquipmentTryout cell, EquipmentInstance piece) =>
+        bag.Show(equipment.Inventory, (ItemTryout cell, EquipmentInstance piece) =>
         {
             Hear(cell);
             cell.Show(piece);
@@ -109,14 +109,14 @@ public sealed class EquipmentGallery : SparringRoom
             .Select(static option => UiLocalizationHelper.OxLocFormatOrFallback(option.localizationKey, option.fallbackText, [.. option.localizationArgs])));
     }
 
-    void Hear(EquipmentTryout cell)
+    void Hear(ItemTryout cell)
     {
         if (_heard.Add(cell)) cell.Tapped += Tap;
     }
 
-    void Tap(EquipmentInstance? piece)
+    void Tap(object? shown)
     {
-        if (piece is null || Equipment is not { } equipment) return;
+        if (shown is not EquipmentInstance piece || Equipment is not { } equipment) return;
         if (protects.isSet) equipment.SetProtectedAsync(piece, !piece.IsProtected).Watch("protecting equipment");
         else if (equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType) == piece) equipment.Unequip(piece.Data.equipmentType);
         else equipment.Equip(piece);

@@ -2,7 +2,7 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Sends the hero into the special maps. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, B
+/// Sends the hero into the special modes. N goes on to the next, K fells all foes, M lays a summoning mark before the hero, B
 /// says that all waves are over, and G that a floor of the mine is done.
 /// </summary>
 public sealed class SpecialMapTryout : Tryout
@@ -10,15 +10,16 @@ public sealed class SpecialMapTryout : Tryout
     public required Text mapName;
     public required Template mark;
 
-    /// <summary>Of those maps, the one that it begins with.</summary>
+    /// <summary>Of those modes, the one that it begins with.</summary>
     public int first;
 
-    SpecialMapRegistry.Entry[] _maps = [];
+    GameModeType[] _modes = [];
 
     protected override void Created()
     {
-        _maps = StageManager.Instance?.specialMapRegistry?.entries ?? [];
-        On("next map", Key.N, () => Begin(1));
+        // The old challenge goes through stages of its own.
+        _modes = [.. StageManager.Instance?.specialMapRegistry?.entries.Select(static map => map.gameMode) ?? [], GameModeType.Classic];
+        On("next mode", Key.N, () => Begin(1));
         On("fell foes", Key.K, () => GameManager.Instance?.CurrentRoom?.KillAllEnemies());
         On("summoning mark", Key.M, LayMark);
         On("mine floor is done", Key.G, () => GameManager.Instance?.RequestReloadHiddenMineFloor());
@@ -29,10 +30,10 @@ public sealed class SpecialMapTryout : Tryout
 
     void Begin(int further)
     {
-        if (_maps.Length == 0 || GameManager.Instance is not { onTransition: false }) return;
-        first = (first + further) % _maps.Length;
-        mapName.Value = _maps[first].gameMode.ToString();
-        StageEntry.Begin(_maps[first].gameMode);
+        if (GameManager.Instance is not { onTransition: false }) return;
+        first = (first + further) % _modes.Length;
+        mapName.Value = _modes[first].ToString();
+        StageEntry.Begin(_modes[first]);
     }
 
     void LayMark()

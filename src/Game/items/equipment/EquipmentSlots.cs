@@ -39,13 +39,12 @@ public sealed class EquipmentSlots(Action changed)
         _changes++;
     }
 
-    /// <param name="isForced">Somebody doubts what is known.</param>
-    public async Task Read(bool isForced = false)
+    async Task Read()
     {
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await Task.Yield();
         int before = _changes;
         // What was raised meanwhile is newer than this answer.
-        if (await GetEquipmentSlotLevelsAsync(isForced) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
+        if (await GetEquipmentSlotLevelsAsync(forceRefresh: false) is { } told && scope.IsCurrent && before == _changes) Take(told.Earring, told.Necklace, told.Ring, told.Bracelet);
     }
 }

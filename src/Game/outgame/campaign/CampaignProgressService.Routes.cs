@@ -3,7 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 /// <summary>Addresses of stages: where the run takes place, and where the next one should.</summary>
 public static partial class CampaignProgressService
 {
-    const int MostStages = 5000, MostChapters = 99_999;
+    const int MostStages = 5000, MostChapters = 100_000;
 
     /// <summary>Where the run in progress takes place, if that is the campaign.</summary>
     public static bool TryGetActiveRoute([NotNullWhen(true)] out CampaignStageRoute? route)

@@ -142,11 +142,12 @@ public static partial class CampaignProgressService
     }
 
     /// <summary>Stars were paid for.</summary>
+    /// <param name="question">See <see cref="CountQuestion"/>.</param>
     /// <param name="isBalanceOld">The answer tells how many gems there were, not how many there are.</param>
-    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse? response, bool isBalanceOld = false)
+    public static void ApplyClaimStarRewardsResponse(CampaignClaimStarRewardsResponse? response, int? question = null, bool isBalanceOld = false)
     {
         if (response is null) return;
-        ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false);
+        ApplyAuthoritativeProgress(response.campaignProgress, saveImmediately: false, question);
         RewardSettlement.ApplyConfirmed([new("StarGem", response.rewardAmount, "wallet", response.newStarGemBalance)], freshGrant: !isBalanceOld);
         BackendEtagCache.UpdateLocal(response.etag);
     }

@@ -291,6 +291,13 @@ public sealed class DungeonEnterPopupUI : PopupUI
         _goesIn = UserCurrencyManager.InstanceOrNone?.Satiety >= Entry.GetSatietyCost(multiplier);
         _confirmedEnter = true;
         Action<int>? enter = _onConfirmEnter;
+        if (_embeddedInStageSelectPopup)
+        {
+            // The screen around it forgets the stage when it closes, unless it has heard of the choice by then.
+            enter?.Invoke(multiplier);
+            Close();
+            return;
+        }
         Close();
         enter?.Invoke(multiplier);
     }

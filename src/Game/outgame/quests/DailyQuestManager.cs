@@ -114,7 +114,8 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         _claimedQuests.UnionWith(waiting.Quests);
         MilestoneClaimed = status.milestoneClaimed || _isMilestonePaid || waiting.HasMilestone;
         (_milestonePreview, _questPreviews) = (status.milestoneRewardPreview, status.questRewardPreviews);
-        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, 0);
+        // A server whose midnight is a moment later is asked again, but not in each step.
+        (IsInitialized, _isStateWanted, _isUnsaved, _lookAt) = (true, false, true, Clock.RealTime + 1);
         OnServerStateRefreshed?.Invoke();
         ApplyDeferred();
     }
@@ -141,7 +142,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         int before = GetQuestProgress(quest.questId), now = (int)Math.Min((long)before + amount, quest.targetValue);
         _questProgress[quest.questId] = now;
         _reports.Add(quest.questId, amount);
-        _isUnsaved = true;
+        _isUnsaved |= before != now;
         bool isDone = now >= quest.targetValue;
         // A hunter goes on, and not each of his foes is worth a word.
         if (isDone && before < now) FlushPendingProgressAsync().Watch("telling of quests");

@@ -30,6 +30,9 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         }
     }
 
+    /// <summary>The answer that should have told it at the start never came.</summary>
+    bool IsUnknown => _since is null && purse.InitialSyncTask is { IsCompleted: true } && IsGrowing;
+
     bool IsGrowing => Server is { } server && server.satiety < purse.MaxSatiety;
 
     public void Begin(float seconds)
@@ -51,7 +54,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
     public void Look()
     {
         // Any answer says that the line is back.
-        if (_isAsking || _failures > 0 && Now < _askAgainAt && Answers == _answersBefore || !IsDue) return;
+        if (_isAsking || _failures > 0 && Now < _askAgainAt && Answers == _answersBefore || !IsDue && !IsUnknown) return;
         Ask().Watch("asking for the satiety that has grown");
     }
 
@@ -61,7 +64,7 @@ public sealed class SatietyCountdown(UserCurrencyManager purse)
         try
         {
             // While the server owes an answer to a change, its count says nothing, and the point stays due.
-            if (await purse.Stamina.Read(showLoading: false) && !IsDue) _failures = 0;
+            if (await purse.Stamina.Read(showLoading: false) && !IsDue && !IsUnknown) _failures = 0;
             else
             {
                 _askAgainAt = Now + TimeSpan.FromSeconds(_waits[Math.Min(_failures, _waits.Count - 1)]);

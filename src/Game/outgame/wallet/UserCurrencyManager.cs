@@ -55,7 +55,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     // For those who have changed one of them in the save.
 
     public void NotifyStarGemChanged() => Tell(OnStarGemChanged, ItemIDType.StarGem, StarGem);
-    public void NotifySatietyChanged() => OnSatietyChanged?.Invoke(Server?.satiety ?? 0);
+    public void NotifySatietyChanged() => Tell(OnSatietyChanged, Satiety);
     public void NotifyCrystalStoneChanged() => Tell(null, ItemIDType.CrystalStone, Server?.crystalStones ?? 0);
     public void NotifyStarSeedChanged() => Tell(OnStarSeedChanged, ItemIDType.StarSeed, StarSeed);
     public void NotifyGrindstoneChanged() => Tell(OnGrindstoneChanged, ItemIDType.Grindstone, Grindstone);
@@ -199,6 +199,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     public Task<bool> TryUseReviveAdWithServerAsync(bool showLoading)
     {
         MarkReviveAdUsed();
+        UpdateLastSaveTime();
         Revives?.Count();
         return Task.FromResult(Revives is not null);
     }

@@ -63,6 +63,7 @@ public sealed class ItemSubPopupUI : PopupUI
             ItemIDType.GoldenKey => purse?.goldenKey,
             ItemIDType.DimensionKey => purse?.dimensionKey,
             ItemIDType.RootKey => purse?.rootKey,
+            _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID),
             _ => bag?.GetItemCount((ItemIDType)item.itemID),
         } ?? 0;
     }

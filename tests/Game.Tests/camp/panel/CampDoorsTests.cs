@@ -1,3 +1,4 @@
+using System.Reflection;
 using Engine;
 using Xunit;
 
@@ -7,8 +8,8 @@ public sealed class CampDoorsTests : IDisposable
     /// <summary>The stage that must be cleared, from 0.</summary>
     static readonly Dictionary<string, int> _opensAfter = new()
     {
-        ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["astraBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
-        ["dailyAttendanceBtn"] = 0, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
+        ["shopBtn"] = -1, ["questBtn"] = -1, ["exchangeBtn"] = -1, ["equipInventoryBtn"] = -1, ["postBtn"] = -1, ["dictBtn"] = -1, ["inventoryBtn"] = -1,
+        ["dailyAttendanceBtn"] = 0, ["astraBtn"] = 0, ["membershipBtn"] = 2, ["passBtn"] = 2, ["eventModeBtn"] = 2, ["rankingBtn"] = 2, ["stoneBtn"] = 4, ["discordBtn"] = int.MaxValue,
     };
 
     readonly GameDriver _driver = GameDriver.Start("ground");
@@ -71,6 +72,61 @@ public sealed class CampDoorsTests : IDisposable
             Assert.Equal((Save.NewEquipment.HasAny, Save.NewStones.HasAny, Save.NewItems.HasAny), (HasDot(Panel.equipInventoryBtn), HasDot(Panel.stoneBtn), HasDot(Panel.inventoryBtn)));
             if (i % 100 == 0) _driver.Step();
         }
+        object[] services = [Save.NewEquipment, Save.NewStones, Save.NewItems, DailyQuestManager.Instance!, AstraManager.Instance!, Game.Own<CampGuestList>()]; // As above.
+        Assert.True(services.Sum(Listeners) >= services.Length);
+        int others = Listeners(UserCurrencyManager.Instance!); // As above.
+        Panel.Object.IsOn = false;
+        Assert.Equal(0, services.Sum(Listeners));
+        Assert.InRange(Listeners(UserCurrencyManager.Instance!), 0, others - 1); // As above.
+    }
+
+    [Fact]
+    public void Whoever_comes_for_a_while_leaves_on_time()
+    {
+        CampGuestList known = Game.Own<CampGuestList>();
+        Picture icon = Guests()[0].icon.picture!; // Each has one.
+        int opened = 0;
+        long now = DailyResetPolicy.NowUtcMs, hour = 3_600_000;
+        foreach (CampGuest.Kind other in Enum.GetValues<CampGuest.Kind>()) known.Set(other, []);
+        Assert.Empty(Guests());
+        known.Set(CampGuest.Kind.Offer, [new(CampGuest.Kind.Offer, "", icon, now + 2 * hour + 330_000, () => opened++) { SilencedOn = DailyResetPolicy.DayKey() }, new(CampGuest.Kind.Offer, "", icon, now + 100 * hour, () => opened++) { SilencedOn = "2020-01-01" }]);
+        known.Set(CampGuest.Kind.Summon, [.. Enumerable.Range(1, 7).Select(i => new CampGuest(CampGuest.Kind.Summon, $"<b>{i}", icon, i == 2 ? now : 0, () => opened++))]);
+        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, now + 3000, () => opened++) { HasNews = true }]);
+        Assert.Equal(["Tide", "<b>1", "<b>3", "<b>4", "<b>5", "<b>6", "02:05", "99:00"], Guests().Select(guest => guest.label.Value));
+        Assert.True(Guests()[0].button.IsPinVisible);
+        Assert.Equal([true, false], Guests()[^2..].Select(guest => guest.label.color is not null));
+        _driver.Run(2.9f);
+        _driver.Click(Guests()[0].button.button!); // As above.
+        Assert.Equal((1, 8), (opened, Guests().Count));
+        _driver.StepUntil(() => DailyResetPolicy.NowUtcMs >= now + 3000, maxSeconds: 1);
+        _driver.Run(0.06f);
+        Assert.Equal((7, "<b>1"), (Guests().Count, Guests()[0].label.Value));
+        // Raids wait for the third stage, summons don't.
+        known.Set(CampGuest.Kind.Raid, [new(CampGuest.Kind.Raid, "Tide", icon, 0, () => opened++)]);
+        _camp.Show(1);
+        Assert.Equal(7, Guests().Count);
+        _camp.Show(2);
+        Assert.Equal(8, Guests().Count);
+
+        List<CampGuestDoor> Guests()
+        {
+            var all = new List<CampGuestDoor>();
+            Panel.Object.GetAllInChildren(all);
+            return all;
+        }
+    }
+
+    [Fact]
+    public void A_service_that_comes_late_is_heard()
+    {
+        DailyQuestManager first = DailyQuestManager.Instance!; // Every scene has one.
+        first.Object.Remove(first);
+        _driver.Step();
+        Panel.RequestAllPinRefresh();
+        Assert.False(HasDot(Panel.questBtn));
+        DailyQuestManager late = _driver.Manager<DailyQuestManager>();
+        Panel.RequestPinRefresh(CampPinTarget.Quest);
+        Assert.NotEqual(0, Listeners(late));
     }
 
     [Fact]
@@ -79,16 +135,35 @@ public sealed class CampDoorsTests : IDisposable
         long with = Measure();
         Panel.Object.IsOn = false;
         // The counters are written once a second.
-        Assert.InRange(with - Measure(), 0, 10 * 100);
+        Assert.InRange(with - Measure(), 0, 100);
 
-        long Measure()
+        // Of ten seconds the calmest one: others read the server now and then.
+        long Measure() => Enumerable.Range(0, 10).Min(_ =>
         {
-            _driver.Run(3);
             long before = GC.GetAllocatedBytesForCurrentThread();
-            _driver.Run(10);
+            _driver.Run(1);
             return GC.GetAllocatedBytesForCurrentThread() - before;
-        }
+        });
     }
+
+    [Fact]
+    public void What_lies_in_the_drawer_rises()
+    {
+        (Box book, Group face) = (Panel.dictBtn!.Object.Get<Box>()!, Panel.dictBtn.Object.Get<Group>()!); // The gallery has all of them.
+        _driver.Click(Drawer.menuDrawerToggleButton);
+        Assert.InRange(book.Shift.Y, -40, -1);
+        Assert.InRange(face.alpha, 0, 0.9f);
+        _driver.Run(0.3f);
+        Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
+        Drawer.SetMenuDrawerOpen(open: false, playSfx: false);
+        Drawer.SetMenuDrawerOpen(open: true, playSfx: false);
+        _driver.Step();
+        Panel.Object.IsOn = false;
+        Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
+    }
+
+    static int Listeners(object service) => service.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
+        .Sum(field => field.GetValue(service) is Delegate told ? told.GetInvocationList().Count(one => one.Target is CampPinCoordinator or CampGuests or StarGemCount or SatietyCount) : 0);
 
     static bool HasDot(FixedCanvasButtonBehaviour? door) => door is { IsPinVisible: true };
 

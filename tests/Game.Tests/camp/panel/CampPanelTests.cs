@@ -19,10 +19,10 @@ public sealed class CampPanelTests : IDisposable
     [Fact]
     public void Each_door_opens_its_screen()
     {
-        (FixedCanvasButtonBehaviour? Door, Type Screen)[] doors = [(_panel.postBtn, typeof(PostPopupUI)), (_panel.satietyChargeBtn, typeof(SatietyChargePopupUI)), (_panel.settingsBtn, typeof(SettingsPopupUI))];
+        (FixedCanvasButtonBehaviour? Door, Type Screen)[] doors = [(_panel.postBtn, typeof(PostPopupUI)), (_panel.satietyChargeBtn, typeof(SatietyChargePopupUI)), (_panel.settingsBtn, typeof(SettingsPopupUI)), (_panel.questBtn, typeof(DailyQuestPopupUI))];
         foreach ((FixedCanvasButtonBehaviour? door, Type screen) in doors)
         {
-            _driver.Click(door!.button!); // All three are there from the first day.
+            _driver.Click(door!.button!); // All of them are there from the first day.
             _driver.Run(1);
             Assert.IsType(screen, UIManager.Instance?.CurrentOpenPopup);
             _driver.Press(Key.Escape);

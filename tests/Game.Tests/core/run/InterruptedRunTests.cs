@@ -56,6 +56,23 @@ public sealed class InterruptedRunTests : IDisposable
         Assert.Equal((GameManager.GameState.Camp, null, true), (Run.CurrentState, Question, Save.CanSave));
     }
 
+    /// <summary>He gets that anew at each load, so the save must not know it.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void What_shields_him_by_his_equipment_comes_back_once(bool isClosed)
+    {
+        EquipmentManager.Instance!.ApplyServerList([new() { InstanceId = "a", ItemId = 13104, EquippedSlot = "Necklace" }]); // Part of every game.
+        string before = Describe();
+        int worn = EquipmentManager.Instance.GetEquipmentShieldContributionForSave();
+        Assert.Equal((true, worn + 5), (worn > 0, Run.ActivePlayer?.CurrentShield));
+        if (isClosed) Close();
+        else Restart();
+        _driver.StepUntil(() => Question is not null, 10);
+        _driver.Run(1);
+        _driver.Click(Question!.confirmButton!); // Open, and part of its template.
+        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && !Run.InGamePlayPauseCheck() && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
+        Assert.Equal(before, Describe());
+    }
+
     [Theory]
     [InlineData(StageType.Sewer)]
     [InlineData(StageType.Camp)]
@@ -146,10 +163,7 @@ public sealed class InterruptedRunTests : IDisposable
         _driver.Run(3);
         _driver.Click(covers.networkDisconnectOverlay!.confirmButton!); // Parts of its template.
         _driver.StepUntil(() => _driver.Game.Application.RestartScene is not null, maxSeconds: 1);
-        Task ends = _driver.Game.Application.Quit();
-        _driver.StepUntil(() => ends.IsCompleted, maxSeconds: 5);
-        _driver.Dispose();
-        _driver = Start();
+        Close();
         _driver.StepUntil(() => Question is not null, 10);
         _driver.Run(1);
         _driver.Click(Question!.confirmButton!); // Open, and part of its template.
@@ -159,6 +173,15 @@ public sealed class InterruptedRunTests : IDisposable
 
     static string Describe() => $"{Run.CurrentRoom} {Run.CurrentRoom?.roomData?.floor} {Run.ActivePlayer?.CurrentHp}/{Run.ActivePlayer?.MaxHp} {Run.ActivePlayer?.CurrentShield} {Save.Runtime.inventory.gold} {Run.currentPlayerType} "
         + string.Join(" ", Run.CurrentRoom?.SpawnedEnemies.Select(enemy => $"{enemy.enemyType}{enemy.SpawnGrid}") ?? []);
+
+    /// <summary>By the player, or by the game itself.</summary>
+    void Close()
+    {
+        Task ends = _driver.Game.Application.Quit();
+        _driver.StepUntil(() => ends.IsCompleted, maxSeconds: 5);
+        _driver.Dispose();
+        _driver = Start();
+    }
 
     void Restart()
     {

@@ -103,20 +103,45 @@ public sealed class EquipmentEffectTests : IDisposable
     [Fact]
     public void A_bonus_that_changes_its_own_ratio_comes_to_rest()
     {
-        EquipmentItem item = _game.Item(Sun);
-        EquipmentSubOption option = item.subOptions.Single(static one => one.specialEffectType != EquipmentSpecialEffectType.None);
-        (StatType stat, float value) = (option.statType, option.value);
-        try
+        _game.Item(Sun).subOptions = [WhenHealthy(StatType.Hp, 1)];
+        _game.Give(Sun);
+        _game.Wear(Sun);
+        int told = 0;
+        Health.OnHealthChanged += (_, _, _) => Assert.InRange(++told, 1, 20);
+        Health.SetCurrentHealth(Health.MaxHp * 0.5f, 0);
+        Health.SetCurrentHealth(Health.MaxHp, 0);
+    }
+
+    [Fact]
+    public void Equal_effects_add_up_on_one_piece_only()
+    {
+        // The first threshold counts for both.
+        _game.Item(Sun).subOptions = [WhenHealthy(StatType.CriticalDamage, 0.1f, 0.5f), WhenHealthy(StatType.CriticalDamage, 0.2f, 0.9f)];
+        _game.Item(Guard).subOptions = [WhenHealthy(StatType.CriticalDamage, 0.4f, 0.9f)];
+        float usual = Stats.GetCalculateStat(StatType.CriticalDamage);
+        _game.Give(Sun, Guard);
+        _game.Wear(Sun, Guard);
+        foreach ((float part, float more) in (ReadOnlySpan<(float, float)>)[(1, 0.7f), (0.7f, 0.3f), (0.2f, 0)])
         {
-            (option.statType, option.value) = (StatType.Hp, 1);
-            _game.Give(Sun);
-            _game.Wear(Sun);
-            int told = 0;
-            Health.OnHealthChanged += (_, _, _) => Assert.InRange(++told, 1, 20);
-            Health.SetCurrentHealth(Health.MaxHp * 0.5f, 0);
-            Health.SetCurrentHealth(Health.MaxHp, 0);
+            Health.SetCurrentHealth(Health.MaxHp * part, 0);
+            Assert.Equal(usual + more, Stats.GetCalculateStat(StatType.CriticalDamage), 4);
         }
-        finally { (option.statType, option.value) = (stat, value); }
+    }
+
+    [Fact]
+    public void Who_walks_faster_by_a_base_line_strikes_faster_too()
+    {
+        (_game.Item(Sun).baseStats, _game.Item(Sun).subOptions) = ([new() { statType = StatType.MoveSpeed, value = 0.1f }], []);
+        (_game.Item(Guard).baseStats, _game.Item(Guard).subOptions) = ([], [WhenHealthy(StatType.MoveSpeed, 0.1f)]);
+        _game.Give(Sun, Guard);
+        (float Move, float Attack) bare = Speeds();
+        _game.Wear(Sun);
+        (float Move, float Attack) byLine = Speeds();
+        Assert.True(byLine.Move > bare.Move && byLine.Attack > bare.Attack);
+        _game.Wear(Guard);
+        Assert.Equal((true, byLine.Attack), (Speeds().Move > byLine.Move, Speeds().Attack));
+
+        (float Move, float Attack) Speeds() => (Stats.GetCalculateStat(StatType.MoveSpeed), Stats.GetCalculateStat(StatType.AttackSpeed));
     }
 
     [Theory]
@@ -187,6 +212,10 @@ public sealed class EquipmentEffectTests : IDisposable
         Assert.True(Stats.GetCalculateStat(StatType.CriticalDamage) <= usual);
         _game.Settle();
     }
+
+    /// <summary>Given to an item of this game: the records of the table belong to all tests.</summary>
+    static EquipmentSubOption WhenHealthy(StatType stat, float value, float part = 0.7f) =>
+        new() { specialEffectType = EquipmentSpecialEffectType.HealthRatioAboveStatBuff, statType = stat, value = value, auxiliaryValue = part };
 
     void Strike(bool isCritical) => Strike(_foe, isCritical);
     void Strike(bool isCritical, int wave) => Strike(_foe, isCritical, wave);

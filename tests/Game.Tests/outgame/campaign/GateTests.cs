@@ -73,15 +73,17 @@ public sealed class GateTests : IDisposable
     [Fact]
     public void It_lies_in_another_screen_that_opens_and_closes_it()
     {
-        int closes = 0, entered = 0;
+        int entered = 0;
+        // The stake that was known each time.
+        var closes = new List<int>();
         var shown = new List<(StageType, int)>();
-        Entry.OpenEmbedded(multiplier => entered = multiplier, () => closes++, (stage, index) => shown.Add((stage, index)));
+        Entry.OpenEmbedded(multiplier => entered = multiplier, () => closes.Add(entered), (stage, index) => shown.Add((stage, index)));
         Entry.NotifyEmbeddedParentOpened();
         _game.Driver.Step();
         _game.Driver.Click(Entry.closeButton!); // Its file gives it one.
-        Assert.Equal((1, true, (StageType.Prison, 0)), (closes, Entry.Object.IsOn, shown[^1]));
+        Assert.Equal((1, true, (StageType.Prison, 0)), (closes.Count, Entry.Object.IsOn, shown[^1]));
         _game.Driver.Click(Entry.enterButton);
-        Assert.Equal((2, 1), (closes, entered));
+        Assert.Equal([0, 1], closes);
         Entry.CloseEmbedded(confirmedEnter: true);
         Assert.False(Entry.Object.IsOn);
     }

@@ -106,8 +106,34 @@ public sealed class DailyQuestTests : IDisposable
         save.OnLocalSaved += _ => writes++;
         for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
+        // Further ones change nothing that is kept.
+        _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+        _driver.Run(1);
         _driver.FinishSaving();
-        Assert.Equal((1, 40), (writes, save.Server.dailyQuestProgressList.Single(static entry => entry.questId == Kill).progress));
+        Assert.Equal((1, 40), (writes, Kept(Kill)));
+        // Who leaves the game in the same step loses nothing.
+        _quests.ReportProgress(DailyQuestType.UseElevator, 3);
+        _driver.Game.Application.SetPaused(true);
+        Assert.Equal(3, Kept(Floors));
+
+        int Kept(string quest) => save.Server.dailyQuestProgressList.Single(entry => entry.questId == quest).progress;
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_begins_without_a_line_gets_his_quests_within_a_minute_or_in_the_camp(bool comesHome)
+    {
+        _driver.Server.IsCut = true;
+        _driver.Find<GameManager>().SetState(GameManager.GameState.InRun);
+        _driver.Run(3);
+        Assert.False(_quests.IsInitialized);
+        _driver.Server.IsCut = false;
+        _driver.Run(3);
+        Assert.False(_quests.IsInitialized);
+        if (comesHome) _quests.ReachCamp();
+        _driver.Run(comesHome ? 0.5f : 60);
+        Assert.True(_quests.IsInitialized);
     }
 
     /// <summary>Play stands still meanwhile, and a claim waits for its line.</summary>

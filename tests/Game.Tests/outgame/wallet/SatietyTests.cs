@@ -34,12 +34,13 @@ public sealed class SatietyTests : IDisposable
         Assert.Equal((0, 50), ((int)Purse.RemainingRegenTime, Purse.MaxSatiety));
         Spend(10);
         Assert.Equal(300, Purse.RemainingRegenTime, 0.1f);
+        // The server hears of it a little later.
+        Settle();
         Play(100);
         // A second run doesn't begin it anew.
         Spend(10);
         Assert.Equal(30, Save.satiety);
-        // The server may have heard of the first one a little later.
-        Assert.InRange(Purse.RemainingRegenTime, 199, 205);
+        Assert.InRange(Purse.RemainingRegenTime, 197, 202);
         Settle();
         Assert.False(Purse.IsKnownSatietyShortage(30) || Purse.IsKnownSatietyShortage(0));
         Assert.True(Purse.IsKnownSatietyShortage(31));
@@ -76,6 +77,17 @@ public sealed class SatietyTests : IDisposable
         _driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
         Play(0.1f);
         Assert.Equal(42, Save.satiety);
+
+        // Also when it was away just as the game began.
+        _driver.FinishSaving();
+        _driver.Dispose();
+        _driver = Start(isAsking: false);
+        _driver.Server.IsCut = true;
+        Ask(Purse.InitializeCurrency());
+        float left = Purse.RemainingRegenTime;
+        _driver.Server.IsCut = false;
+        Play(6);
+        Assert.InRange(Purse.RemainingRegenTime, left - 7, left - 1);
     }
 
     /// <summary>Its count may have that change or not, so it can't be taken, and asking more often makes it no better.</summary>

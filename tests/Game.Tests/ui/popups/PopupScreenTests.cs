@@ -118,6 +118,18 @@ public sealed class PopupScreenTests : IDisposable
     }
 
     [Fact]
+    public void Of_a_stone_it_counts_all_that_are_alike()
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Find<StoneManager>().ApplyServerList([.. Enumerable.Range(0, 37).Select(static number => new StoneSaveData { instanceId = $"{number}", itemId = number < 35 ? 5002 : 5003, equipSlotIndex = number == 0 ? 0 : -1 })], save: false, markNewInventoryPin: false);
+        Hub.rewards.Show([new((ItemIDType)5002, 1)]);
+        _driver.Run(1);
+        _driver.Click(_driver.Find<RewardSlot>());
+        _driver.Run(0.5f);
+        Assert.Contains("35", Popups.Get<ItemSubPopupUI>().ownedCountText.Value);
+    }
+
+    [Fact]
     public void The_wheel_is_seen_while_anybody_holds_it_and_then_returns_to_its_place()
     {
         SceneObject wheel = Hub.loading.loadingPopup.Object;

@@ -136,7 +136,7 @@ public static partial class ClaimPendingOverlay
         }
     }
 
-    public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(QueueItem item, CampaignClaimStarRewardsResponse response, ReadTicket asked)
+    public static ReconcileOutcome ResolveCampaignStarRewardsFromServer(QueueItem item, CampaignClaimStarRewardsResponse response, ReadTicket asked, int question)
     {
         if (response.ok && !ProvesStarRewards(response)) return ReconcileOutcome.Retry;
         ReconcileOutcome outcome = Judge(response.ok, response.idempotent || response.claimedRewardIds is not { Count: > 0 });
@@ -147,8 +147,10 @@ public static partial class ClaimPendingOverlay
 
         void Write()
         {
-            if (response.ok) CampaignProgressService.ApplyClaimStarRewardsResponse(response, isBalanceOld: isOld);
-            else if (response.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false);
+            // A repeated answer is the first one, and knows nothing of what was cleared since.
+            int told = response.idempotent ? 0 : question;
+            if (response.ok) CampaignProgressService.ApplyClaimStarRewardsResponse(response, told, isBalanceOld: isOld);
+            else if (response.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: false, told);
         }
     }
 

@@ -108,6 +108,28 @@ public sealed class ClaimAnswerTests : IDisposable
         Assert.Equal(305, _save.Server.starGem);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Gems_for_stars_close_no_stage_that_was_opened_meanwhile(bool isRepeated)
+    {
+        _server.Answer($$"""{"ok":true,"idempotent":{{(isRepeated ? "true" : "false")}},"campaignProgress":{{Progress(3)}},"claimedRewardIds":["s"],"rewardAmount":5,"newStarGemBalance":305}""");
+        _server.Answer($$"""{"ok":true,"campaignProgress":{{Progress(4)}}}""");
+        _server.Answer("""{"ok":true,"counts":[]}""");
+        if (isRepeated) Clear();
+        else _server.Meanwhile = Clear;
+        Send(ClaimPendingOverlay.EnqueueCampaignStarRewardsClaim("a", ["s"]));
+        Assert.Equal(4, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex);
+
+        void Clear()
+        {
+            _server.Meanwhile = null;
+            CampaignProgressService.ApplyAuthoritativeProgress(Read<CampaignProgressData>(Progress(4)), saveImmediately: false, CampaignProgressService.CountQuestion());
+        }
+
+        static string Progress(int cleared) => $$"""{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","unlocked":true,"highestClearedStageIndex":{{cleared}} }]}""";
+    }
+
     [Fact]
     public void An_answer_to_somebody_else_writes_nothing()
     {
@@ -181,7 +203,7 @@ public sealed class ClaimAnswerTests : IDisposable
         QueueItem claim = Claim(QueueItemType.QuestClaimSingle);
         Assert.True(DurableOutboundQueue.Enqueue(claim));
         bool isBroken = true;
-        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
         {
             if (isBroken) throw new InvalidOperationException("a broken screen");
         };

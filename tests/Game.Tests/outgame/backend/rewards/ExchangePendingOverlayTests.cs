@@ -68,7 +68,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
     {
         Assert.True(Exchange("k"));
         int left = 1;
-        _driver.Find<UserCurrencyManager>().OnStarGemChanged += _ =>
+        _driver.Find<ItemManager>().OnItemCountChanged += (_, _) =>
         {
             if (_server.Asked.Contains("walletGetBalances") && left-- > 0) throw new InvalidOperationException("a broken screen");
         };

@@ -73,7 +73,8 @@ static class ClaimCalls
     {
         if (said.rewardIds.Count == 0) return ExecuteResult.DeadLetter;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct), asked));
+        int question = CampaignProgressService.CountQuestion();
+        return Settle(ClaimPendingOverlay.ResolveCampaignStarRewardsFromServer(item, await BackendClients.Campaign.ClaimStarRewardsAsync(new() { idempotencyKey = item.idempotencyKey, rewardIds = said.rewardIds }, ct), asked, question));
     }
 
     public static async Task<ExecuteResult> SweepTickets(QueueItem item, CancellationToken ct)

@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>The door of one guest, with its name or the time that it still has.</summary>
+public sealed class CampGuestDoor : Component
+{
+    static readonly Color _reminder = new(1, 96 / 255f, 64 / 255f);
+
+    public required FixedCanvasButtonBehaviour button;
+    public required Image icon;
+    public required Text label;
+    public required TextStyle name, time;
+
+    int _minutes;
+
+    public CampGuest? Guest { get; private set; }
+
+    /// <summary>Hours and minutes; at most 99 hours.</summary>
+    public static (int Hours, int Minutes) Left(long ms) => (Math.Min(99, (int)(Math.Max(0, ms) / 3_600_000)), (int)(Math.Max(0, ms) / 60_000 % 60));
+
+    public void Show(CampGuest guest, long nowUtcMs)
+    {
+        (Guest, icon.picture, _minutes) = (guest, guest.Icon, -1);
+        button.SetPinVisible(guest.HasNews);
+        bool isTimed = guest is { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 };
+        (label.style, label.color) = (isTimed ? time : name, null);
+        // Others have written it.
+        label.isPlain = !isTimed;
+        if (guest.IsNew) label.Value = "NEW";
+        else if (!isTimed) label.Value = guest.Title;
+        Count(nowUtcMs);
+    }
+
+    public void Count(long nowUtcMs)
+    {
+        if (Guest is not { Subject: CampGuest.Kind.Offer, IsNew: false, EndsAtUtcMs: > 0 } guest) return;
+        (int hours, int minutes) = Left(guest.EndsAtUtcMs - nowUtcMs);
+        if (_minutes == hours * 60 + minutes) return;
+        _minutes = hours * 60 + minutes;
+        label.color = guest.SilencedOn == DailyResetPolicy.DayKey() ? _reminder : null;
+        label.Show("UI_Format_HourMinute", $"{hours:00}", $"{minutes:00}");
+    }
+}

@@ -1,0 +1,10 @@
+/// <summary>The record of a raid, which its boss writes.</summary>
+public sealed partial class PopupCanvasManager
+{
+    public required RaidRecord raidRecord;
+
+    public void ShowBorderBlockadeRaidRecord() => raidRecord.Show();
+    public void SetBorderBlockadeRaidDamage(long cumulativeDamage, long bossMaxHp) => raidRecord.SetDamage(cumulativeDamage, bossMaxHp);
+    public void HideBorderBlockadeRaidRecord() => raidRecord.Hide();
+    public void RefreshBorderBlockadeRaidRecord() => raidRecord.Refresh();
+}

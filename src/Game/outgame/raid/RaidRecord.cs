@@ -1,0 +1,99 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+
+/// <summary>How much a raid has done to its boss so far. It only ever counts up.</summary>
+public sealed class RaidRecord : Component
+{
+    const float LeastSeconds = 0.18f, MostSeconds = 0.8f;
+
+    public required Box raidRecordRoot;
+    public required Text raidRecordScoreText;
+    public float raidRecordCountDuration = 0.45f;
+
+    Routine? _counting;
+    long _displayed, _target;
+
+    /// <summary>Longer for more.</summary>
+    public float SecondsFor(long more) => Math.Clamp(raidRecordCountDuration + 0.08f * MathF.Log10(Math.Max(0, more) + 1f), LeastSeconds, MostSeconds);
+
+    public void Show()
+    {
+        if (raidRecordRoot.Object.IsOn) return;
+        Reset();
+        raidRecordRoot.Object.IsOn = true;
+    }
+
+    public void Hide()
+    {
+        Reset();
+        raidRecordRoot.Object.IsOn = false;
+    }
+
+    public void Refresh()
+    {
+        if (IsRaid) Show();
+        else Hide();
+    }
+
+    public void SetDamage(long cumulativeDamage, long bossMaxHp)
+    {
+        if (!IsRaid) return;
+        Show();
+        long target = Math.Clamp(cumulativeDamage, 0, Math.Max(0, bossMaxHp));
+        if (target <= _target) return;
+        _target = target;
+        _counting?.Stop();
+        _counting = Run(Co_Count(_displayed, target));
+    }
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events)
+        {
+            events.OnRoomStart += RoomStarted;
+            events.OnPlayerSpawned += HeroCame;
+        }
+        Refresh();
+    }
+
+    protected override void Disabled()
+    {
+        if (!EventManager.TryGetInstance(out EventManager? events)) return;
+        events.OnRoomStart -= RoomStarted;
+        events.OnPlayerSpawned -= HeroCame;
+    }
+
+    static bool IsRaid => SaveLoadDataManager.InstanceOrNone is { CurrentGameMode: GameModeType.BorderBlockade };
+
+    void RoomStarted(Room room) => Refresh();
+    void HeroCame(Player hero) => Refresh();
+
+    void Reset()
+    {
+        _counting?.Stop();
+        _target = 0;
+        Write(0);
+        raidRecordRoot.Object.LocalScale = Vector2.One;
+    }
+
+    IEnumerator Co_Count(long from, long to)
+    {
+        float seconds = SecondsFor(to - from), elapsed = 0;
+        while (elapsed < seconds)
+        {
+            yield return null;
+            elapsed += Clock.StepSeconds;
+            double left = 1 - Math.Min(1, elapsed / seconds);
+            Write(from + (long)Math.Round((to - from) * (1 - left * left * left)));
+        }
+        Write(to);
+    }
+
+    void Write(long score)
+    {
+        if (score == _displayed && raidRecordScoreText.Value.Length > 0) return;
+        _displayed = score;
+        raidRecordScoreText.Value = score.ToString("N0", AnimatedCurrencyDisplay.NumberFormatProvider);
+    }
+}
