@@ -142,7 +142,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
         int before = GetQuestProgress(quest.questId), now = (int)Math.Min((long)before + amount, quest.targetValue);
         _questProgress[quest.questId] = now;
         _reports.Add(quest.questId, amount);
-        _isUnsaved = true;
+        _isUnsaved |= before != now;
         bool isDone = now >= quest.targetValue;
         // A hunter goes on, and not each of his foes is worth a word.
         if (isDone && before < now) FlushPendingProgressAsync().Watch("telling of quests");

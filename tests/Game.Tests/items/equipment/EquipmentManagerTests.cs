@@ -35,6 +35,24 @@ public sealed class EquipmentManagerTests
         }
     }
 
+    /// <summary>Or a kill would take off again what the player has seen.</summary>
+    [Fact]
+    public void What_the_disk_does_not_keep_is_not_put_on()
+    {
+        var files = new ForgetfulFiles();
+        using EquipmentGame game = new EquipmentGame(files).Give(Ruby, Pearl);
+        game.Wear(Pearl);
+        game.Settle();
+        files.CallsLeft = 0;
+        game.Wear(Ruby);
+        game.Equipment.Unequip(EquipmentType.Earring);
+        files.CallsLeft = int.MaxValue;
+        Assert.Equal("CommonRubyRing | CommonPearlEarring", game.Pieces);
+        game.Wear(Ruby);
+        game.Settle();
+        Assert.Equal("CommonPearlEarring! CommonRubyRing!", string.Join(' ', game.Told().Split(' ').Order(StringComparer.Ordinal)));
+    }
+
     /// <summary>Without a line from the first moment on.</summary>
     [Fact]
     public void What_was_put_on_is_still_worn_after_a_kill()

@@ -106,6 +106,9 @@ public sealed class DailyQuestTests : IDisposable
         save.OnLocalSaved += _ => writes++;
         for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
+        // Further ones change nothing that is kept.
+        _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+        _driver.Run(1);
         _driver.FinishSaving();
         Assert.Equal((1, 40), (writes, Kept(Kill)));
         // Who leaves the game in the same step loses nothing.

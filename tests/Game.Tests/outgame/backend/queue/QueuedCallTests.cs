@@ -17,6 +17,8 @@ public sealed class QueuedCallTests : IDisposable
         _save = _driver.Find<SaveLoadDataManager>();
         _save.InitializeFromLocal();
         FirebaseHttpClient.SetInstanceForTests(_server);
+        // Whoever plays is asked for his quests, and would take an answer that is meant for others.
+        _driver.Find<DailyQuestManager>().IsOn = false;
         _driver.SignIn("a");
     }
 
