@@ -44,6 +44,9 @@ public sealed class Input
     /// <summary>Wall-clock seconds at which that happened which is being told.</summary>
     public double Time { get; private set; }
 
+    /// <summary>Wall-clock seconds at which the present step ends. After a slow picture that lies well behind now, and what was pressed since comes with the next steps.</summary>
+    public double StepEnd { get; private set; }
+
     /// <summary>While there is one, keys write and the hero stands still.</summary>
     public ITextField? Field
     {
@@ -91,6 +94,7 @@ public sealed class Input
     /// <summary>Takes in all that happened before the end of the step that begins now.</summary>
     public void Begin(double stepEnd)
     {
+        StepEnd = stepEnd;
         _actions.RemoveAll(static action => action.IsOver);
         foreach (InputAction action in _actions) action.Begin();
         _touchedNow.Clear();

@@ -7,6 +7,7 @@ sealed class RhythmPlay : IDisposable
     const int CueVoices = 4;
 
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
+    readonly Input _steps = Game.Of<Input>();
     readonly MoonCollectSettings _settings;
     readonly MoonCollectAttackTimeline _timeline;
     readonly MoonCollectTimestampInput _input;
@@ -15,6 +16,7 @@ sealed class RhythmPlay : IDisposable
     readonly SoundClip _perfect = MoonCollectTones.Perfect(), _good = MoonCollectTones.Good();
     readonly double _start;
     double _playedUntil;
+    bool _hasPressed;
 
     public RhythmPlay(MoonCollectSettings settings, int song, int level)
     {
@@ -22,8 +24,16 @@ sealed class RhythmPlay : IDisposable
         Roster = settings.GetEnemyRoster();
         Run = settings.CreateRun(song, level);
         _timeline = new(Run, settings.GetSongDifficulty(song, level).attackDurationSeconds);
-        _timeline.Attacked += (lane, _, _, judgement) => Struck?.Invoke(lane, judgement);
-        _input = new((lane, time) => _timeline.Enqueue(lane, _mixer.TimeAt(time) - _start));
+        _timeline.Attacked += (lane, _, _, judgement) =>
+        {
+            _hasPressed = false;
+            Struck?.Invoke(lane, judgement);
+        };
+        _input = new((lane, time) =>
+        {
+            _hasPressed = true;
+            _timeline.Enqueue(lane, _mixer.TimeAt(time) - _start);
+        });
         Run.Resolved += (note, judgement) => Sound(judgement);
 
         _music = new(_mixer, SoundGroup.Music) { Clip = Run.Chart.song };
@@ -36,14 +46,17 @@ sealed class RhythmPlay : IDisposable
 
     public event Action<MoonCollectDirection, MoonCollectJudgement>? Struck;
 
+    /// <summary>A press came while the hero was still striking, and is lost.</summary>
+    public event Action? Dropped;
+
     public MoonCollectRhythmRun Run { get; }
     public MoonCollectEnemyVisual[] Roster { get; }
 
     /// <summary>Nobody has to press anything.</summary>
     public bool PlaysItself { get; set; }
 
-    /// <summary>Seconds of the song that the player hears now.</summary>
-    public double Time => _mixer.Time - _mixer.DelaySeconds - _start;
+    /// <summary>Seconds of the song that the player heard when this step ended. Steps that make up for a slow picture lie behind the sound, or the rules would be past presses that are still to come.</summary>
+    public double Time => _mixer.TimeAt(_steps.StepEnd) - _start;
 
     public void SetArea(MoonCollectDirection lane, Box pad) => _input.SetArea(lane, pad.AreaOnCanvas, System.Numerics.Matrix3x2.Identity);
 
@@ -53,6 +66,11 @@ sealed class RhythmPlay : IDisposable
         if (PlaysItself) PressUntil(time);
         _playedUntil = time;
         _timeline.Update(time);
+        if (_hasPressed && !_timeline.HasPending)
+        {
+            _hasPressed = false;
+            if (time >= 0 && !Run.Finished) Dropped?.Invoke();
+        }
         _landings.Update(_mixer.Time - _start, _start, !Run.Finished, _settings.landingCueVolume, muted: false);
         double left = Run.Chart.PlaybackDuration - time;
         _music.Volume = Run.Failed ? 0 : (float)Math.Clamp(left / MoonCollectRhythmChart.EndingFadeSeconds, 0, 1);

@@ -69,6 +69,7 @@ public sealed class RhythmTryout : Tryout
         play.Run.Spawned += note => _foes.Add(new(play, _settings, note, lanes));
         play.Run.Resolved += (_, judgement) => hud.Call(judgement, play.Run);
         play.Struck += Strike;
+        play.Dropped += () => hud.Call(MoonCollectJudgement.Recovering, play.Run);
         hud.Begin(_settings.songs[song].title, _settings.GetSongDifficulty(song, level));
     }
 

@@ -19,6 +19,7 @@ public sealed class MoonCollectFoeTests
     [Theory]
     [InlineData(10, 7)]
     [InlineData(5, 4)]
+    [InlineData(45, 32)]
     [InlineData(1, 1)]
     public void Seven_of_ten_who_could_come_from_both_sides_do(int candidates, int pairs)
     {

@@ -3,7 +3,7 @@ using Engine;
 /// <summary>How a foe of a song looks and sounds.</summary>
 public sealed class MoonCollectEnemyVisual : IChecked
 {
-    const double LeastPairGapSeconds = 0.12, PairPart = 0.7;
+    const double LeastPairGapSeconds = 0.12;
     const int FirstPairLevel = 3;
 
     /// <summary>Seconds of the song before which nobody looks like this.</summary>
@@ -105,7 +105,7 @@ public sealed class MoonCollectEnemyVisual : IChecked
     /// <summary>Keeps seven of ten, spread evenly over the song.</summary>
     static void ThinOut(MoonCollectNote[] notes)
     {
-        int all = notes.Count(note => note.oppositeHit), keep = (int)Math.Round(all * PairPart, MidpointRounding.AwayFromZero);
+        int all = notes.Count(note => note.oppositeHit), keep = (all * 7 + 5) / 10;
         for (int i = 0, at = 0; i < notes.Length; i++)
         {
             if (!notes[i].oppositeHit) continue;
