@@ -58,7 +58,7 @@ public sealed class BlessManager : Singleton<BlessManager>
         hero.AddBlessing(blessing);
         save.Runtime.blessings.Add(BlessSaveDataUtility.FromInstance(blessing));
         Offers.MarkAcquired(blessing);
-        if (blessing.BaseData.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.BaseData.itemID);
+        if (blessing.BaseData.IsBossBlessing) save.MarkBlessingDiscovered(blessing.BaseData.itemID);
         if (blessing.FromBlessingAltarGrant && save.CurrentStage is not (StageType.Camp or StageType.Tutorial) && TutorialManager.Instance is not { IsTutorialActive: true })
             KarmaManager.InstanceOrNone?.TryUnlockNextLowestTierBlessFromShrine(out _, blessing.BaseData.itemID);
     }

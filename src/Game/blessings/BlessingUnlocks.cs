@@ -1,6 +1,4 @@
 using Engine;
-using OutGame.Auth;
-using OutGame.Backend;
 
 /// <summary>The blessings that offers may contain.</summary>
 public static class BlessingUnlocks
@@ -8,21 +6,19 @@ public static class BlessingUnlocks
     /// <summary>Open from the start, in the order of the catalog.</summary>
     static IEnumerable<int> Initial => Game.Find<IBlessingCatalog>()?.InitialItemIds is { Count: > 0 } known ? known : Enumerable.Range(1001, 20);
 
-    /// <param name="unlocked">All that the server knows.</param>
-    public static void Take(ServerAuthorityData server, IEnumerable<int>? unlocked, IEnumerable<int>? discovered)
+    /// <summary>None is ever taken away: the server may not have heard of it yet.</summary>
+    /// <param name="unlocked">All that the server knows; null when it doesn't say.</param>
+    public static void Take(ServerAuthorityData server, IEnumerable<int>? unlocked)
     {
-        // Those that it will hear of later stay open.
-        IEnumerable<int> untold = DurableOutboundQueue.SnapshotForUid(AuthRuntimeContext.Instance.FirebaseUid).Where(item => item.type == QueueItemType.BlessSetUnlock)
-            .Select(item => OutboundExecution.Payload<DurableOutboundQueue.BlessSetUnlockPayload>(item)?.blessItemId ?? 0);
-        server.unlockedBlessingItemIds = [.. (unlocked ?? []).Concat(untold).Where(id => id > 0).Distinct()];
+        server.unlockedBlessingItemIds = [.. server.unlockedBlessingItemIds.Union(unlocked ?? []).Where(id => id > 0)];
         AddInitial(server);
-        server.discoveredBlessingItemIds = [.. server.discoveredBlessingItemIds.Union(discovered ?? [])];
     }
 
-    /// <summary>The dictionary knows it from now on.</summary>
-    public static void Discover(ServerAuthorityData server, int itemId)
+    /// <summary>Of two saves of an account, both count.</summary>
+    public static void MergeFromBaseline(ServerAuthorityData baseline, ServerAuthorityData result)
     {
-        if (!server.discoveredBlessingItemIds.Contains(itemId)) server.discoveredBlessingItemIds.Add(itemId);
+        Take(result, baseline.unlockedBlessingItemIds);
+        result.discoveredBlessingItemIds = [.. result.discoveredBlessingItemIds.Union(baseline.discoveredBlessingItemIds).Where(id => id > 0)];
     }
 
     public static void AddInitial(ServerAuthorityData server)

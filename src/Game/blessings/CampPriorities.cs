@@ -11,6 +11,7 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     {
         List<int> won = [.. itemIds.Where(BossBlessingCatalog.IsBossBlessing)];
         if (won.Count == 0) return;
+        foreach (int itemId in won) save.TryRecordBossBlessingUnlock(itemId);
         save.Progress.pendingCampPriorityBlessItemIds.AddRange(won.Except(Waiting));
         save.Progress.pendingCampBossBlessingUnlockNotificationItemIds.AddRange(won.Except(Untold));
         Keep();
@@ -37,6 +38,20 @@ public sealed class CampPriorities(SaveLoadDataManager save)
     public void Clear()
     {
         if (save.Progress.pendingCampPriorityBlessItemIds.RemoveAll(itemId => !BossBlessingCatalog.IsBossBlessing(itemId) || save.Local.bossBlessingRewardsCarriedIntoRun.Contains(itemId)) > 0) Keep();
+    }
+
+    /// <summary>Those that lie on the board of a run have been brought there, and wait no more. Whoever calls it saves.</summary>
+    public void RecordCarried()
+    {
+        if (!save.ActiveRun.runInProgress || save.CurrentGameMode != GameModeType.Normal || save.CurrentStage is StageType.None or StageType.Camp or StageType.Tutorial) return;
+        PlayerSave hero = save.Player1;
+        string?[] board = hero.bingoSize == 4 ? hero.bingoBoard : hero.bingoBoard3x3;
+        foreach (BlessSaveData owned in hero.ownedBlessings)
+        {
+            if (string.IsNullOrEmpty(owned.instanceId) || !board.Contains(owned.instanceId) || save.HasCarriedBossBlessingRewardIntoRun(owned.itemId) || !BossBlessingCatalog.IsBossBlessing(owned.itemId)) continue;
+            save.Local.bossBlessingRewardsCarriedIntoRun.Add(owned.itemId);
+            save.Progress.pendingCampPriorityBlessItemIds.Remove(owned.itemId);
+        }
     }
 
     void Keep() => save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);

@@ -95,7 +95,8 @@ public partial class SaveLoadDataManager
 
     public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
     {
-        BlessingUnlocks.Take(Server, unlockedIds, discoveredIds);
+        BlessingUnlocks.Take(Server, unlockedIds);
+        foreach (int itemId in discoveredIds ?? []) Discoveries.Add(itemId);
         SaveAccountSoon(save);
     }
 
@@ -135,6 +136,7 @@ public partial class SaveLoadDataManager
     {
         bool hasNews = HeroRecords.AddCompleted(Local, ids);
         SaveAccountSoon(hasNews);
+        if (hasNews) GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ApplyHeroDictionaryStatRewards();
         return hasNews;
     }
 

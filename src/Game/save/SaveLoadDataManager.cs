@@ -23,7 +23,7 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
         (Identity, Continues) = (new(this), new(this));
         (Wallet, Belongings, GemPacks, EatenHealth) = (new(this), new(this), new(this), new(this));
         (BestFloors, Raids, DailyTasks, Guides) = (new(this), new(this), new(this), new(this));
-        (ChosenHero, Supports, CampPriorities) = (new(this), new(this), new(this));
+        (ChosenHero, Supports, CampPriorities, Discoveries) = (new(this), new(this), new(this), new(this));
     }
 
     // The save.

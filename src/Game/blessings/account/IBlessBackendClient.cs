@@ -8,4 +8,7 @@ public interface IBlessBackendClient
 
     Task<BlessUnlockResponseFb> SetUnlockAsync(BlessSetUnlockRequest request, CancellationToken ct);
     Task<BlessUnlockResponseFb> SetDiscoveredAsync(BlessSetDiscoveredRequest request, CancellationToken ct);
+
+    /// <summary>The next one is asked for anew.</summary>
+    void InvalidateUnlocksCache();
 }

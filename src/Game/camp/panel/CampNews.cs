@@ -10,7 +10,7 @@ public static class CampNews
     {
         CampPinTarget.EventMode => HasModes(),
         CampPinTarget.Quest => DailyQuestManager.InstanceOrNone is { IsInitialized: true } quests && (quests.CanClaimMilestone() || quests.GetClaimableQuests().Count > 0),
-        CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention(),
+        CampPinTarget.Dictionary => CodexNews.HasHeroDictionaryAttention() || CodexNews.HasUnseenBlessDictionaryEntry(),
         CampPinTarget.EquipmentInventory => Save?.HasPendingEquipmentInventoryPin() == true,
         CampPinTarget.StoneInventory => Save?.HasPendingStoneInventoryPin() == true,
         CampPinTarget.CollectionInventory => Save?.HasPendingCollectionInventoryPin() == true,

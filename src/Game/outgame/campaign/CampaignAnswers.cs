@@ -3,16 +3,23 @@ using OutGame.Backend;
 /// <summary>What the server has said of the campaign, and in which order it was asked: answers may overtake each other.</summary>
 sealed class CampaignAnswers
 {
-    int _asked, _newest, _changes;
+    int _asked, _newest, _changes, _refused = -1;
     Task<CampaignGetProgressResponse>? _reading;
     CampaignStageObjectiveCatalog? _objectives;
+
+    /// <summary>An answer came too late to be taken, and no later question has told what it knew.</summary>
+    public bool IsReadOwed => _newest <= _refused;
 
     public int Ask() => ++_asked;
 
     /// <summary>False for an answer to a question that was asked before the one whose answer is known.</summary>
     public bool TryTake(int? question)
     {
-        if (question < _newest) return false;
+        if (question < _newest)
+        {
+            _refused = _asked;
+            return false;
+        }
         (_newest, _changes) = (question ?? _asked, _changes + 1);
         return true;
     }

@@ -139,7 +139,7 @@ public static partial class CampaignProgressService
         if (progress is null || Save is not { } save) return;
         if (!Answers.TryTake(question))
         {
-            RefreshAsync().Watch("reading the campaign");
+            ReadAheadAsync().Watch("reading the campaign");
             return;
         }
         StageBossKillService.PreserveConfirmedCounts(progress);
@@ -168,6 +168,20 @@ public static partial class CampaignProgressService
 
     /// <summary>However many ask at once, the server is asked once. Who gives up leaves the others waiting.</summary>
     public static Task<CampaignGetProgressResponse> RefreshAsync(CancellationToken ct = default) => Answers.Read().WaitAsync(ct);
+
+    /// <summary>Something was cleared that the last answer didn't know of.</summary>
+    public static bool IsReadOwed => Answers.IsReadOwed;
+
+    /// <summary>For nobody who waits. A server that is away is normal life, and the camp soon asks again.</summary>
+    public static async Task ReadAheadAsync()
+    {
+        try
+        {
+            if (await RefreshAsync() is { ok: true }) return;
+            Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException) { Log.Info($"[CampaignProgress] {problem.Message}"); }
+    }
 
     /// <summary>False as long as the server counts other clears of the first chapter than this device.</summary>
     public static async Task<bool> SynchronizeLegacyHnscIfNeededAsync(CancellationToken ct = default)

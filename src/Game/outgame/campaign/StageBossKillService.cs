@@ -56,6 +56,8 @@ public static class StageBossKillService
         // The first answer may have been lost, so it isn't enough whether the server has heard of the kill before.
         int[] news = [.. (answer.newlyUnlockedBlessingItemIds ?? []).Except(save.Server.unlockedBlessingItemIds)];
         ApplyBlessUnlocks(answer);
+        // What was kept lacks them.
+        if (news.Length > 0) BackendClients.Bless.InvalidateUnlocksCache();
         save.CampPriorities.Add(news);
     }
 

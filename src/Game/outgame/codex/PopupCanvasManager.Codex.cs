@@ -1,5 +1,10 @@
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenBlessDictionaryPopup() { }
+    public void OpenBlessDictionaryPopup()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Open<BlessDictionaryPopupUI>();
+    }
 }

@@ -54,8 +54,9 @@ public sealed class RaidRecord : Component
             events.OnRoomStart += RoomStarted;
             events.OnPlayerSpawned += HeroCame;
         }
-        Refresh();
     }
+
+    protected override void Started() => Refresh();
 
     protected override void Disabled()
     {

@@ -28,8 +28,11 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
         try
         {
             if (save.Camp.IsHere) save.Camp.Commit();
+            List<int> found = save.Discoveries.Commit();
             Capture();
+            save.RecordBossBlessingRewardsCarriedIntoRun();
             save.SaveCheckpoint(SaveMode.MetaOnly, immediate);
+            if (found.Count > 0) save.Discoveries.Tell(found).Watch("telling the server which blessings were found");
         }
         finally { CloseGateway(); }
     }

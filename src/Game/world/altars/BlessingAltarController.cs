@@ -269,7 +269,7 @@ public class BlessingAltarController : Component, IRoomEntrySyncListener
     static void Remember(Bless blessing)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
-        if (!blessing.IsBossBlessing) BlessingUnlocks.Discover(save.Server, blessing.itemID);
+        if (!blessing.IsBossBlessing) save.QueueBlessingDiscoveredAtNextCheckpoint(blessing.itemID);
         if (!IsCamp && GameManager.InstanceOrNone is { currentPlayerType: var hero } && StageManager.Instance?.TryGetActiveCharacterOfferPool(hero, out StageCharacterOfferPool? pool) == true && pool.blessingPool.Contains(blessing))
             KarmaManager.InstanceOrNone?.GrantBlessUnlockFromStageOfferPool(blessing.itemID);
         save.SaveRuntimeCheckpointAtGateway(immediate: true);

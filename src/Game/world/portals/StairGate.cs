@@ -98,19 +98,8 @@ public sealed class StairGate : Portal
     {
         if (!Clock.IsRealOver(_nextRead)) return;
         _nextRead = Clock.RealTime + PauseBetweenReadsSeconds;
-        if (_reading is { IsCompleted: false } || PurseCalls.Uid.Length == 0 || IsProgressKnown && StageBossKillService.HasAuthoritativeCounts) return;
-        _reading = Read();
-
-        static async Task Read()
-        {
-            try
-            {
-                if (await CampaignProgressService.RefreshAsync() is { ok: true }) return;
-                Log.Warning("[CampaignProgress] Camp warmup did not return authoritative progress.");
-            }
-            // A server that is away is normal life, and the next try comes soon.
-            catch (Exception problem) when (problem is BackendApiException or BackendCallException or InvalidOperationException or OperationCanceledException) { Log.Info($"[CampaignProgress] {problem.Message}"); }
-        }
+        if (_reading is { IsCompleted: false } || PurseCalls.Uid.Length == 0 || IsProgressKnown && !CampaignProgressService.IsReadOwed && StageBossKillService.HasAuthoritativeCounts) return;
+        _reading = CampaignProgressService.ReadAheadAsync();
     }
 
     // For what.

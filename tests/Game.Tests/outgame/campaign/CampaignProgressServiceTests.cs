@@ -112,6 +112,23 @@ public sealed class CampaignProgressServiceTests : IDisposable
     }
 
     [Fact]
+    public void What_a_late_answer_knew_is_asked_for_until_the_server_is_back()
+    {
+        int clear = Progress.CountQuestion(), read = Progress.CountQuestion();
+        Tell(3, read);
+        _server.AnswerRaw("""{"ok":false,"error":{"code":"NOT_FOUND"}}""");
+        Tell(4, clear);
+        _driver.Run(0.5f);
+        Assert.Equal((true, 3), (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex));
+        _server.Answer("""{"ok":true,"campaignProgress":{"legacyMigrationCompleted":true,"tracks":[{"chapterId":"main_002","highestClearedStageIndex":4}]}}""");
+        _server.Answer("""{"ok":true,"counts":[]}""");
+        _driver.Ask(ct => Progress.RefreshAsync(ct));
+        Assert.Equal((false, 4), (Progress.IsReadOwed, _save.Server.campaignProgress.tracks[0].highestClearedStageIndex));
+
+        static void Tell(int cleared, int question) => Progress.ApplyAuthoritativeProgress(new() { legacyMigrationCompleted = true, tracks = [Track(Progress.Chapter2Id, Normal, cleared)] }, saveImmediately: false, question);
+    }
+
+    [Fact]
     public void A_clear_that_the_server_hasnt_heard_of_yet_counts()
     {
         DurableOutboundQueue.Enqueue(new() { uid = "somebody", type = QueueItemType.RunConfirmClear, idempotencyKey = "confirmClear:b", payloadJson = """{"runId":"b","clearedStageIndex":6}""" });

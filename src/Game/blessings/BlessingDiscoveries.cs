@@ -1,0 +1,71 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// The blessings that were held for the first time. The book marks them as new until somebody has looked, and the server hears of
+/// them with the next checkpoint; what it doesn't hear waits for the one after.
+/// </summary>
+public sealed class BlessingDiscoveries(SaveLoadDataManager save)
+{
+    readonly HashSet<int> _new = [], _untold = [];
+
+    public IReadOnlyCollection<int> Untold => _untold;
+
+    public bool IsNew(int itemId) => _new.Contains(itemId);
+    public void ClearNew() => _new.Clear();
+
+    public void Add(int itemId)
+    {
+        if (itemId < 1 || save.Server.discoveredBlessingItemIds.Contains(itemId)) return;
+        save.Server.discoveredBlessingItemIds.Add(itemId);
+        _new.Add(itemId);
+    }
+
+    public void AddForCheckpoint(int itemId)
+    {
+        if (itemId < 1) return;
+        Add(itemId);
+        _untold.Add(itemId);
+    }
+
+    /// <summary>What the checkpoint has to tell.</summary>
+    public List<int> Commit()
+    {
+        List<int> told = [.. _untold];
+        foreach (int itemId in told) Add(itemId);
+        _untold.Clear();
+        return told;
+    }
+
+    /// <summary>One after the other.</summary>
+    public async Task Tell(List<int> itemIds)
+    {
+        string uid = AuthRuntimeContext.Instance.FirebaseUid ?? "";
+        for (int i = 0; i < itemIds.Count; i++)
+            if (!await Tell(itemIds[i]))
+            {
+                // For the next checkpoint, unless somebody else plays by then.
+                if (uid == (AuthRuntimeContext.Instance.FirebaseUid ?? "")) _untold.UnionWith(itemIds[i..]);
+                return;
+            }
+    }
+
+    async Task<bool> Tell(int itemId)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            BlessUnlockResponseFb answer = await BackendClients.Bless.SetDiscoveredAsync(new() { blessItemId = itemId, discovered = true, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None);
+            if (answer.ok && RewardSettlement.IsCurrentAccount(asked)) save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
+            return answer.ok;
+        }
+        // It will never be one.
+        catch (BackendApiException problem) when (problem.IsForGood) { return true; }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
+        {
+            Log.Warning($"[Firebase][bless] SetDiscovered failed blessItemId={itemId}: {problem.GetType().Name}: {problem.Message}");
+            return false;
+        }
+    }
+}

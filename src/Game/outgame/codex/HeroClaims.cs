@@ -1,0 +1,73 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>
+/// Takes the rewards of heroes' stories. A claim that finds no line stays in the queue under its own key, and the next press only
+/// hurries it up.
+/// </summary>
+public sealed class HeroClaims
+{
+    const float MessageSeconds = 2.5f, LongestSeconds = 30;
+
+    /// <summary>By the stories that the player waits for.</summary>
+    readonly HashSet<string> _waiting = [];
+
+    public HeroClaims() => DurableOutboundQueue.OnHeroDictionaryClaimSucceeded += Succeed;
+
+    /// <summary>Something was taken, or the waiting has ended.</summary>
+    public event Action? Changed;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    public bool IsWaiting(HeroDictionaryEntry entry) => _waiting.Contains(entry.id);
+
+    public async Task Take(HeroDictionaryEntry entry)
+    {
+        if (Save is not { } save || IsWaiting(entry) || save.IsHeroDictionaryCompleted(entry.id) || !CodexNews.AreMet(save.Server, entry)) return;
+        (string uid, string key) = (PurseCalls.Uid, "hero_dictionary_reward_" + entry.id);
+        if (uid.Length == 0)
+        {
+            Tell("dq_network_error");
+            return;
+        }
+        _waiting.Add(entry.id);
+        Changed?.Invoke();
+        string? problem = await Send(uid, key, entry.id);
+        // Heard of already, or he has left the account.
+        if (!_waiting.Remove(entry.id)) return;
+        Changed?.Invoke();
+        if (problem is not null && PurseCalls.Uid == uid) Tell(problem);
+    }
+
+    /// <returns>What the player has to be told.</returns>
+    async Task<string?> Send(string uid, string key, string story)
+    {
+        if (DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key)) DurableOutboundQueue.RetryPendingHeroDictionaryClaimNow(uid, key);
+        else if (!await DurableOutboundQueue.TryEnqueuePersisted(new()
+        {
+            uid = uid, idempotencyKey = key, type = QueueItemType.HeroDictionaryClaim,
+            payloadJson = Game.Own<WireJson>().Write(new DurableOutboundQueue.HeroDictionaryClaimPayload { achievementId = story }),
+        })) return "dq_network_error";
+        await DurableOutboundQueue.TryFlushAsync(uid);
+        // Somebody else may have begun to send.
+        for (double end = Game.Current.Clock.RealTime + LongestSeconds; DurableOutboundQueue.IsFlushInProgress && IsQueued() && !Game.Current.Clock.IsRealOver(end);) await Task.Yield();
+        if (IsQueued()) return "dq_network_error";
+        if (Save?.IsHeroDictionaryCompleted(story) != false) return null;
+        // Refused for good: the server knows these heroes better.
+        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
+        return "codex.refused";
+
+        bool IsQueued() => DurableOutboundQueue.HasPending(uid, QueueItemType.HeroDictionaryClaim, key);
+    }
+
+    /// <summary>Also for a claim of an earlier day, which brings no popup.</summary>
+    void Succeed(string uid, string key, HeroDictionaryClaimResponse answer)
+    {
+        if (uid != PurseCalls.Uid) return;
+        bool isAwaited = _waiting.Remove(answer.achievementId);
+        Changed?.Invoke();
+        if (isAwaited && answer.rewardAmount > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new() { itemType = ItemIDType.StarGem, amount = answer.rewardAmount }]);
+    }
+
+    static void Tell(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
+}

@@ -1,0 +1,170 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>The book of the camp: stories of heroes who belong together, and each blessing that was ever held.</summary>
+public sealed class BlessDictionaryPopupUI : PopupUI
+{
+    const float OpenSeconds = 0.24f, PageSeconds = 0.18f, PageShift = 18;
+    const int Heroes = 0, Blessings = 1;
+
+    public required CodexTab heroTab, blessTab;
+    public required Rows heroPage, blessPage;
+    public required Text count;
+    public required CodexStory story;
+
+    /// <summary>Seen as new until the book is closed, though the save has forgotten it.</summary>
+    readonly HashSet<int> _newNow = [];
+    List<HeroDictionaryEntry> _entries = [];
+    List<Bless> _blessings = [];
+    int _page;
+    bool _isReadingHeroes;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static HeroClaims Claims => Game.Own<HeroClaims>();
+
+    public override void GoBack()
+    {
+        if (story.Object.IsOn) story.Hide();
+        else base.GoBack();
+    }
+
+    /// <summary>The one whose button is gold.</summary>
+    public bool IsFirstToClaim(HeroDictionaryEntry entry) => _entries.Count > 0 && _entries[0] == entry;
+
+    public void ShowHeroStory(HeroDictionaryEntry entry)
+    {
+        if (!entry.hasStory || Save is not { } save) return;
+        story.Show(entry);
+        save.TryMarkHeroDictionaryStoryRead(entry.id);
+        heroPage.Refresh();
+        RefreshDictionaryPins();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        heroTab.button.Clicked += () => Select(Heroes);
+        blessTab.button.Clicked += () => Select(Blessings);
+    }
+
+    protected override void OnOpen()
+    {
+        _newNow.Clear();
+        story.Object.IsOn = false;
+        Choose(Heroes, animate: false);
+        ShowHeroes();
+        ShowBlessings();
+        ReadBlessings().Watch("reading the known blessings");
+        ReadHeroes().Watch("reading the heroes' stories");
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Claims.Changed += ShowHeroes;
+    }
+
+    protected override void Disabled()
+    {
+        Claims.Changed -= ShowHeroes;
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
+        base.Disabled();
+    }
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        if (contentRoot is { } content) PageMotion.Reveal(content, new Vector2(0, -22), 0.96f, OpenSeconds);
+        return base.PlayOpenAnimation();
+    }
+
+    void Select(int page)
+    {
+        if (page == _page) return;
+        PopupCanvasManager.InstanceOrNone?.FindPopup<BlessInfoPopup>()?.Close();
+        Choose(page, animate: true);
+    }
+
+    void Choose(int page, bool animate)
+    {
+        int way = page < _page ? -1 : 1;
+        _page = page;
+        heroTab.Show(page == Heroes, animate);
+        blessTab.Show(page == Blessings, animate);
+        (heroPage.Object.IsOn, blessPage.Object.IsOn) = (page == Heroes, page == Blessings);
+        if (animate && (page == Heroes ? heroPage : blessPage).Object.Get<Box>() is { } shown) PageMotion.Reveal(shown, new Vector2(way * PageShift, 0), 1, PageSeconds);
+        if (page == Blessings) Save?.ClearBlessDictionaryNewPins();
+        ShowCount();
+        RefreshDictionaryPins();
+    }
+
+    void ShowHeroes()
+    {
+        if (Save is not { } save) return;
+        // First those that can be claimed, then the read ones.
+        _entries = [.. (DataManager.InstanceOrNone?.HeroDictionaryDB?.Entries ?? []).OrderBy(entry => save.IsHeroDictionaryCompleted(entry.id) ? 1 : CodexNews.AreMet(save.Server, entry) ? 0 : 2)];
+        heroPage.Show(_entries, (HeroDictionarySlotUI row, HeroDictionaryEntry entry) => row.Setup(entry, this));
+        ShowCount();
+        RefreshDictionaryPins();
+    }
+
+    void ShowBlessings()
+    {
+        if (Save is not { } save) return;
+        _blessings = [.. (DataManager.InstanceOrNone?.LootDB?.GetLootTable(LootTableID.Altar_Blessing_Pool)?.dropList ?? []).Select(static drop => drop.item).OfType<Bless>().DistinctBy(static one => one.itemID).OrderBy(static one => one.itemID)];
+        _newNow.UnionWith(_blessings.Select(static one => one.itemID).Where(save.IsBlessingNewForDictionary));
+        blessPage.Show(_blessings, (BlessDictionarySlotUI cell, Bless blessing) => cell.Setup(blessing, save.IsBlessingDiscovered(blessing.itemID), _newNow.Contains(blessing.itemID)));
+        ShowCount();
+    }
+
+    void ShowCount()
+    {
+        if (Save is not { } save) return;
+        if (_page == Heroes) count.Show("codex.count", _entries.Count(entry => save.IsHeroDictionaryCompleted(entry.id)), _entries.Count);
+        else count.Show("codex.count", _blessings.Count(blessing => save.IsBlessingDiscovered(blessing.itemID)), _blessings.Count);
+    }
+
+    void RefreshDictionaryPins()
+    {
+        heroTab.pin.Object.IsOn = CodexNews.HasHeroDictionaryAttention();
+        blessTab.pin.Object.IsOn = CodexNews.HasUnseenBlessDictionaryEntry();
+    }
+
+    /// <summary>What other devices have found. Whatever goes wrong, the book stays as it is.</summary>
+    async Task ReadBlessings()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            BlessUnlockResponseFb answer = await BackendClients.Bless.GetUnlocksAsync(false, CancellationToken.None);
+            if (!answer.ok || !RewardSettlement.IsCurrentAccount(asked) || Save is not { } save) return;
+            save.ApplyBlessUnlockSnapshot(answer.unlockedBlessItemIds, answer.discoveredBlessItemIds, save: false);
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException)
+        {
+            Log.Warning($"[codex] the blessings stay as they are: {problem.Message}");
+            return;
+        }
+        if (!IsAlive || !IsActive) return;
+        ShowBlessings();
+        if (_page == Blessings) Save?.ClearBlessDictionaryNewPins();
+        RefreshDictionaryPins();
+    }
+
+    async Task ReadHeroes()
+    {
+        if (_isReadingHeroes || PurseCalls.Uid.Length == 0) return;
+        _isReadingHeroes = true;
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            HeroDictionaryStateResponse answer = await BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None);
+            if (!answer.ok || !RewardSettlement.IsCurrentAccount(asked) || Save is not { } save || !save.IsLocalOwnedBy(PurseCalls.Uid)) return;
+            save.MergeHeroDictionaryCompletedIds(answer.claimedAchievementIds);
+            if (IsAlive && IsActive) ShowHeroes();
+        }
+        catch (Exception problem) when (problem is BackendCallException or BackendApiException) { Log.Warning($"[HeroDictionary] Failed to refresh server state: {problem.Message}"); }
+        finally { _isReadingHeroes = false; }
+    }
+}

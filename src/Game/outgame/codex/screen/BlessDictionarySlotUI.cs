@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>A blessing in the book. One that was never held is only a print, and says nothing.</summary>
+public sealed class BlessDictionarySlotUI : Component
+{
+    public required Button button;
+    public required Image icon, tile;
+    public required Box hollow, newPin;
+    public Color print = Color.Parse("#c29f88");
+
+    Bless? _blessing;
+    bool _isDiscovered;
+
+    public int BlessItemId => _blessing?.itemID ?? 0;
+
+    public void Setup(Bless blessing, bool isDiscovered, bool isNew)
+    {
+        (_blessing, _isDiscovered) = (blessing, isDiscovered);
+        icon.picture = blessing.itemIcon;
+        (icon.flash, icon.flashColor) = (isDiscovered ? 0 : 1, print);
+        (tile.Object.IsOn, hollow.Object.IsOn, newPin.Object.IsOn, button.isPressable) = (isDiscovered, !isDiscovered, isNew && isDiscovered, isDiscovered);
+        // As on the board.
+        if (blessing.buffEffect.possibleConditions.Find(static one => one.possibleTag != BlessTag.Joker) is { } condition && Colors is { } colors) tile.tint = colors.GetColorByTag(condition.possibleTag);
+    }
+
+    protected override void Created() => button.Clicked += ShowDetails;
+
+    static TagColorMapping? Colors => BingoManager.InstanceOrNone?.colorMapping ?? Game.Of<Content>().All<TagColorMapping>().FirstOrDefault();
+
+    /// <summary>With all its tags.</summary>
+    void ShowDetails()
+    {
+        if (!_isDiscovered || _blessing is not { } blessing) return;
+        var shown = new BlessInstance(blessing, -1);
+        shown.ConvertToOblivion();
+        PopupCanvasManager.InstanceOrNone?.ShowBlessInfoPopup(shown, Object.Position);
+    }
+}

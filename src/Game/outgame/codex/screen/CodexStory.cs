@@ -1,0 +1,25 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>A story to read, on a page of its own.</summary>
+public sealed class CodexStory : Component
+{
+    const float TurnSeconds = 0.25f, TurnFrom = 300;
+
+    public required CodexPicture stage;
+    public required Text title, text;
+    public required Button leave;
+
+    public void Show(HeroDictionaryEntry entry)
+    {
+        stage.Show(entry);
+        title.Show(entry.localizedTitle.Name);
+        text.WriteBy(() => UiLocalizationHelper.Read(entry.localizedStory) ?? "");
+        Object.IsOn = true;
+        if (Object.Get<Box>() is { } page) PageMotion.Reveal(page, new Vector2(TurnFrom, 0), 1, TurnSeconds);
+    }
+
+    public void Hide() => Object.IsOn = false;
+
+    protected override void Created() => leave.Authored += Hide;
+}

@@ -1,0 +1,65 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>A row of the book: heroes who belong together, what their story gives, and how far the player has come with it.</summary>
+public sealed class HeroDictionarySlotUI : Component
+{
+    public required CodexPicture stage;
+    public required Text title, stat, gemCount;
+    public required Image statIcon;
+    public required Box done, gems, pin, how;
+    public required Button claim, claimLater, info;
+    public required Picture health, attack, critical, boss, other;
+
+    BlessDictionaryPopupUI? _book;
+
+    public HeroDictionaryEntry? Entry { get; private set; }
+    public bool AreAllRequirementsMet { get; private set; }
+    public bool IsCompleted { get; private set; }
+
+    public void Setup(HeroDictionaryEntry entry, BlessDictionaryPopupUI book)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save) return;
+        (Entry, _book) = (entry, book);
+        (AreAllRequirementsMet, IsCompleted) = (CodexNews.AreMet(save.Server, entry), save.IsHeroDictionaryCompleted(entry.id));
+        bool isWaiting = Game.Own<HeroClaims>().IsWaiting(entry), canClaim = AreAllRequirementsMet && !IsCompleted, isFirst = book.IsFirstToClaim(entry), isRead = save.IsHeroDictionaryStoryRead(entry.id);
+        stage.Show(entry);
+        title.Show(entry.localizedTitle.Name);
+        ShowStat(entry.statReward);
+        gemCount.Value = AnimatedCurrencyDisplay.FormatNumber(Math.Max(0, entry.shineCrystalReward));
+        (done.Object.IsOn, gems.Object.IsOn) = (IsCompleted, !IsCompleted);
+        (claim.Object.IsOn, claimLater.Object.IsOn) = (canClaim && isFirst, canClaim && !isFirst);
+        (claim.isPressable, claimLater.isPressable) = (!isWaiting, !isWaiting);
+        info.Object.IsOn = IsCompleted && entry.hasStory;
+        info.Object.GetInChildren<Text>(alsoInactive: true)?.Show(isRead ? "codex.again" : "codex.read");
+        pin.Object.IsOn = canClaim && !isWaiting && !isFirst || info.Object.IsOn && !isRead;
+        how.Object.IsOn = !IsCompleted && !AreAllRequirementsMet;
+    }
+
+    protected override void Created()
+    {
+        claim.Authored += Claim;
+        claimLater.Authored += Claim;
+        info.Authored += () => { if (IsCompleted && Entry is { } entry) _book?.ShowHeroStory(entry); };
+    }
+
+    void Claim()
+    {
+        if (Entry is { } entry) Game.Own<HeroClaims>().Take(entry).Watch("claiming the reward of a story");
+    }
+
+    void ShowStat(HeroDictionaryStatReward reward)
+    {
+        (statIcon.Object.IsOn, stat.Object.IsOn) = (reward.amount > 0, reward.amount > 0);
+        statIcon.picture = reward.statType switch
+        {
+            StatType.Hp => health,
+            StatType.Attack => attack,
+            StatType.CriticalRate or StatType.CriticalDamage => critical,
+            StatType.BossDamage => boss,
+            _ => other,
+        };
+        string amount = reward.DisplayAmount.ToString("0.##", CultureInfo.InvariantCulture);
+        stat.WriteBy(() => (UiLocalizationHelper.Read(reward.localizedRewardText) ?? "").Replace("{0}", amount, StringComparison.Ordinal));
+    }
+}

@@ -1,0 +1,21 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Brings a page in from the side. It always starts from where the page rests, so a hurried finger can't push it away.</summary>
+static class PageMotion
+{
+    const float FadeShare = 0.65f;
+
+    public static void Reveal(Box page, Vector2 from, float scale, float seconds)
+    {
+        Tweens tweens = page.Game.Tweens;
+        tweens.Kill(page);
+        page.Shift = from;
+        page.Object.LocalScale = new(scale);
+        tweens.Run(page, seconds, part => page.Shift = from * (1 - part)).With(Ease.OutCubic);
+        tweens.Run(page, seconds, part => page.Object.LocalScale = new(float.Lerp(scale, 1, part))).With(Ease.OutBack);
+        if (page.Object.Get<Group>() is not { } group) return;
+        group.alpha = 0;
+        tweens.Run(page, seconds * FadeShare, part => group.alpha = part);
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>A story, as far as the server counts with it. The game reads more from the same file.</summary>
+[Folder("heroes/stories")]
+public sealed class HeroStory : ContentRecord
+{
+    public string id = "";
+    public List<HeroOfStory> requirements = [];
+    public int shineCrystalReward = 50;
+}
+
+public sealed class HeroOfStory
+{
+    public PlayerType playerType;
+    public int requiredBreakthroughLevel = 1;
+}

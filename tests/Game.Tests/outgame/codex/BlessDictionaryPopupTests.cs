@@ -1,0 +1,108 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The book of the camp, with the real server.</summary>
+public sealed class BlessDictionaryPopupTests : IDisposable
+{
+    readonly OwnServer _server = new();
+    readonly GameDriver _driver;
+    readonly SaveLoadDataManager _save;
+
+    public BlessDictionaryPopupTests()
+    {
+        _driver = GameDriver.Start("ground", server: _server);
+        _save = _driver.Find<SaveLoadDataManager>();
+        _driver.SignIn();
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public async Task A_story_is_claimed_once_and_can_be_read()
+    {
+        await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
+        _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
+        int gems = _save.Server.starGem;
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
+        {
+            _driver.Ask(ct => BackendClients.Character.BreakthroughAsync(new() { characterType = (int)hero, idempotencyKey = $"{hero}" }, ct));
+            Reach(hero, 1);
+        }
+        BlessDictionaryPopupUI book = Open();
+        string story = Row(book).Entry!.id; // Each row shows one.
+        _driver.Click(Row(book).claim);
+        _driver.StepUntil(() => _save.IsHeroDictionaryCompleted(story), maxSeconds: 5);
+        Assert.Equal((gems + 50, true), (_save.Server.starGem, CodexNews.HasUnreadHeroDictionaryStory()));
+    }
+
+    /// <summary>The device believes that they have come further.</summary>
+    [Fact]
+    public void A_refused_claim_ends_and_pays_nothing()
+    {
+        foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage]) Reach(hero, 1);
+        HeroDictionaryEntry story = Row(Open()).Entry!; // As above.
+        Task claim = Game.Own<HeroClaims>().Take(story);
+        _driver.StepUntil(() => claim.IsCompleted, maxSeconds: 5);
+        Assert.False(Game.Own<HeroClaims>().IsWaiting(story) || _save.IsHeroDictionaryCompleted(story.id));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void What_was_held_is_new_until_the_book_has_shown_it()
+    {
+        int found = DataManager.Instance!.LootDB!.GetLootTable(LootTableID.Altar_Blessing_Pool)!.dropList.Select(static drop => drop.item).OfType<Bless>().Min(static one => one.itemID); // The ground has all of them.
+        _save.QueueBlessingDiscoveredAtNextCheckpoint(found);
+        _driver.Server.IsCut = true;
+        _save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _driver.StepUntil(() => _save.Discoveries.Untold.Count == 1, maxSeconds: 60);
+        _driver.Server.IsCut = false;
+        _save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _driver.Run(2);
+        Assert.Contains(found, _driver.Ask(ct => BackendClients.Bless.GetUnlocksAsync(true, ct)).discoveredBlessItemIds);
+
+        BlessDictionaryPopupUI book = Open();
+        Assert.True(book.blessTab.pin.Object.IsOn);
+        _driver.Click(book.blessTab.button);
+        _driver.Run(0.5f);
+        Assert.False(book.blessTab.pin.Object.IsOn || _save.IsBlessingNewForDictionary(found));
+        Assert.True(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
+        book.Close();
+        _driver.Run(0.5f);
+        book = Open();
+        _driver.Click(book.blessTab.button);
+        _driver.Run(0.5f);
+        Assert.False(_driver.RowOf<BlessDictionarySlotUI>(book.blessPage, 0).newPin.Object.IsOn);
+    }
+
+    /// <summary>The server may not have heard of them yet.</summary>
+    [Fact]
+    public void Blessings_that_are_known_stay_known()
+    {
+        _save.ApplyBlessUnlockSnapshot([1100, -1], [5], save: false);
+        _save.ApplyBlessUnlockSnapshot([1101], null, save: false);
+        _save.ApplyBlessUnlockSnapshot(null, [6], save: false);
+        Assert.True(_save.Server.unlockedBlessingItemIds.Contains(1100) && _save.Server.unlockedBlessingItemIds.Contains(1101) && !_save.Server.unlockedBlessingItemIds.Contains(-1));
+        Assert.Equal([5, 6], _save.Server.discoveredBlessingItemIds);
+        var other = new ServerAuthorityData { unlockedBlessingItemIds = [1102], discoveredBlessingItemIds = [6, 7] };
+        BlessingUnlocks.MergeFromBaseline(_save.Server, other);
+        Assert.Equal([6, 7, 5], other.discoveredBlessingItemIds);
+        Assert.True(other.unlockedBlessingItemIds.Contains(1100) && other.unlockedBlessingItemIds.Contains(1102));
+    }
+
+    BlessDictionaryPopupUI Open()
+    {
+        PopupCanvasManager.Instance!.OpenBlessDictionaryPopup(); // Each scene with screens has one.
+        _driver.Run(1);
+        return Popups.Get<BlessDictionaryPopupUI>();
+    }
+
+    HeroDictionarySlotUI Row(BlessDictionaryPopupUI book) => _driver.RowOf<HeroDictionarySlotUI>(book.heroPage, 0);
+
+    void Reach(PlayerType hero, int level)
+    {
+        _save.Server.characterProgress.RemoveAll(one => one.type == hero);
+        _save.Server.characterProgress.Add(new() { type = hero, isUnlocked = true, breakthroughLevel = level });
+    }
+}
