@@ -18,12 +18,14 @@ public sealed class StoneBreaking(OwnedStones stones, StoneLine line, StoneSetti
         return true;
     }
 
-    /// <summary>It lies where it was.</summary>
+    /// <summary>It lies where it was. False when that was settled otherwise.</summary>
     public bool Restore(OptimisticDisassembleSnapshot? snapshot)
     {
         if (snapshot?.Instance is not { Data: not null } stone) return false;
-        stones.Unconfirmed.ForgetBroken(stone.InstanceID);
+        bool isAwaited = stones.Unconfirmed.ForgetBroken(stone.InstanceID);
         if (stones.Find(stone.InstanceID) is not null) return true;
+        // Another account plays by now, and would find a stranger's stone in its bag.
+        if (!isAwaited) return false;
         stones.Loose.Insert(Math.Clamp(snapshot.InventoryIndex, 0, stones.Loose.Count), stone);
         stones.TellInventory();
         return true;

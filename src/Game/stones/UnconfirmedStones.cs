@@ -21,7 +21,8 @@ public sealed class UnconfirmedStones
     }
 
     public void Break(string id) => _broken.Add(id);
-    public void ForgetBroken(string id) => _broken.Remove(id);
+    /// <summary>False when nobody waits for it any more.</summary>
+    public bool ForgetBroken(string id) => _broken.Remove(id);
     public void Reroll(StoneInstance stone) => _options[stone.InstanceID] = [.. stone.SubOptions];
     public void ForgetReroll(string id) => _options.Remove(id);
 

@@ -218,6 +218,10 @@ public sealed class StoneManagerTests
             AccountScopedCacheCoordinator.ClearAll();
             Assert.Equal((-1, "0 2 | - - -", 0), (game.Driver.Ask(_ => asked), game.Text, game.Shards));
         }
+        // Nor does its stone come back into the other one's bag.
+        Assert.True(game.Stones.TryBeginOptimisticDisassemble(game.Stones.Inventory[0].InstanceID, out OptimisticDisassembleSnapshot? snapshot));
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Equal((false, "2 | - - -"), (game.Stones.RestoreOptimisticDisassemble(snapshot), game.Text));
     }
 
     [Fact]

@@ -39,8 +39,9 @@ sealed class AutomaticSignIn(AuthManager auth)
     {
         auth.LetPress(false);
         auth.Tell("signin.preparing");
-        AutoSignInResult result = await auth.Finalization.Run(live, isAuto: true);
-        auth.LetPress(true);
+        AutoSignInResult result;
+        try { result = await auth.Finalization.Run(live, isAuto: true); }
+        finally { auth.LetPress(true); }
         if (result == AutoSignInResult.Success && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid } && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }) CountUnprotected(uid);
         return result;
     }

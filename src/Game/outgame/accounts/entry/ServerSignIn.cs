@@ -48,9 +48,9 @@ static class ServerSignIn
             // Any other refusal is about the request and not about who asks.
             return !(refusal.IsAuthError || refusal.IsAppCheckError || refusal.Code == "PERMISSION_DENIED" || refusal.HttpStatus is 403 or > 499);
         }
-        catch (BackendCallException problem)
+        catch (Exception problem)
         {
-            Log.Warning($"[auth] {problem.EndpointName} got no answer: {problem.Message}");
+            Log.Warning($"[auth] the server could not be asked: {problem.GetType().Name}: {problem.Message}");
             return false;
         }
     }

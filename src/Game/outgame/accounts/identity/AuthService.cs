@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 
 namespace OutGame.Auth;
@@ -89,8 +90,18 @@ public sealed class AuthService : IAuthService
         return false;
     }
 
-    async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode) =>
-        await Commits.Await(_identity.SignInAnonymouslyAsync(CancellationToken.None), _guestLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, null);
+    async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode)
+    {
+        const string Stage = "guest_commit";
+        TimeSpan begun = Game.Current.Clock.SinceStart;
+        StartupRetryTelemetry.MarkAuthStagePending($"{Stage}:{mode}");
+        try { return await Commits.Await(_identity.SignInAnonymouslyAsync(CancellationToken.None), _guestLimit, AccountRestartCoordinator.NextCredentialCommitGeneration(), mode, null); }
+        catch (AuthCommitTimeoutException)
+        {
+            StartupRetryTelemetry.AuthTimeout(Stage, "guest", (long)(Game.Current.Clock.SinceStart - begun).TotalMilliseconds, mode);
+            throw;
+        }
+    }
 
     async Task<AuthResult> BuildAuthResult(AuthProviderType provider, IdentityUser user, string? debugId, string? providerUserId, bool fetchToken) => _current = new()
     {

@@ -13,8 +13,10 @@ public sealed class IdentityService(IFiles files)
 {
     const string Function = "identitySignInGuest";
 
-    /// <summary>A token that ends on its way to the server would cost a second try.</summary>
-    static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15), _reserve = TimeSpan.FromMinutes(5);
+    static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15);
+
+    /// <summary>A token that ends on its way to the server would cost a second try. Whoever hears of a new one asks for it, so each serves for a while, or there would be no end of asking.</summary>
+    static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5), _shortestUse = TimeSpan.FromMinutes(1);
 
     readonly IdentityKeys _keys = new(files);
     IdentityUser? _user;
@@ -100,16 +102,18 @@ public sealed class IdentityService(IFiles files)
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
     {
-        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart + _reserve) return known;
+        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart) return known;
         IdentityUser? asked = _user;
         IdentitySignInResponse answer = await Ask(key, CancellationToken.None);
-        if (asked == _user) Remember(answer);
+        // Whoever plays now must not act in the name of somebody who has played before.
+        if (asked == _user && asked?.UserId == key.uid) Remember(answer);
         return answer.idToken;
     }
 
     void Remember(IdentitySignInResponse answer)
     {
-        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+        TimeSpan use = TimeSpan.FromSeconds(answer.expiresInSeconds) - _reserve;
+        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + (use > _shortestUse ? use : _shortestUse));
         IdTokenChanged?.Invoke();
     }
 

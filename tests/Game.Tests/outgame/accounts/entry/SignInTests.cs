@@ -300,6 +300,47 @@ public sealed class SignInTests : IDisposable
         bool WarmUp(bool forceRefresh) => driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh, 1, "test"));
     }
 
+    [Fact]
+    public void Nobody_acts_with_the_proof_of_who_played_before_him()
+    {
+        using GameDriver driver = Start();
+        driver.SignIn();
+        IdentityUser before = AuthRuntimeContext.Instance.CurrentAuth!.FirebaseUser!; // He is in.
+        Auth.SignOut();
+        driver.SignIn();
+        Assert.StartsWith(before.UserId, driver.Ask(_ => before.TokenAsync(forceRefresh: true)));
+        Assert.StartsWith(Uid!, driver.Ask(_ => Auth.Service.TryGetCurrentIdTokenAsync(5))); // So is he.
+    }
+
+    [Fact]
+    public void A_proof_that_ends_at_once_is_not_fetched_without_end()
+    {
+        Join();
+        var server = new ScriptedServer();
+        using GameDriver driver = GameDriver.Start("dim", files: _disk, server: server);
+        string? uid = driver.Ask(_ => Auth.Service.TryRestoreCurrentFirebaseUserAsync())?.FirebaseUser?.UserId;
+        for (int i = 0; i < 9; i++) server.Answer($$"""{"ok":true,"data":{"uid":"{{uid}}","idToken":"t","expiresInSeconds":0} }""");
+        Assert.True(driver.Ask(_ => Auth.Service.WarmUpCurrentIdTokenAsync(forceRefresh: true, 5, "test")));
+        driver.Run(1);
+        Assert.Single(server.Requests);
+    }
+
+    [Fact]
+    public void Whatever_goes_wrong_he_can_try_again()
+    {
+        Join();
+        using GameDriver driver = Start();
+        var mayPress = new List<bool>();
+        Auth.OnInteractableChanged += mayPress.Add;
+        var line = new TornLine { IsTorn = true };
+        FirebaseHttpClient.SetInstanceForTests(line);
+        driver.Game.Add<ICloudSave>(new Cloud { Throws = new AuthCanceledException("Closed.") });
+        Assert.Equal(AutoSignInResult.RetryableFailure, driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        line.IsTorn = false;
+        Assert.Throws<AuthCanceledException>(() => driver.Ask(_ => Auth.TryAutoSignInAsync()));
+        Assert.Equal([false, true, false, true], mayPress);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -332,6 +373,14 @@ public sealed class SignInTests : IDisposable
     {
         public TimeSpan Later { get; set; }
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UtcNow + Later;
+    }
+
+    sealed class TornLine() : FirebaseHttpClient(new FirebaseAuthIdTokenProvider(), new OutGameAppCheckTokenProvider(), 15)
+    {
+        public bool IsTorn { get; set; }
+
+        protected override Task<(long Status, string Text)> SendOnceAsync(string url, string httpMethod, string? jsonBody, string idToken, string? appCheckToken, CancellationToken ct) =>
+            IsTorn ? throw new InvalidOperationException("Torn.") : base.SendOnceAsync(url, httpMethod, jsonBody, idToken, appCheckToken, ct);
     }
 
     sealed class Cloud : ICloudSave

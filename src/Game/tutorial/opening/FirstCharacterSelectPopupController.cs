@@ -1,0 +1,149 @@
+using System.Collections;
+using Engine;
+
+/// <summary>
+/// The pictures that a new player turns with a tap, and the question which of two heroes goes first. Whoever shows it opens it,
+/// waits for <see cref="RunOpeningSequence"/> and closes it.
+/// </summary>
+public sealed class FirstCharacterSelectPopupController : Component
+{
+    const string WARRIOR_NAME_KEY = "hero.warrior", MAGE_NAME_KEY = "hero.mage";
+    const int InFront = 32766;
+    const float StepForwardSeconds = 0.4f, FromScale = 0.7f;
+
+    public required Canvas rootCanvas;
+    public required Group[] openingSteps;
+    public int characterSelectStepIndex = 3;
+    public float stepFadeSeconds = 0.5f;
+    public required Button advanceButton, warriorButton, mageButton, warrior, mage, yesButton, noButton;
+    /// <summary>It would shine through whoever stands there.</summary>
+    public required Box fire;
+    public required Text step5Text, step6Text;
+
+    /// <summary>The one who was chosen, wherever he is seen, and the one who stays.</summary>
+    public required FigureImage chosen, leaving, other;
+    public required Picture warriorPicture, magePicture;
+
+    PlayerType _currentSelection;
+    double _openingStartTime = -1;
+    bool _characterButtonPressed, _advanceRequested, _yesPressed, _noPressed;
+
+    /// <summary>The choice stands in the save.</summary>
+    public event Action<PlayerType>? OnSelectionConfirmed;
+
+    public void Open(PlayerType initialSelection)
+    {
+        ForgetPresses();
+        _currentSelection = initialSelection;
+        rootCanvas.Object.IsOn = true;
+        rootCanvas.order = InFront;
+        foreach (Group step in openingSteps) (step.alpha, step.Object.IsOn) = (0, false);
+    }
+
+    public void Close()
+    {
+        rootCanvas.Object.IsOn = false;
+        if (rootCanvas.Object.Get<Group>() is { } all) (all.alpha, all.isLocked, all.letsThrough) = (1, false, false);
+    }
+
+    /// <summary>Ends at once for somebody who has chosen before.</summary>
+    public IEnumerator RunOpeningSequence()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { Server.tutorialDone: false, Local.initialCharacterSelected: false } || openingSteps.Length == 0) yield break;
+        _openingStartTime = Clock.Time;
+        Log.Info("[analytics] opening_begin");
+        for (int step = 0; step < openingSteps.Length; step++)
+        {
+            advanceButton.Object.IsOn = step != characterSelectStepIndex;
+            fire.Object.IsOn = step != characterSelectStepIndex + 2;
+            ShowChosen();
+            yield return Co_Fade(openingSteps[step], isIn: true);
+            ForgetPresses();
+            if (step != characterSelectStepIndex)
+            {
+                yield return Co_WaitForTap();
+                yield return Co_Fade(openingSteps[step], isIn: false);
+                continue;
+            }
+            while (!_characterButtonPressed) yield return null;
+            yield return Co_Fade(openingSteps[step], isIn: false);
+            if (step + 1 == openingSteps.Length) break;
+            ShowChosen();
+            chosen.Object.LocalScale = new(FromScale);
+            chosen.Object.ScaleTo(1, StepForwardSeconds).With(Ease.OutBack).InRealTime();
+            fire.Object.IsOn = false;
+            Group question = openingSteps[step + 1];
+            yield return Co_Fade(question, isIn: true);
+            ForgetPresses();
+            while (!_yesPressed && !_noPressed) yield return null;
+            bool isSure = _yesPressed;
+            yield return Co_Fade(question, isIn: false);
+            // Back to both of them, or on to the picture after the question.
+            step += isSure ? 1 : -1;
+        }
+        ConfirmAndClose();
+    }
+
+    public void ConfirmAndClose()
+    {
+        if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage)) return;
+        Log.Info($"[analytics] character_select character_type={_currentSelection}");
+        Log.Info($"[analytics] opening_complete duration_sec={(_openingStartTime < 0 ? "" : $"{(int)(Clock.Time - _openingStartTime)}")}");
+        GameManager.InstanceOrNone?.TryChangePlayer(_currentSelection, -1);
+        if (SaveLoadDataManager.InstanceOrNone is { } save)
+        {
+            save.ApplySelectedPlayerType(_currentSelection);
+            save.Local.initialCharacterSelected = true;
+            save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+        }
+        OnSelectionConfirmed?.Invoke(_currentSelection);
+    }
+
+    protected override void Created()
+    {
+        foreach (Button one in (ReadOnlySpan<Button>)[warriorButton, warrior]) one.Clicked += () => Choose(PlayerType.Warrior);
+        foreach (Button one in (ReadOnlySpan<Button>)[mageButton, mage]) one.Clicked += () => Choose(PlayerType.Mage);
+        yesButton.Clicked += () => _yesPressed = true;
+        noButton.Clicked += () => _noPressed = true;
+        advanceButton.Clicked += () => _advanceRequested = true;
+    }
+
+    void Choose(PlayerType hero) => (_currentSelection, _characterButtonPressed) = (hero, true);
+    void ForgetPresses() => _characterButtonPressed = _advanceRequested = _yesPressed = _noPressed = false;
+
+    /// <summary>A finger that still lies there from the last picture doesn't turn the next.</summary>
+    IEnumerator Co_WaitForTap()
+    {
+        yield return null;
+        Input input = Game.Of<Input>();
+        while (input.PointersDown > 0) yield return null;
+        _advanceRequested = false;
+        while (!_advanceRequested && input.PointersDown == 0) yield return null;
+    }
+
+    IEnumerator Co_Fade(Group step, bool isIn)
+    {
+        step.Object.IsOn = true;
+        step.isLocked = true;
+        double start = Clock.RealTime;
+        for (float part = 0; part < 1;)
+        {
+            part = stepFadeSeconds <= 0 ? 1 : (float)Math.Clamp((Clock.RealTime - start) / stepFadeSeconds, 0, 1);
+            step.alpha = isIn ? part : 1 - part;
+            if (part < 1) yield return null;
+        }
+        step.isLocked = !isIn;
+        step.Object.IsOn = isIn;
+    }
+
+    void ShowChosen()
+    {
+        bool isWarrior = _currentSelection == PlayerType.Warrior;
+        chosen.picture = leaving.picture = isWarrior ? warriorPicture : magePicture;
+        other.picture = isWarrior ? magePicture : warriorPicture;
+        step5Text.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("first.sure", "{0}", NameOfChosen()));
+        step6Text.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("first.leaves", "{0}", NameOfChosen()));
+    }
+
+    string NameOfChosen() => _currentSelection == PlayerType.Warrior ? UiLocalizationHelper.LocOrFallback(WARRIOR_NAME_KEY, "브로닉") : UiLocalizationHelper.LocOrFallback(MAGE_NAME_KEY, "벨파");
+}

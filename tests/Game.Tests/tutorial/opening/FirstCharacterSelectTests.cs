@@ -1,0 +1,38 @@
+using Engine;
+using Xunit;
+
+public sealed class FirstCharacterSelectTests
+{
+    [Fact]
+    public void Whoever_hesitates_may_choose_again_and_the_last_choice_is_kept()
+    {
+        using var driver = GameDriver.Start("ground");
+        SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
+        (save.Server.tutorialDone, save.Local.initialCharacterSelected) = (false, false);
+        FirstCharacterSelectPopupController opening = driver.Open<FirstCharacterSelectPopupController>();
+        opening.Open(PlayerType.Warrior);
+        Routine played = opening.Run(opening.RunOpeningSequence());
+        for (int picture = 0; picture < 3; picture++) Press(opening.advanceButton);
+        Press(opening.mageButton);
+        Press(opening.noButton);
+        Press(opening.warriorButton);
+        Press(opening.noButton);
+        Press(opening.mage);
+        Assert.Contains("벨파", opening.step5Text.Value, StringComparison.Ordinal);
+        Press(opening.yesButton);
+        Press(opening.advanceButton);
+        Assert.False(played.HasEnded || save.Local.initialCharacterSelected);
+        Press(opening.advanceButton);
+        Assert.True(played.HasEnded && save.Local.initialCharacterSelected);
+        Assert.Equal(PlayerType.Mage, save.GetSavedPlayerType());
+        // Once is enough.
+        Assert.True(opening.Run(opening.RunOpeningSequence()).HasEnded);
+
+        void Press(Button button)
+        {
+            driver.Run(0.5f);
+            driver.Click(button);
+            driver.Run(0.5f);
+        }
+    }
+}
