@@ -125,7 +125,6 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Created()
     {
-        stones.Object.GetAllInChildren(_stones);
         slotContainer.HeightOf = record => HeightOf(_slots[record]);
         claimAllButton.Authored += OnClaimAllClicked;
         milestoneRewardButton.Authored += OnMilestoneRewardClicked;
@@ -298,6 +297,8 @@ public sealed class DailyQuestUIController : Component
         milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
         balloon.Object.IsOn = !quests.MilestoneClaimed;
         chest.picture = quests.MilestoneClaimed ? open : shut;
+        // The first time it is filled before it is created.
+        if (_stones.Count == 0) stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++) _stones[i].picture = i < count ? litStone : stone;
         if (count == _shownCount) return;
         if (_shownCount >= 0 && IsActive) (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);

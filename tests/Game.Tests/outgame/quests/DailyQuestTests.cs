@@ -73,6 +73,17 @@ public sealed class DailyQuestTests : IDisposable
     }
 
     [Fact]
+    public void What_was_taken_before_lies_lit_on_the_way()
+    {
+        Read();
+        _quests.MarkAsClaimed(Kill);
+        DailyQuestUIController popup = Open();
+        List<Image> stones = [];
+        popup.stones.Object.GetAllInChildren(stones);
+        Assert.Equal([true, false, false, false, false], stones.Select(stone => stone.picture == popup.litStone));
+    }
+
+    [Fact]
     public void One_by_one_the_fifth_opens_the_chest()
     {
         DailyQuestUIController popup = Open();
