@@ -14,13 +14,15 @@ sealed class StartupGate(IStore store, WireJson json, Content content)
     // No player has an empty id.
     public async Task<string> Read() => await store.Change("", static entries => entries.Find(Name)) ?? json.Write(content.Get<StartupGateDto>(StartupGateDto.FileName));
 
+    /// <summary>What was switched off stays so until a document says otherwise: games that start for the first time must hear of it too.</summary>
     /// <exception cref="WireJsonException">Games couldn't read it.</exception>
     public Task Replace(string document)
     {
-        string text = json.Write(json.Read<StartupGateDto>(document) ?? new());
+        StartupGateDto next = json.Read<StartupGateDto>(document) ?? new();
         return store.Change("", entries =>
         {
-            entries.Put(Name, text);
+            next.runContentPolicy ??= (entries.Find(Name) is { } known ? json.Read<StartupGateDto>(known) : null)?.runContentPolicy ?? content.Get<StartupGateDto>(StartupGateDto.FileName).runContentPolicy;
+            entries.Put(Name, json.Write(next));
             return true;
         });
     }

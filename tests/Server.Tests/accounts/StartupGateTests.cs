@@ -13,6 +13,11 @@ public sealed class StartupGateTests
         Assert.Equal((true, "0.1.0", 1, 0, "start"), (first.enabled, first.minimumVersion, first.runtimeRevision, first.forceRestartRevision, first.runContentPolicy?.revision));
         await account.Server.ReplaceStartupGate("""{"maintenance":true,"message":"Soon"}""");
         Assert.Equal((true, "Soon", null), ((await Read()).maintenance, (await Read()).message, (await Read()).title));
+        Assert.Equal("start", (await Read()).runContentPolicy?.revision);
+        await account.Server.ReplaceStartupGate("""{"runContentPolicy":{"schemaVersion":1,"revision":"broken-blessing","disabledBlessItemIds":[1003]}}""");
+        // Whoever writes of something else leaves out what is switched off.
+        await account.Server.ReplaceStartupGate("""{"maintenance":true}""");
+        Assert.Equal(("broken-blessing", 1003), ((await Read()).runContentPolicy?.revision, (await Read()).runContentPolicy?.disabledBlessItemIds?.Single()));
         await Assert.ThrowsAsync<WireJsonException>(() => account.Server.ReplaceStartupGate("""{"maintenance":"yes"}"""));
         Assert.True((await Read()).maintenance);
 

@@ -27,11 +27,16 @@ public sealed class MailClaims
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
     static long Now => Game.Current.Clock.GetUtcNow().ToUnixTimeSeconds();
 
+    public void Take(MailItem letter) => Take([letter], letter.id);
+
     /// <summary>Claims those that are still open.</summary>
-    public void Take(IEnumerable<MailItem> letters)
+    public void TakeAll(IEnumerable<MailItem> letters) => Take(letters, "all");
+
+    /// <param name="what">As it is written down.</param>
+    void Take(IEnumerable<MailItem> letters, string what)
     {
         List<MailItem> open = [.. letters.Where(mail => !mail.claimed && !string.IsNullOrWhiteSpace(mail.id) && !_asked.Contains(mail.id))];
-        if (open.Count > 0 && !TryPromise(open)) Ask(open, isShown: false).Watch("claiming letters");
+        if (open.Count > 0 && !TryPromise(open, what)) Ask(open, isShown: false).Watch("claiming letters");
     }
 
     /// <summary>In a list that was read just now. What was claimed a moment ago may be open there still.</summary>
@@ -61,7 +66,7 @@ public sealed class MailClaims
     static void Say(string message) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(message, MessageSeconds);
 
     /// <summary>False when the queue takes none of them, and nothing has changed.</summary>
-    bool TryPromise(List<MailItem> letters)
+    bool TryPromise(List<MailItem> letters, string what)
     {
         string uid = Uid;
         List<(MailItem Mail, Task<bool> IsKept)> taken = [];
@@ -75,7 +80,7 @@ public sealed class MailClaims
             (mail.claimed, _promised[mail.id]) = (true, mail);
         }
         if (taken.Count == 0) return false;
-        RetentionTelemetry.ReportReward("mail", taken.Count == 1 ? taken[0].Mail.id : "all", "claim_started", taken.Count == 1 ? taken[0].Mail.attachments.Count : taken.Count, null, null, uid);
+        RetentionTelemetry.ReportReward("mail", what, "claim_started", what == taken[0].Mail.id ? taken[0].Mail.attachments.Count : taken.Count, null, null, uid);
         if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments))) MarkCollection();
         Changed?.Invoke();
         Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));

@@ -40,12 +40,12 @@ public sealed class PostPopupUI : PopupUI
 
     public void OnMailClaimed(MailItem mail)
     {
-        if (!ClaimUiGate.IsBusy) Claims.Take([mail]);
+        if (!ClaimUiGate.IsBusy) Claims.Take(mail);
     }
 
     public void OnClickClaimAll()
     {
-        if (!ClaimUiGate.IsBusy) Claims.Take(_inbox);
+        if (!ClaimUiGate.IsBusy) Claims.TakeAll(_inbox);
     }
 
     /// <summary>They are gone at once. What the server keeps all the same comes back with the next list.</summary>

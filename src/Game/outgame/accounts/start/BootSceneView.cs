@@ -46,10 +46,10 @@ public sealed class BootSceneView : Component
         Show(forceUpdateTitleKey, forceUpdateMessageKey, forceUpdateButtonKey, onUpdate, title, message, "Update");
 
     public void ShowMaintenance(string title, string message, bool canRetry, Action onRetry, string? messageKeyOverride) =>
-        Show(null, messageKeyOverride, null, canRetry ? onRetry : null, title, message, AuthUiMessages.RetryName);
+        ShowRetryScreen(null, messageKeyOverride, canRetry ? onRetry : null, title, message);
 
     public void ShowRetry(string title, string message, Action onRetry, string? messageKeyOverride = null) =>
-        Show(retryTitleKey, messageKeyOverride ?? retryMessageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
+        ShowRetryScreen(retryTitleKey, messageKeyOverride ?? retryMessageKey, onRetry, title, message);
 
     /// <summary>Nobody is asked yet: he plays on with the version that he has.</summary>
     public Task<bool> ShowRecommendedUpdateAsync(string title, string message, string updateLabel, string laterLabel)
@@ -58,12 +58,17 @@ public sealed class BootSceneView : Component
         return Task.FromResult(false);
     }
 
+    void ShowRetryScreen(string? titleKey, string? messageKey, Action? onRetry, string title, string message)
+    {
+        Show(titleKey, messageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
+        StartupRetryTelemetry.RetryUiShown("boot", onRetry is null ? "none" : "boot_refetch", "BootSceneView.ShowRetry", true, true, true, onRetry is not null, null, null);
+    }
+
     void Show(string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string title, string message, string button)
     {
         _splashRoutine?.Stop();
         splashRoot.Object.IsOn = false;
         retryPanel.Show(title, titleKey, messageKey, buttonKey, onPrimary, title, message, button);
-        StartupRetryTelemetry.RetryUiShown("boot", onPrimary is null ? "none" : "boot_refetch", "BootSceneView.ShowRetry", true, true, true, onPrimary is not null, null, null);
     }
 
     IEnumerator Co_PlaySplashIntro()

@@ -29,7 +29,7 @@ public sealed class PublicStartupGateClient(string? endpointUrl, string? platfor
         catch (Exception problem)
         {
             Log.Warning($"[StartupGate] {problem.GetType().Name}: {problem.Message}");
-            return StartupGateResult.FailedTransient(problem.Message, StartupGateFailureReason.NetworkFailed);
+            return StartupGateResult.FailedTransient(problem.Message, StartupGateFailureReason.Unknown);
         }
     }
 

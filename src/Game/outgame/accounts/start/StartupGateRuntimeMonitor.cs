@@ -32,6 +32,8 @@ public static class StartupGateRuntimeMonitor
     public static async Task AskBesideGame()
     {
         string url = PublicStartupGateUrlResolver.ResolveWithEnvSuffix(BackendEndpoints.FunctionsBaseUrl, out _);
+        // The camp asks too, a moment later. If its answer came first, this start would take its own content for newer.
+        Game.Own<State>().IsInFlight = true;
         StartupGateResult result = await new PublicStartupGateClient(url).FetchAsync();
         RecordBootResult(result, url);
         Decide(result, "start");

@@ -50,8 +50,12 @@ public sealed class BootSceneControllerTests : IDisposable
     [InlineData("""{"forceUpdate":true,"storeUrl":"https://game.example/"}""", "Update Required", "There is a new version of the game. You need it to go on.", true)]
     public void There_is_a_button_only_where_it_leads_somewhere(string gate, string title, string message, bool hasButton)
     {
+        bool isRetryReported = false;
+        _driver.Log.Told = text => isRetryReported |= text.Contains("retry_ui_shown", StringComparison.Ordinal);
         Change(gate);
         _driver.StepUntil(() => _driver.Game.Scenes.Find<BootStatusPanel>() is not null, maxSeconds: 2);
+        // Nobody tries an old version again.
+        Assert.Equal(gate.Contains("maintenance", StringComparison.Ordinal), isRetryReported);
         Assert.Equal((title, message, hasButton), (Panel.titleText.Value, Panel.messageText.Value, Panel.primaryButton.Object.IsActive));
         if (!hasButton) return;
         _driver.Click(Panel.primaryButton);

@@ -38,6 +38,7 @@ public sealed class PublicStartupGateClientTests
         using GameDriver driver = GameDriver.Start(server: new ScriptedServer().Answer("""{"maintenance":true,"title":" """ + new string('x', 256 * 1024) + "\"}"));
         Assert.Equal(StartupGateFailureReason.InvalidResponse, Ask(driver, "https://gate.example").FailureReason);
         Assert.Equal(StartupGateFailureReason.MissingEndpoint, Ask(driver, " ").FailureReason);
+        Assert.Equal(StartupGateFailureReason.Unknown, Ask(driver, "no address").FailureReason);
         driver.Server.LostRequests = 1;
         Task<StartupGateResult> lost = new PublicStartupGateClient("https://gate.example").FetchAsync();
         driver.Run(4.9f);

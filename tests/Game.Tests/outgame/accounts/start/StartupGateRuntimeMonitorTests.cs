@@ -38,6 +38,20 @@ public sealed class StartupGateRuntimeMonitorTests
         Assert.Equal(restarts, StartupGateRuntimeMonitor.IsBlockingRestartPending);
     }
 
+    [Fact]
+    public void What_a_start_still_asks_the_camp_does_not_ask_too()
+    {
+        var server = new ScriptedServer().Answer("""{"forceRestartRevision":3}""").Answer("""{"forceRestartRevision":3}""");
+        using GameDriver driver = GameDriver.Start(server: server);
+        driver.Server.DelaySeconds = 2;
+        Task start = StartupGateRuntimeMonitor.AskBesideGame();
+        driver.Run(0.1f);
+        driver.Server.DelaySeconds = 0;
+        Check(driver, "camp");
+        driver.StepUntil(() => start.IsCompleted, maxSeconds: 3);
+        Assert.Equal((1, false), (server.Requests.Count, StartupGateRuntimeMonitor.IsBlockingRestartPending));
+    }
+
     /// <summary>Their gate is away at each start, and there again in the first run.</summary>
     [Fact]
     public void Nobody_begins_anew_twice_for_the_same_content()
