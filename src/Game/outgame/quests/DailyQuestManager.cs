@@ -320,6 +320,7 @@ public sealed class DailyQuestManager : Singleton<DailyQuestManager>
 
     Task Quit()
     {
+        FlushPendingProgressAsync().Watch("telling of quests");
         if (!_isUnsaved || !Keep() || SaveLoadDataManager.InstanceOrNone is not { } save) return Task.CompletedTask;
         save.SaveAccountSoon();
         return save.SaveToDisk();

@@ -77,7 +77,7 @@ public sealed class DailyQuestUIController : Component
         List<QuestRewardEntryFb> preview = quests.GetQuestRewardPreviewEntries(questId);
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimProgressSyncSnapshot(questId);
         return Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestSingleClaim(Uid, quests.CurrentDailyId, questId, preview, progress), $"{quests.CurrentDailyId}:{questId}", 1,
-            () => quests.MarkAsClaimed(questId), isShown => OnQuestClaimLegacyAwaitAsync(questId, isShown));
+            () => quests.MarkAsClaimed(questId), isShown => OnQuestClaimLegacyAwaitAsync(questId, progress, isShown));
     }
 
     public void OnMilestoneRewardClicked()
@@ -85,8 +85,8 @@ public sealed class DailyQuestUIController : Component
         if (ClaimUiGate.IsBusy || Quests is not { } quests || !quests.CanClaimMilestone()) return;
         List<QuestRewardEntryFb> preview = quests.GetMilestoneRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = quests.BuildPendingProgressSyncSnapshot();
-        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, progress), $"milestone:{quests.CurrentDailyId}", 1,
-            quests.MarkMilestoneAsClaimed, ClaimMilestoneLegacyAwaitAsync).Watch("opening the chest");
+        Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueMilestoneClaim(Uid, quests.CurrentDailyId, preview, progress), null, 1,
+            quests.MarkMilestoneAsClaimed, isShown => ClaimMilestoneLegacyAwaitAsync(progress, isShown)).Watch("opening the chest");
     }
 
     public void OnClaimAllClicked()
@@ -97,7 +97,7 @@ public sealed class DailyQuestUIController : Component
         List<QuestRewardEntryFb> preview = quests.GetClaimAllRewardPreviewEntries();
         List<QuestProgressSyncEntryFb> progress = quests.BuildClaimAllProgressSyncSnapshot(claimable);
         Promise(quests, preview, progress, () => ClaimPendingOverlay.EnqueueQuestAllClaim(Uid, quests.CurrentDailyId, BuildQuestClaimAllSignature(claimable, preview), preview, progress), $"all:{quests.CurrentDailyId}", claimable.Count,
-            MarkAll, ClaimAllLegacyAwaitAsync).Watch("taking all rewards");
+            MarkAll, isShown => ClaimAllLegacyAwaitAsync(progress, isShown)).Watch("taking all rewards");
 
         void MarkAll()
         {
@@ -125,7 +125,6 @@ public sealed class DailyQuestUIController : Component
 
     protected override void Created()
     {
-        stones.Object.GetAllInChildren(_stones);
         slotContainer.HeightOf = record => HeightOf(_slots[record]);
         claimAllButton.Authored += OnClaimAllClicked;
         milestoneRewardButton.Authored += OnMilestoneRewardClicked;
@@ -174,8 +173,9 @@ public sealed class DailyQuestUIController : Component
 
     /// <summary>At once, and the server hears of it when there is a line.</summary>
     /// <param name="leave">Puts the claim into the queue.</param>
+    /// <param name="rewardId">For the statistics; the chest alone isn't counted there before it is paid.</param>
     /// <param name="ask">For what the queue doesn't take; told whether the player has seen his reward.</param>
-    async Task Promise(DailyQuestManager quests, List<QuestRewardEntryFb> preview, List<QuestProgressSyncEntryFb> progress, Func<Task<bool>> leave, string rewardId, int claimable, Action mark, Func<bool, Task> ask)
+    async Task Promise(DailyQuestManager quests, List<QuestRewardEntryFb> preview, List<QuestProgressSyncEntryFb> progress, Func<Task<bool>> leave, string? rewardId, int claimable, Action mark, Func<bool, Task> ask)
     {
         string uid = Uid;
         if (uid.Length == 0 || quests.CurrentDailyId.Length == 0 || preview.Count == 0)
@@ -186,7 +186,7 @@ public sealed class DailyQuestUIController : Component
         Task<bool> isKept = leave();
         // The same waits there already.
         if (isKept.IsCompleted && !await isKept) return;
-        RetentionTelemetry.ReportReward("daily_quest", rewardId, "claim_started", claimable, null, null, uid);
+        if (rewardId is not null) RetentionTelemetry.ReportReward("daily_quest", rewardId, "claim_started", claimable, null, null, uid);
         quests.AcknowledgePendingProgressSyncSnapshot(progress);
         mark();
         ShowRewardPopupFromPreview(preview);
@@ -196,30 +196,34 @@ public sealed class DailyQuestUIController : Component
         if (!await isKept) await ask(true);
     }
 
-    Task OnQuestClaimLegacyAwaitAsync(string questId, bool isShown) => Ask(WheelAfterSeconds, "dq_claim_failed", isShown, Quests?.BuildClaimProgressSyncSnapshot(questId) ?? [], progress => ClaimDailyQuestRewardAsync(questId, progress), (quests, answer) =>
+    Task OnQuestClaimLegacyAwaitAsync(string questId, List<QuestProgressSyncEntryFb> progress, bool isShown) => Ask(WheelAfterSeconds, "dq_claim_failed", isShown, progress, told => ClaimDailyQuestRewardAsync(questId, told), (quests, answer) =>
     {
         quests.MarkAsClaimed(questId);
         return answer.rewards;
     });
 
-    Task ClaimMilestoneLegacyAwaitAsync(bool isShown) => Ask(WheelAfterSeconds, "dq_milestone_claim_failed", isShown, Quests?.BuildPendingProgressSyncSnapshot() ?? [], ClaimMilestoneRewardAsync, static (quests, answer) =>
+    Task ClaimMilestoneLegacyAwaitAsync(List<QuestProgressSyncEntryFb> progress, bool isShown) => Ask(WheelAfterSeconds, "dq_milestone_claim_failed", isShown, progress, ClaimMilestoneRewardAsync, static (quests, answer) =>
     {
         quests.MarkMilestoneAsClaimed();
         return answer.rewards;
     });
 
-    async Task ClaimAllLegacyAwaitAsync(bool isShown)
+    async Task ClaimAllLegacyAwaitAsync(List<QuestProgressSyncEntryFb> progress, bool isShown)
     {
         _claimAllInFlight = true;
         try
         {
-            await Ask(AllWheelAfterSeconds, "dq_claim_all_failed", isShown, Quests?.BuildClaimAllProgressSyncSnapshot(Quests.GetClaimableQuests()) ?? [], ClaimAllDailyQuestRewardsAsync, static (quests, answer) =>
+            await Ask(AllWheelAfterSeconds, "dq_claim_all_failed", isShown, progress, ClaimAllDailyQuestRewardsAsync, static (quests, answer) =>
             {
                 foreach (string quest in answer.claimedQuests) quests.MarkAsClaimed(quest);
                 return answer.totalRewards;
             });
         }
-        finally { _claimAllInFlight = false; }
+        finally
+        {
+            _claimAllInFlight = false;
+            RefreshAllUI();
+        }
     }
 
     /// <param name="take">Marks what was paid, and says what it was.</param>
@@ -238,9 +242,14 @@ public sealed class DailyQuestUIController : Component
                 Dictionary<string, int> rewards = take(quests, answer);
                 PassService.ApplyPassExpToAllCaches(rewards.GetValueOrDefault("PassExp"));
                 if (!isShown) ShowRewards(rewards);
+                quests.SyncAsync().Watch("reading the quests");
             }
-            else PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(answer.isUnanswered ? "dq_network_error" : refusal, MessageSeconds);
-            quests.SyncAsync().Watch("reading the quests");
+            else
+            {
+                PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(answer.isUnanswered ? "dq_network_error" : refusal, MessageSeconds);
+                // It may have been paid all the same.
+                ClaimResyncs.Quests();
+            }
         }
         finally
         {
@@ -288,6 +297,8 @@ public sealed class DailyQuestUIController : Component
         milestoneRewardButton.isPressable = milestoneRewardPin.Object.IsOn = quests.CanClaimMilestone();
         balloon.Object.IsOn = !quests.MilestoneClaimed;
         chest.picture = quests.MilestoneClaimed ? open : shut;
+        // The first time it is filled before it is created.
+        if (_stones.Count == 0) stones.Object.GetAllInChildren(_stones, alsoInactive: true);
         for (int i = 0; i < _stones.Count; i++) _stones[i].picture = i < count ? litStone : stone;
         if (count == _shownCount) return;
         if (_shownCount >= 0 && IsActive) (_hopsFrom, _hopsSince) = (progressSlider.value, Clock.RealTime);

@@ -24,6 +24,7 @@ public sealed class RunCheckpoints(SaveLoadDataManager save, SaveText text)
     public void SaveAtGateway(bool immediate)
     {
         if (!save.CanSave) return;
+        DailyQuestManager.InstanceOrNone?.FlushPendingProgressAsync().Watch("telling of quests");
         OpenGateway();
         try
         {

@@ -9,12 +9,13 @@ public sealed class DailyQuestTests : IDisposable
     const string Kill = "daily_kill", Floors = "daily_floors";
 
     readonly SetClock _wall = new();
+    readonly ForgetfulFiles _disk = new();
     readonly GameDriver _driver;
     readonly DailyQuestManager _quests;
 
     public DailyQuestTests()
     {
-        _driver = GameDriver.Start("ground", language: "en", wallClock: _wall);
+        _driver = GameDriver.Start("ground", files: _disk, language: "en", wallClock: _wall);
         _wall.Game = _driver.Game;
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
@@ -49,6 +50,37 @@ public sealed class DailyQuestTests : IDisposable
         _driver.Server.IsCut = false;
         Settle();
         Assert.Equal((455, 455, 5), (_driver.Find<UserCurrencyManager>().StarGem, RewardSettlement.GetDisplayStarGem(), Claimed()));
+    }
+
+    /// <summary>The server hears only then what was done.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_full_disk_does_not_keep_is_claimed_at_once(bool isRefused)
+    {
+        DailyQuestUIController popup = Open();
+        _driver.Server.IsCut = true;
+        DoAll();
+        _driver.Run(0.5f);
+        _driver.FinishSaving();
+        (_driver.Server.IsCut, _driver.Server.Troubled, _driver.Server.IsRefusing, _disk.CallsLeft) = (false, ["questClaimAll"], isRefused, 0);
+        _driver.Click(popup.claimAllButton);
+        _driver.Run(5);
+        Assert.Equal((isRefused ? 0 : 5, isRefused, isRefused ? 300 : 455), (_quests.ClaimedSelectedQuestCount, popup.claimAllButton.isPressable, _driver.Find<UserCurrencyManager>().StarGem));
+        _disk.CallsLeft = int.MaxValue;
+        Assert.All(_driver.Log.Errors, static error => Assert.StartsWith("[save] Save failed", error, StringComparison.Ordinal));
+        _driver.Log.Errors.Clear();
+    }
+
+    [Fact]
+    public void What_was_taken_before_lies_lit_on_the_way()
+    {
+        Read();
+        _quests.MarkAsClaimed(Kill);
+        DailyQuestUIController popup = Open();
+        List<Image> stones = [];
+        popup.stones.Object.GetAllInChildren(stones);
+        Assert.Equal([true, false, false, false, false], stones.Select(stone => stone.picture == popup.litStone));
     }
 
     [Fact]
