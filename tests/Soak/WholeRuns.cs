@@ -19,7 +19,7 @@ static class WholeRuns
     /// <param name="only">Chapter and difficulty, as far as they matter.</param>
     /// <param name="bosses">All floors before his are passed by.</param>
     [Trial("--whole-runs", "lets a bot play them with everything in them, stage by stage and hero by hero, and tells where they end; only \"main_001 Normal\", or only the bosses' floors")]
-    public static int Play(int runs, int seed = 1, string? only = null, bool bosses = false)
+    public static int Play(int runs, int seed = 1, string? only = null, bool bosses = false, float seeds = -1)
     {
         var (chance, files, times) = (new Random(seed), new ForgetfulFiles(), new Spread());
         var floors = new SortedDictionary<(string Stage, int Floor), Figures>();
@@ -103,6 +103,8 @@ static class WholeRuns
         void PlayRun(CampaignStageRoute route, PlayerType hero, string where)
         {
             (isCleared, bool hasBegun, bool mayClose) = (false, false, chance.Next(4) == 0);
+            ServerAuthorityData upgrades = driver!.Find<SaveLoadDataManager>().Server;
+            upgrades.astraAttackLevel = upgrades.astraHpLevel = (int)MathF.Round(Math.Max(0, seeds) * (route.stageIndex + 1));
             game.TryChangePlayer(hero, -1);
             driver!.Find<TransitionCanvasManager>().TransitionOnly(() => // Begun above.
             {
@@ -181,7 +183,7 @@ static class WholeRuns
             double part = health.CurrentHp / (double)Math.Max(1, health.MaxHp);
             stats.RemoveAllModifiersFromSource(typeof(WholeRuns));
             StageSetting? setting = driver!.Find<StageManager>().GetSettingOfRun();
-            float more = MathF.Max(0, Strength * driver.Find<StageManager>().CampaignCatalog!.CalculateRecommendedCombatPower(setting) / MathF.Max(1, stats.GetCombatPower()) - 1);
+            float more = seeds >= 0 ? 0 : MathF.Max(0, Strength * driver.Find<StageManager>().CampaignCatalog!.CalculateRecommendedCombatPower(setting) / MathF.Max(1, stats.GetCombatPower()) - 1);
             foreach (StatType stat in new[] { StatType.Attack, StatType.Hp }) stats.AddModifier(stat, new(more, ModifierType.Percent, typeof(WholeRuns), StatModifierLayer.Etc));
             stats.ForceRecalculate();
             if (isNew) health.RestoreFullHealth();
