@@ -20,9 +20,9 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     public void Dispose() => _driver.Dispose();
 
     [Fact]
-    public async Task A_story_is_claimed_once_and_can_be_read()
+    public void A_story_is_claimed_once_and_can_be_read()
     {
-        await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in above.
+        _driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
         int gems = _save.Server.starGem;
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])
