@@ -94,9 +94,12 @@ public sealed class ModeGame : IDisposable
         return driver;
     }
 
+    /// <summary>Begins at noon: keys that come back at midnight would spoil each sum.</summary>
     sealed class LaterClock : TimeProvider
     {
+        readonly TimeSpan _toNoon = System.GetUtcNow().UtcDateTime.Date.AddHours(3) - System.GetUtcNow().UtcDateTime;
+
         public TimeSpan Later { get; set; }
-        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Later;
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + _toNoon + Later;
     }
 }

@@ -15,11 +15,12 @@ public sealed class IdentityService(IFiles files)
 
     static readonly TimeSpan _timeout = TimeSpan.FromSeconds(15);
 
-    /// <summary>A token that ends on its way to the server would cost a second try. Whoever hears of a new one asks for it, so each serves for a while, or there would be no end of asking.</summary>
-    static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5), _shortestUse = TimeSpan.FromMinutes(1);
+    /// <summary>A token that ends on its way to the server would cost a second try.</summary>
+    static readonly TimeSpan _reserve = TimeSpan.FromMinutes(5);
 
     readonly IdentityKeys _keys = new(files);
     IdentityUser? _user;
+    bool _isTold;
     string? _server, _token;
     TimeSpan _tokenEnds;
 
@@ -102,7 +103,7 @@ public sealed class IdentityService(IFiles files)
 
     async Task<string?> TokenAsync(IdentityKey key, bool forceRefresh)
     {
-        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && _tokenEnds > Game.Current.Clock.SinceStart) return known;
+        if (!forceRefresh && _user?.UserId == key.uid && _token is { } known && (_isTold || _tokenEnds > Game.Current.Clock.SinceStart + _reserve)) return known;
         IdentityUser? asked = _user;
         IdentitySignInResponse answer = await Ask(key, CancellationToken.None);
         // Whoever plays now must not act in the name of somebody who has played before.
@@ -112,9 +113,11 @@ public sealed class IdentityService(IFiles files)
 
     void Remember(IdentitySignInResponse answer)
     {
-        TimeSpan use = TimeSpan.FromSeconds(answer.expiresInSeconds) - _reserve;
-        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + (use > _shortestUse ? use : _shortestUse));
-        IdTokenChanged?.Invoke();
+        (_token, _tokenEnds) = (answer.idToken, Game.Current.Clock.SinceStart + TimeSpan.FromSeconds(answer.expiresInSeconds));
+        // Whoever hears of a new proof asks for it. However short it lasts, he gets this one, or there would be no end of asking.
+        _isTold = true;
+        try { IdTokenChanged?.Invoke(); }
+        finally { _isTold = false; }
     }
 
     void Forget() => (_user, _token) = (null, null);
