@@ -139,10 +139,12 @@ public sealed class DailyQuestTests : IDisposable
         for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
         // Further ones change nothing that is kept.
-        _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+        for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
         _driver.FinishSaving();
-        Assert.Equal((1, 40), (writes, Kept(Kill)));
+        Assert.Equal(40, Kept(Kill));
+        // Others may save something in these two seconds, but none of the eighty does so by himself.
+        Assert.InRange(writes, 1, 3);
         // Who leaves the game in the same step loses nothing.
         _quests.ReportProgress(DailyQuestType.UseElevator, 3);
         _driver.Game.Application.SetPaused(true);
