@@ -139,11 +139,14 @@ public sealed class DailyQuestTests : IDisposable
         for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
         _driver.Run(1);
         // Further ones change nothing that is kept.
-        for (int foe = 0; foe < 40; foe++) _quests.ReportProgress(DailyQuestType.KillMonster, 1);
-        _driver.Run(1);
+        for (int foe = 0; foe < 40; foe++)
+        {
+            _quests.ReportProgress(DailyQuestType.KillMonster, 1);
+            _driver.Step();
+        }
         _driver.FinishSaving();
         Assert.Equal(40, Kept(Kill));
-        // Others may save something in these two seconds, but none of the eighty does so by himself.
+        // Others may save something meanwhile, but none of the eighty does so by himself.
         Assert.InRange(writes, 1, 3);
         // Who leaves the game in the same step loses nothing.
         _quests.ReportProgress(DailyQuestType.UseElevator, 3);
