@@ -40,6 +40,7 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>What is bought for star gems.</summary>
     public List<ShopGood> shop = [];
     public List<Membership> memberships = [];
+    public StoreRules store = new();
 
     /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
     public int lettersKept = 100, readLetterDays = 7;
@@ -52,6 +53,7 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
+        check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
         check.That(shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce), shop.Count, name: nameof(shop));
