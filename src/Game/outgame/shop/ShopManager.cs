@@ -4,9 +4,10 @@ using OutGame.Backend;
 /// <summary>The shop, and what the server tells of it.</summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
-    public ShopManager() => Members = new(this);
+    public ShopManager() => (Members, Packages) = (new(this), new(this));
 
     public Memberships Members { get; }
+    public PackagesLeft Packages { get; }
 
     /// <summary>The memberships were told anew.</summary>
     public event Action? OnShopDataRefreshed;
@@ -19,7 +20,11 @@ public partial class ShopManager : Singleton<ShopManager>
 
     public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), RefreshDailyStarGemStatusAsync());
 
-    public static void ClearAccountScopedCache() => InstanceOrNone?.Members.Forget();
+    public static void ClearAccountScopedCache()
+    {
+        InstanceOrNone?.Members.Forget();
+        InstanceOrNone?.Packages.Forget();
+    }
 
     /// <summary>False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
