@@ -1,14 +1,22 @@
 using Engine;
 using OutGame.Backend;
 
-/// <summary>The shop, and what the server tells of it.</summary>
+/// <summary>The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line that leads there.</summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
-    public ShopManager() => Members = new(this);
+    public ShopManager()
+    {
+        (Members, Orders) = (new(this), new(Exchange));
+        Packages.Changed += TellRefreshed;
+    }
 
     public Memberships Members { get; }
+    public DailyGems Gems { get; } = new();
+    public FreeBox Box { get; } = new();
+    public DimensionBanners Banners { get; } = new();
+    public PackageAvailability Packages { get; } = new();
 
-    /// <summary>The memberships were told anew.</summary>
+    /// <summary>Memberships or packages were told anew.</summary>
     public event Action? OnShopDataRefreshed;
 
     /// <summary>Null where none can be shown, and for whoever needs none: he gets the reward at once.</summary>
@@ -17,9 +25,18 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), RefreshDailyStarGemStatusAsync());
+    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), Gems.Read(), Box.Read(), Banners.Read(force: false), Banners.ReadProgress(), Packages.Read(isNew: false));
 
-    public static void ClearAccountScopedCache() => InstanceOrNone?.Members.Forget();
+    public static void ClearAccountScopedCache()
+    {
+        if (InstanceOrNone is not { } shop) return;
+        shop.Members.Forget();
+        shop.Exchange.Forget();
+        shop.Gems.Forget();
+        shop.Box.Forget();
+        shop.Banners.Forget();
+        shop.Packages.Forget();
+    }
 
     /// <summary>False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
@@ -34,7 +51,26 @@ public partial class ShopManager : Singleton<ShopManager>
     }
 
     /// <summary>Whether the gems of today can be taken.</summary>
-    public Task RefreshDailyStarGemStatusAsync() => Task.CompletedTask;
+    public Task RefreshDailyStarGemStatusAsync() => Gems.Read();
 
     internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
+
+    protected override void Created()
+    {
+        base.Created();
+        // The first to hear of it: all that show an offer ask for what is left of it.
+        if (IsAlive) ExchangePendingOverlay.OnChanged += Exchange.Recount;
+    }
+
+    protected override void Update()
+    {
+        Gems.Look(Clock);
+        Box.Look(Clock);
+    }
+
+    protected override void Destroyed()
+    {
+        ExchangePendingOverlay.OnChanged -= Exchange.Recount;
+        base.Destroyed();
+    }
 }
