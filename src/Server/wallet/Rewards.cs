@@ -8,7 +8,7 @@ static class Rewards
     {
         (string name, string channel) = PlaceOf(gift.item);
         long count = (long)gift.count * times;
-        int now = gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count) : IsInBag(channel) ? Inventory.Of(account).Add(name, count) : Purse.Of(account).Add(name, count);
+        int now = gift.item == ItemIDType.TimedChocolate ? Chocolate.Add(account, count) : channel == Bag ? Inventory.Of(account).Add(name, count) : Purse.Of(account).Add(name, count);
         return new() { itemId = name, count = (int)Math.Min(count, int.MaxValue), channel = channel, finalCount = now };
     }
 
@@ -17,7 +17,7 @@ static class Rewards
     public static bool TryTake(Account account, ItemIDType item, int count, string reason)
     {
         (string name, string channel) = PlaceOf(item);
-        if (!IsInBag(channel)) return Purse.TryChange(account, name, -count, reason);
+        if (channel != Bag) return Purse.TryChange(account, name, -count, reason);
         Inventory bag = Inventory.Of(account);
         if (count < 1 || bag.items.GetValueOrDefault(name) < count) return false;
         bag.Add(name, -count);
@@ -26,10 +26,7 @@ static class Rewards
 
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
-    const string Bag = "inventory", Heroes = "character";
-
-    /// <summary>Fragments of heroes are counted with them, but lie in the bag.</summary>
-    static bool IsInBag(string channel) => channel is Bag or Heroes;
+    const string Bag = "inventory";
 
     /// <summary>As the game calls it, and where the game keeps it.</summary>
     static (string Name, string Channel) PlaceOf(ItemIDType item)
@@ -40,13 +37,9 @@ static class Rewards
         if (Purse.Keys.Contains(field)) return (field, "walletkey");
         if (item == ItemIDType.CrystalFragment) field += "s";
         if (Collection.Fields.Contains(field)) return (field, "persistent");
-        switch (item)
-        {
-            case >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentSilvia or ItemIDType.FragmentShinobi or ItemIDType.FragmentShaman: return (word.ToLowerInvariant(), Heroes);
-            case >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey: return ($"common_reward_v2|character|{item:D}|{field}||", Heroes);
-            // The game knows the coins of events by their numbers.
-            case ItemIDType.BorderBlockadeSeason1Coin or ItemIDType.MoonEnergy or ItemIDType.HalloweenEventCurrency: return ($"{item:D}", Bag);
-        }
+        if (HeroFragments.KeyOf(item) is { } piece) return (piece, Bag);
+        // The game knows the coins of events by their numbers.
+        if (item is ItemIDType.BorderBlockadeSeason1Coin or ItemIDType.MoonEnergy or ItemIDType.HalloweenEventCurrency) return ($"{item:D}", Bag);
         return (string.Concat(field.Select(letter => char.IsUpper(letter) ? $"_{char.ToLowerInvariant(letter)}" : $"{letter}")), Bag);
     }
 }

@@ -1,12 +1,14 @@
-/// <summary>How often a package was bought, and whether it can be bought now.</summary>
+/// <summary>How often a package was bought, and whether it can be now.</summary>
 public sealed class PackagePurchaseAvailabilityState
 {
-    public string ProductId { get; init; } = "";
-    public bool CanPurchase { get; init; }
-    /// <summary>As the server has written it; empty for one that never opens again.</summary>
-    public string NextEligibleAt { get; init; } = "";
-    public int PurchasedCount { get; init; }
-    public int LimitCount { get; init; }
-    /// <summary>Some are counted anew in each period.</summary>
-    public IReadOnlyList<PickupPackageAvailabilityFb> Pickups { get; init; } = [];
+    public string ProductId = "";
+    public bool CanPurchase;
+
+    /// <summary>As the server writes it; empty when it needn't begin anew.</summary>
+    public string NextEligibleAt = "";
+    public int PurchasedCount;
+    public int LimitCount;
+
+    /// <summary>Null for one that isn't bound to certain weeks.</summary>
+    public IReadOnlyList<PickupPackageAvailabilityFb>? Pickups;
 }

@@ -4,17 +4,13 @@ using OutGame.Backend;
 /// <summary>The shop, and what the server tells of it. Each of its subjects keeps its own state; what others call is one line that leads there.</summary>
 public partial class ShopManager : Singleton<ShopManager>
 {
-    public ShopManager()
-    {
-        (Members, Orders) = (new(this), new(Exchange));
-        Packages.Changed += TellRefreshed;
-    }
+    public ShopManager() => (Members, Packages, Orders) = (new(this), new(this), new(Exchange));
 
     public Memberships Members { get; }
     public DailyGems Gems { get; } = new();
     public FreeBox Box { get; } = new();
-    public DimensionBanners Banners { get; } = new();
-    public PackageAvailability Packages { get; } = new();
+    public OutGame.Backend.DimensionBanners Banners { get; } = new();
+    public PackagesLeft Packages { get; }
 
     /// <summary>Memberships or packages were told anew.</summary>
     public event Action? OnShopDataRefreshed;
@@ -25,7 +21,7 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), Gems.Read(), Box.Read(), Banners.Read(force: false), Banners.ReadProgress(), Packages.Read(isNew: false));
+    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), Gems.Read(), Box.Read(), Banners.Read(force: false), Banners.ReadProgress(), Packages.Read(isForced: false));
 
     public static void ClearAccountScopedCache()
     {
@@ -40,18 +36,6 @@ public partial class ShopManager : Singleton<ShopManager>
 
     /// <summary>False when the server refuses or can't be reached.</summary>
     public Task<bool> PurchaseShopItemAsync(string itemTypeStr, int quantity) => UserCurrencyManager.Instance?.PurchaseShopItemSecureAsync(itemTypeStr, quantity) ?? Task.FromResult(false);
-
-    /// <summary>The membership has brought its gems of today, or the server says why not.</summary>
-    /// <param name="newStarGemBalance">0 when it isn't told.</param>
-    /// <param name="newAccelerationTicketBalance">-1 when it isn't told.</param>
-    public void ApplyDailyStarGemServerResult(long newStarGemBalance, int newAccelerationTicketBalance)
-    {
-        RewardSettlement.ApplyConfirmed(DailySupply.From(newStarGemBalance > 0 ? newStarGemBalance : -1, newAccelerationTicketBalance), freshGrant: true);
-        RefreshDailyStarGemStatusAsync().Watch("asking for the gems of the day");
-    }
-
-    /// <summary>Whether the gems of today can be taken.</summary>
-    public Task RefreshDailyStarGemStatusAsync() => Gems.Read();
 
     internal void TellRefreshed() => OnShopDataRefreshed?.Invoke();
 
