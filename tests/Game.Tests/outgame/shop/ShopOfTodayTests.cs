@@ -42,7 +42,7 @@ public sealed class ShopOfTodayTests : IDisposable
             Assert.False(Shop.DailyStarGemCanClaim);
         }
         Assert.InRange(Shop.DailyStarGemRemainingSeconds, 3500, 3600);
-        DurableOutboundQueue.TryFlushAsync(Uid).Watch("sending");
+        Send();
         _driver.Run(5);
         Assert.Equal((false, 310), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
         // A failure is followed by other tries.
@@ -89,6 +89,8 @@ public sealed class ShopOfTodayTests : IDisposable
         Shop.ApplyDimensionSummonProgress(board.Id!, [4, 2]); // It has one.
         Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
     }
+
+    static void Send() => DurableOutboundQueue.TryFlushAsync(Uid).Watch("sending");
 
     void Wait(Task task) => _driver.StepUntil(() => task.IsCompleted, maxSeconds: 10);
 }
