@@ -3,6 +3,7 @@ using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Boot;
+using OutGame.IAP;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -90,6 +91,8 @@ sealed class Desktop : IDisposable
         AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        if (IAPManager.InstanceOrNone is { } store) await store.TryOpenStoreAsync();
+        await MembershipLetters.Ensure();
     }
 
     void Begun(string scene)

@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.IAP;
 
 /// <summary>What the server last said of how often each package may still be bought.</summary>
 public sealed class PackagesLeft(ShopManager shop)
@@ -38,6 +39,8 @@ public sealed class PackagesLeft(ShopManager shop)
             IapPackagePurchaseAvailabilityResponse answer = await BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(new() { releaseChannel = channel, appVersion = Application.Version }, CancellationToken.None);
             if (!IsNewest()) return false;
             Take(answer);
+            IAPManager.NotifyPackagePurchaseStateRefreshed();
+            IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
             return true;
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)

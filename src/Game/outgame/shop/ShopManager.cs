@@ -18,7 +18,7 @@ public partial class ShopManager : Singleton<ShopManager>
     /// <summary>Ends when the server has told what the shop begins with, or can't be reached.</summary>
     public Task? InitialShopSyncTask { get; private set; }
 
-    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), RefreshDailyStarGemStatusAsync());
+    public Task Initialize() => InitialShopSyncTask = Task.WhenAll(SyncMembershipFromCloudAsync(force: false), RefreshDailyStarGemStatusAsync(), RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false));
 
     public static void ClearAccountScopedCache()
     {
