@@ -9,6 +9,7 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>By the names that the game sends, as in all of these lists.</summary>
     public Dictionary<string, int> newAccount = [];
     public List<PlayerType> firstHeroes = [];
+    public HeroPrices heroes = new();
 
     /// <summary>Whoever has fewer when a day begins gets these.</summary>
     public Dictionary<string, int> dailyKeys = [];
@@ -53,6 +54,7 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
+        check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);

@@ -25,6 +25,7 @@ static class Rewards
         if (Purse.Keys.Contains(field)) return (field, "walletkey");
         if (item == ItemIDType.CrystalFragment) field += "s";
         if (Collection.Fields.Contains(field)) return (field, "persistent");
+        if (HeroFragments.KeyOf(item) is { } piece) return (piece, Bag);
         return (string.Concat(field.Select(letter => char.IsUpper(letter) ? $"_{char.ToLowerInvariant(letter)}" : $"{letter}")), Bag);
     }
 }
