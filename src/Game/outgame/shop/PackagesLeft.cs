@@ -37,8 +37,9 @@ public sealed class PackagesLeft(ShopManager shop)
         try
         {
             IapPackagePurchaseAvailabilityResponse answer = await BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(new() { releaseChannel = channel, appVersion = Application.Version }, CancellationToken.None);
-            if (!IsNewest()) return false;
-            Take(answer);
+            // An empty answer is none, and doesn't mean that all may be bought.
+            if (!IsNewest() || !DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
+            Take(answer, time);
             IAPManager.NotifyPackagePurchaseStateRefreshed();
             IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
             return true;
@@ -52,10 +53,9 @@ public sealed class PackagesLeft(ShopManager shop)
         bool IsNewest() => question == Questions && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
     }
 
-    void Take(IapPackagePurchaseAvailabilityResponse answer)
+    void Take(IapPackagePurchaseAvailabilityResponse answer, DateTimeOffset time)
     {
-        bool isTime = DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time);
-        _serverTime = (isTime ? time.ToUnixTimeSeconds() : 0, Game.Current.Clock.SinceStart.TotalSeconds);
+        _serverTime = (time.ToUnixTimeSeconds(), Game.Current.Clock.SinceStart.TotalSeconds);
         _states.Clear();
         foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
             if (!string.IsNullOrWhiteSpace(entry?.ProductId))

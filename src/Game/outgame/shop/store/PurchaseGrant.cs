@@ -42,6 +42,7 @@ sealed class PurchaseGrant(IAPManager iap)
         }
         iap.Store.Confirm(order);
         if (isNew) Sfx.Play(SfxId.UI_Shop_InAppPurchase);
+        PurchaseReports.Tell(answer, kind, request, pass, iap.Shelf.Find(product));
         Tell(answer, kind, product, pass, isNew, isFirst, isByMail);
         if (isNew) LimitedPackageCampService.NotifyCommerceStateChanged(account);
         return null;
