@@ -114,10 +114,11 @@ public sealed class AstraPopupController : Component
     {
         string target = stat == AstraStatType.Attack ? "attack" : "hp";
         _upgradeBusy = true;
-        bool isBought;
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power), isBought;
         try { isBought = await astra.TryUpgradeStatAsync(stat); }
         finally { _upgradeBusy = false; }
         RetentionTelemetry.ReportAction("astra_upgrade", target, isBought ? "local_applied" : "rejected");
+        if (isBought && hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         // It may have been closed meanwhile, and even opened again.
         if (!IsActive || _astra != astra) return;
         RefreshAll();
