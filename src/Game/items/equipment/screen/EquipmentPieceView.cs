@@ -28,10 +28,10 @@ public sealed class EquipmentPieceView : Component
 
         List<ShownStat> own = ShownStat.Of(piece), others = other is null ? [] : ShownStat.Of(other);
         for (int i = 0; i < lines.Length; i++)
-            if (i < own.Count) lines[i].Show(own[i], isWorn || other is null ? null : own[i].Above(others));
+            if (i < own.Count) lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
             else lines[i].Object.IsOn = false;
 
-        int up = own.Count(line => line.Above(others) > 0), down = own.Count(line => line.Above(others) < 0) + others.Count(line => !own.Exists(mine => mine.Stat == line.Stat));
+        int up = own.Count(line => line.Value > line.In(others)), down = own.Count(line => line.Value < line.In(others)) + others.Count(line => !own.Exists(mine => mine.Stat == line.Stat));
         better.Object.IsOn = !isWorn && (up > 0) != (down > 0);
         better.picture = up > 0 ? upwards : downwards;
     }

@@ -4,7 +4,7 @@ using System.Globalization;
 public static class EquipmentSlotStatPreviewUtil
 {
     /// <summary>What was counted in single precision may lie a hair below a whole number: 106 must not read 105.</summary>
-    const double Tolerance = 0.001, RelativeTolerance = 0.000001;
+    const double Tolerance = 0.001, RelativeTolerance = 0.0000002;
 
     public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
         modifierType == ModifierType.Percent || statType == StatType.CriticalRate || ShouldMultiplyConstPercentDisplay(statType, modifierType);
@@ -29,13 +29,27 @@ public static class EquipmentSlotStatPreviewUtil
     /// <summary>Of a line as it is kept: "+106", "-5.0%".</summary>
     public static string FormatSigned(float value, StatType statType, ModifierType modifierType) => (value < 0 ? "-" : "+") + FormatSize(value, statType, modifierType);
 
-    /// <summary>The same without a sign.</summary>
-    public static string FormatSize(float value, StatType statType, ModifierType modifierType)
+    /// <summary>Between two lines as they are read, so that 3 beside 1 is 2 more. Empty when both read the same.</summary>
+    public static string FormatDifference(float value, float other, StatType statType, ModifierType modifierType)
+    {
+        bool isPercent = IsPercentStyleStat(statType, modifierType);
+        double difference = Math.Abs(Read(value) - Read(other));
+        return difference < Tolerance ? "" : isPercent ? Percent((float)difference) : Whole(difference);
+
+        double Read(float one)
+        {
+            float shown = GetDisplayValue(one, statType, modifierType);
+            return isPercent ? Math.Round((double)shown, 1, MidpointRounding.AwayFromZero) : Cut(shown);
+        }
+    }
+
+    static string FormatSize(float value, StatType statType, ModifierType modifierType)
     {
         float shown = Math.Abs(GetDisplayValue(value, statType, modifierType));
         return IsPercentStyleStat(statType, modifierType) ? Percent(shown) : Whole(shown);
     }
 
     static string Percent(float value) => string.Create(CultureInfo.InvariantCulture, $"{value:F1}%");
-    static string Whole(double value) => Math.Floor(value + Tolerance + Math.Abs(value) * RelativeTolerance).ToString("0", CultureInfo.InvariantCulture);
+    static string Whole(double value) => Cut(value).ToString("0", CultureInfo.InvariantCulture);
+    static double Cut(double value) => Math.Floor(value + Tolerance + Math.Abs(value) * RelativeTolerance);
 }

@@ -9,20 +9,18 @@ public sealed class EquipmentStatLine : Component
     public Picture? better, worse;
     public Color negative = Color.Parse("#ff9a8a");
 
-    /// <param name="difference">Left out when there is nothing to compare.</param>
-    public void Show(ShownStat line, float? difference = null)
+    /// <param name="other">What the worn piece gives. Left out when there is nothing to compare.</param>
+    public void Show(ShownStat line, float? other = null)
     {
         Object.IsOn = true;
         value.WriteBy(() => line.Amount);
         value.color = line.Value < 0 ? negative : null;
         name.WriteBy(() => line.Name);
         if (change is null || sign is null) return;
-        change.Object.IsOn = sign.Object.IsOn = difference is not null and not 0;
-        if (difference is not { } more) return;
-        sign.picture = more < 0 ? worse : better;
-        string size = EquipmentSlotStatPreviewUtil.FormatSize(more, line.Stat, line.Modifier);
-        // A speck is told by the arrow alone.
-        change.Value = size is "0" or "0.0%" ? "" : size;
-        change.color = more < 0 ? negative : null;
+        change.Object.IsOn = sign.Object.IsOn = other is not null && other != line.Value;
+        if (other is not { } worn) return;
+        sign.picture = line.Value < worn ? worse : better;
+        change.Value = EquipmentSlotStatPreviewUtil.FormatDifference(line.Value, worn, line.Stat, line.Modifier);
+        change.color = line.Value < worn ? negative : null;
     }
 }

@@ -16,12 +16,12 @@ public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, fl
         return lines;
     }
 
-    /// <summary>How much more this is than what the other piece gives to the same stat.</summary>
-    public float Above(IEnumerable<ShownStat> others)
+    /// <summary>What another piece gives to the same stat.</summary>
+    public float In(IEnumerable<ShownStat> others)
     {
-        float value = Value;
+        float value = 0;
         foreach (ShownStat other in others)
-            if ((other.Stat, other.Modifier) == (Stat, Modifier)) value -= other.Value;
+            if ((other.Stat, other.Modifier) == (Stat, Modifier)) value += other.Value;
         return value;
     }
 }
