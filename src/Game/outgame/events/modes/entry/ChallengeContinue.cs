@@ -6,9 +6,6 @@ public sealed class ChallengeContinue : Component
     public required Text about;
     public required Button goOn;
 
-    /// <summary>What the popup around it does first.</summary>
-    public Func<bool>? GoesOn { get; set; }
-
     /// <summary>Of any chapter.</summary>
     public bool IsWaiting => Waiting is not null;
 
@@ -22,12 +19,11 @@ public sealed class ChallengeContinue : Component
         if (waiting is not null) about.Show("modes.interrupted", waiting.challengeLevel, waiting.currentFloor1Based, waiting.remainingContinueCount);
     }
 
-    /// <summary>The popups go first: they would stop play.</summary>
-    public bool TryGoOn(PopupUI around)
+    /// <summary>The popups go first: they would lie over the way there.</summary>
+    public void GoOn()
     {
+        if (GameManager.InstanceOrNone is not { } game || !game.CanStartSpecialModeFromLobby(GameModeType.Classic, out _)) return;
         UIManager.Instance?.ForceCloseAll();
-        return GameManager.InstanceOrNone?.ContinueChallengeFromEventModePopup() == true;
+        game.ContinueChallengeFromEventModePopup();
     }
-
-    protected override void Created() => goOn.Authored += () => GoesOn?.Invoke();
 }

@@ -58,7 +58,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         stake.Stepped += StepStake;
         chapters.Stepped += StepChapter;
         sweep.Tapped += Refresh;
-        interrupted.GoesOn = () => IsProcessingConfirm ? false : interrupted.TryGoOn(this);
+        interrupted.goOn.Authored += () => { if (!IsProcessingConfirm) interrupted.GoOn(); };
     }
 
     protected override string Title() => CurrentEntry is { mode: GameModeType.Classic } ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId) : base.Title();

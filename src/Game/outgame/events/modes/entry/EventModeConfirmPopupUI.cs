@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using OutGame.Analytics;
 using static EventModeData;
 
 /// <summary>
@@ -60,7 +61,11 @@ public class EventModeConfirmPopupUI : PopupUI
         Begin(new() { mode = mode, costType = cost.costType, keyCost = cost.keyCost, satietyCost = cost.satietyCost });
     }
 
-    public virtual void Open(ModeBannerEntry entry) => Begin(entry);
+    public virtual void Open(ModeBannerEntry entry)
+    {
+        Begin(entry);
+        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(entry.mode), RtContentPhase.Opened, $"{entry.mode}".ToLowerInvariant(), dedup: RtDedup.Visit);
+    }
 
     void Begin(ModeBannerEntry entry)
     {
@@ -216,6 +221,11 @@ public class EventModeConfirmPopupUI : PopupUI
     {
         base.Enabled();
         Flow.Changed += Refresh;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            purse.OnGoldenKeyChanged += KeysChanged;
+            purse.OnRootKeyChanged += KeysChanged;
+        }
         SpecialDungeonRewardBoostService.Changed += Refresh;
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
         Refresh();
@@ -224,9 +234,16 @@ public class EventModeConfirmPopupUI : PopupUI
     protected override void Disabled()
     {
         Flow.Changed -= Refresh;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            purse.OnGoldenKeyChanged -= KeysChanged;
+            purse.OnRootKeyChanged -= KeysChanged;
+        }
         SpecialDungeonRewardBoostService.Changed -= Refresh;
         base.Disabled();
     }
+
+    void KeysChanged(int count) => Refresh();
 
     protected override IEnumerator PlayOpenAnimation()
     {

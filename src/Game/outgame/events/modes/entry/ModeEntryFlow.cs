@@ -19,7 +19,12 @@ public sealed class ModeEntryFlow
     /// <returns>False when he is still in the camp. He has read why, and has paid nothing.</returns>
     public async Task<bool> Enter(ModeEntryWish wish, Func<bool> prepare)
     {
-        if (IsUnderWay) return false;
+        var told = new ModeEntryReport(wish);
+        if (IsUnderWay)
+        {
+            told.Busy();
+            return false;
+        }
         Mark(true);
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
         int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
@@ -29,17 +34,31 @@ public sealed class ModeEntryFlow
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
             if (GameManager.InstanceOrNone is not { } game) return false;
-            if (!game.CanStartSpecialModeFromLobby(wish.Mode, out string failure)) return Refuse(wish, failure);
-            if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys)) return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
+            if (!game.CanStartSpecialModeFromLobby(wish.Mode, out string failure))
+            {
+                told.Locked();
+                return Refuse(wish, failure);
+            }
+            if (wish is { IsFree: false, IsPaidByServer: false } && !ModeEntryWish.CanPay(wish.Entry, wish.Keys))
+            {
+                told.TooDear();
+                return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
+            }
             int account = AccountScopedCacheCoordinator.CurrentGeneration;
             (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
             // Whoever plays now has neither paid nor asked.
             if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
-            if (fee is null) return Refuse(wish, Refusals.Find(refusal) is { } sentence ? Game.Of<Texts>().Get(sentence) : "");
+            if (fee is null)
+            {
+                told.Refused(refusal);
+                return Refuse(wish, Refusals.Find(refusal) is { } sentence ? Game.Of<Texts>().Get(sentence) : "");
+            }
+            told.Paid();
             bool hasBegun = false;
             try { hasBegun = Begin(game, wish, fee, prepare, out failure); }
             catch (Exception problem) { Log.Error($"[modes] {wish.Mode} could not begin", problem); }
             if (hasBegun) return true;
+            told.GivenBack();
             await fee.GiveBack();
             Forget();
             return Refuse(wish, failure);
