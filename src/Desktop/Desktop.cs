@@ -4,6 +4,7 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
+using OutGame.IAP;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -92,6 +93,8 @@ sealed class Desktop : IDisposable
         AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        if (IAPManager.InstanceOrNone is { } store) await store.TryOpenStoreAsync();
+        await MembershipLetters.Ensure();
     }
 
     void Begun(string scene)
