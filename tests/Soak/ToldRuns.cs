@@ -16,7 +16,7 @@ static class ToldRuns
     [Trial("--told-runs", "lets a bot play them while it is written down what happens, reads the file, and plays them again with a sink that fails, a full disk and no disk; into this folder, if one is given")]
     public static int Play(int runs, int seed = 1, string? folder = null)
     {
-        var wrong = new List<string>();
+        var (wrong, accounts) = (new List<string>(), new List<string>());
         IFiles files = folder is null ? new ForgetfulFiles() : new FolderFiles(folder);
         var full = new ForgetfulFiles { CallsLeft = 0 };
         List<string> plain = PlayAll(new EventFile(files));
@@ -48,6 +48,7 @@ static class ToldRuns
             SaveLoadDataManager save = driver.Find<SaveLoadDataManager>();
             driver.SignIn();
             Until(() => game is { CurrentState: GameManager.GameState.Camp, onTransition: false } && !game.InGamePlayPauseCheck());
+            accounts.Add(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
             for (int run = 0; run < runs; run++)
             {
                 // Too hungry for the next one, he is told of it first.
@@ -120,6 +121,7 @@ static class ToldRuns
             }
             foreach (var session in all.Where(static one => one.TryGetProperty("event_id", out _)).Select(static one => one.GetProperty("event_id").GetString()!.Split("-e")).GroupBy(static id => id[0])) // Asked just before.
                 if (!session.Select(static id => int.Parse(id[1])).SequenceEqual(Enumerable.Range(1, session.Count()))) wrong.Add($"the numbers of session {session.Key} have gaps");
+            wrong.AddRange(all.Where(one => accounts.Exists(uid => one.ToString().Contains(uid))).Select(static one => $"it names the account: {one}"));
             wrong.AddRange(all.Where(static one => one.EnumerateObject().Count() - 1 > RetentionTelemetryCore.MaxTotalParams).Select(static one => $"too much is told: {one}"));
         }
     }
