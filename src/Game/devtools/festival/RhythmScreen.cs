@@ -47,7 +47,7 @@ public sealed class RhythmScreen : Component
     protected override void LateUpdate()
     {
         if (_session is not { } session) return;
-        foreach (MoonCollectDirection lane in Enum.GetValues<MoonCollectDirection>()) session.SetAttackArea(lane, _pads[(int)lane].Object.Get<Box>()!.AreaOnCanvas, Matrix3x2.Identity); // A pad is a box.
+        for (int lane = 0; lane < _pads.Length; lane++) session.SetAttackArea((MoonCollectDirection)lane, _pads[lane].Object.Get<Box>()!.AreaOnCanvas, Matrix3x2.Identity); // A pad is a box.
         MoonCollectRhythmRun? run = session.PlayRun;
         if (_run != run) (_run, _call, _calledAt, _comboAt) = (run, default, double.NegativeInfinity, double.NegativeInfinity);
         ShowNumbers(session, run);

@@ -16,7 +16,7 @@ public sealed class RhythmTryout : Tryout
 
     public MoonCollectSession Session => _session ?? throw new InvalidOperationException("The songs have not begun yet.");
 
-    /// <summary>In a game that waits behind it, until Escape.</summary>
+    /// <summary>In a game that waits behind it, until X.</summary>
     public bool IsOverGame { get; set; }
 
     protected override void Started()
@@ -38,7 +38,7 @@ public sealed class RhythmTryout : Tryout
         On("earlier", Key.Minus, () => session.SetTimingOffset(session.TimingOffsetMs - OffsetMs));
         On("later", Key.Equals, () => session.SetTimingOffset(session.TimingOffsetMs + OffsetMs));
         On("no offset", Key.Digit0, () => session.SetTimingOffset(0));
-        if (IsOverGame) On("leave", Key.Escape, Object.Destroy);
+        if (IsOverGame) On("leave", Key.X, Object.Destroy);
         Choose(() => { });
     }
 
@@ -87,7 +87,7 @@ public sealed class RhythmTryout : Tryout
         }
     }
 
-    /// <summary>Strikes in the step in which each moment falls.</summary>
+    /// <summary>Strikes at each moment since the step before.</summary>
     void PlayUntil(MoonCollectSession session, MoonCollectRhythmRun run, double time)
     {
         if (_played != run) (_played, _playedUntil) = (run, 0);
@@ -97,10 +97,10 @@ public sealed class RhythmTryout : Tryout
             MoonCollectDirection lane = run.Chart.notes[i].direction;
             if (IsNow(run.HitTime(i)))
             {
-                session.Attack(lane);
-                if (run.IsOppositeHit(i)) session.Attack(MoonCollectEnemyVisual.Opposite(lane));
+                session.Attack(lane, run.HitTime(i));
+                if (run.IsOppositeHit(i)) session.Attack(MoonCollectEnemyVisual.Opposite(lane), run.HitTime(i));
             }
-            if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i))) session.Attack(lane);
+            if (run.IsDoubleHit(i) && IsNow(run.FollowupTime(i))) session.Attack(lane, run.FollowupTime(i));
         }
         _playedUntil = time;
 

@@ -97,10 +97,13 @@ public sealed partial class MoonCollectSession
     public void SetAttackArea(MoonCollectDirection direction, in Area area, in Matrix3x2 matrix) => _play?.SetArea(direction, area, matrix);
 
     /// <summary>Strikes now.</summary>
-    public MoonCollectJudgement Attack(MoonCollectDirection direction)
+    public MoonCollectJudgement Attack(MoonCollectDirection direction) => Attack(direction, PlayTime);
+
+    /// <param name="time">A second of the song that hasn't been judged yet.</param>
+    internal MoonCollectJudgement Attack(MoonCollectDirection direction, double time)
     {
         if (_play is not { IsActive: true, Clock.IsHeld: false, Time: >= 0 } play) return MoonCollectJudgement.None;
-        MoonCollectJudgement judgement = play.Timeline.PressNow(direction, play.Time);
+        MoonCollectJudgement judgement = play.Timeline.PressNow(direction, time);
         if (judgement == MoonCollectJudgement.Recovering) Say("festival.say.recovering");
         if (judgement == MoonCollectJudgement.Buffered) Say("festival.say.buffered");
         return judgement;
@@ -247,7 +250,7 @@ public sealed partial class MoonCollectSession
         if (judgement != MoonCollectJudgement.RecoveryPassed) Count(play, note, judgement);
         if (play.Trial is null && judgement != MoonCollectJudgement.RecoveryPassed) ShowResult(play, note, judgement, time);
         SongFoe? foe = _scene.Resolve(note, play.Run.Chart.notes[note].direction, judgement, time);
-        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look) play.Sounds.Fall(look.deathSound);
+        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && foe?.Look is { } look) play.Sounds.Fall(look.Visual.deathSound);
         if (judgement == MoonCollectJudgement.Recover) _scene.Hero.Heal(time);
         if (judgement != MoonCollectJudgement.Miss) return;
         _scene.Hero.Hurt(time);

@@ -34,20 +34,19 @@ sealed class SongFoe
     /// <summary>-1 while nobody needs it.</summary>
     public int Note { get; private set; }
     public bool IsHeart { get; private set; }
-    public MoonCollectEnemyVisual? Look { get; private set; }
+    public SongLook? Look { get; private set; }
     public Vector2 Place => _body.Place;
     public Vector2? OtherPlace => _isPair ? _other.Place : null;
 
-    public void Appear(MoonCollectRhythmRun run, int note, MoonCollectEnemyVisual look, MoonCollectSettings settings)
+    public void Appear(MoonCollectRhythmRun run, int note, SongLook look, MoonCollectSettings settings)
     {
         Begin(run, note, settings.targetIcon);
         Look = look;
-        Picture picture = look.prefab!.Get<Sprite>()!.picture!; // Each look was checked.
         _skeleton = run.IsDoubleHit(note) ? settings.skeleton : null;
         _isPair = run.IsOppositeHit(note);
-        (_approach, _death) = (picture.Figure?.Build?.Clips.GetValueOrDefault(look.approach), picture.Figure?.Build?.Clips.GetValueOrDefault(look.death));
-        _body.Appear(picture, MoonCollectEnemyVisual.Flip(_lane), settings.targetIcon);
-        if (_isPair) _other.Appear(picture, MoonCollectEnemyVisual.Flip(MoonCollectEnemyVisual.Opposite(_lane)), settings.targetIcon);
+        (_approach, _death) = (look.Approach, look.Death);
+        _body.Appear(look.Picture, MoonCollectEnemyVisual.Flip(_lane), settings.targetIcon);
+        if (_isPair) _other.Appear(look.Picture, MoonCollectEnemyVisual.Flip(MoonCollectEnemyVisual.Opposite(_lane)), settings.targetIcon);
     }
 
     public void AppearAsHeart(MoonCollectRhythmRun run, int note, MoonCollectSettings settings)

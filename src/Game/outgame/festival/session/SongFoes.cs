@@ -9,6 +9,7 @@ sealed class SongFoes
     readonly MoonCollectSettings _settings;
     readonly MoonCollectEnemyVisual[] _roster;
     readonly MoonCollectRhythmRun _run;
+    readonly SongLook[] _looks;
     readonly SceneObject _object;
     readonly SongLanes _lanes;
     readonly List<SongFoe> _all = [];
@@ -16,6 +17,7 @@ sealed class SongFoes
     public SongFoes(MoonCollectSettings settings, MoonCollectEnemyVisual[] roster, MoonCollectRhythmRun run, SongLanes lanes, SceneObject parent)
     {
         (_settings, _roster, _run, _lanes, _object) = (settings, roster, run, lanes, new SceneObject("Foes", parent));
+        _looks = [.. roster.Append(settings.skeleton?.visual).OfType<MoonCollectEnemyVisual>().Select(look => new SongLook(look))];
         for (int i = MostAtOnce(); i > 0; i--) Make();
     }
 
@@ -62,7 +64,7 @@ sealed class SongFoes
 
     public void End() => _object.Destroy();
 
-    MoonCollectEnemyVisual LookOf(int note)
+    SongLook LookOf(int note)
     {
         MoonCollectNote wanted = _run.Chart.notes[note];
         bool isPair = _run.IsOppositeHit(note);
@@ -71,7 +73,11 @@ sealed class SongFoes
             : wanted.fastApproach ? Array.Find(_roster, static look => look.fastApproachOnly)
             : MoonCollectEnemyVisual.SelectForSpawn(_roster, note, _run.SpawnTime(note));
         if (look is null) throw new InvalidOperationException("빠른 접근 전용 개구리 리소스 연결 누락");
-        return look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach ? _roster[0] : look;
+        // One that doesn't fit is shown as the plainest.
+        if (look.oppositeHit && !isPair || look.fastApproachOnly && !wanted.fastApproach) look = _roster[0];
+        foreach (SongLook known in _looks)
+            if (known.Visual == look) return known;
+        return _looks[0];
     }
 
     SongFoe? Free()
