@@ -19,6 +19,8 @@ sealed class SongBody
     }
 
     public Vector2 Place { get => _object.LocalPosition; set => _object.LocalPosition = value; }
+    /// <summary>Lies over all other colours.</summary>
+    public Color Shade { set => _figure.dye = value; }
     public Color Tint { set => _figure.tint = value; }
     public float Flash { set => _figure.flash = value; }
     public Figure Figure => _figure;
@@ -29,6 +31,7 @@ sealed class SongBody
         (_figure.tint, _figure.flash, _figure.HeldPose) = (Color.White, 0, null);
         _mark.picture = mark;
         _object.LocalScale = Vector2.One;
+        Shade = Color.White;
         Mark(default, 1);
         Rise(0, 0);
     }

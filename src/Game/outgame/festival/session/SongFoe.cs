@@ -9,7 +9,7 @@ sealed class SongFoe
     const float HeartHeight = 0.5f, GuardFlashSeconds = 0.09f, KnockedCells = 0.6f, PipHeight = 1, PipAside = 0.12f;
     const int PipOrder = 10010, Pips = 2;
 
-    static readonly Color _struck = new(1, 0.9f, 0.45f), _healed = new(1, 0.55f, 0.75f), _guarding = new(0.6f, 0.9f, 1);
+    static readonly Color _waiting = new(0.84f, 0.84f, 0.96f), _struck = new(1, 0.9f, 0.45f), _healed = new(1, 0.55f, 0.75f), _guarding = new(0.6f, 0.9f, 1);
     static readonly Color _pair = new(0.9f, 0.75f, 1), _pairHit = new(1, 1, 1, 0.35f), _twin = new(0.7f, 0.6f, 1, 0.8f), _twinHit = new(0.7f, 0.6f, 1, 0.35f);
 
     readonly SongLanes _lanes;
@@ -69,15 +69,17 @@ sealed class SongFoe
     {
         _resolvedAt = Math.Max(0, time);
         if (hasReachedHero) _body.Place = _lanes.Centre;
+        _body.Shade = _other.Shade = Color.White;
         _body.Mark(default, 1);
         _other.Mark(default, 1);
         ShowPips(0);
     }
 
-    /// <summary>Who should be struck next stands on a mark.</summary>
-    public void Mark(Color color, float scale)
+    /// <summary>Who should be struck next stands on a mark, and is brighter than all others.</summary>
+    public void Mark(Color color, float scale, bool isNext)
     {
         if (_resolvedAt >= 0) return;
+        _body.Shade = _other.Shade = isNext ? Color.White : _waiting;
         _body.Mark(color, scale);
         if (_isPair) _other.Mark(color, scale);
     }

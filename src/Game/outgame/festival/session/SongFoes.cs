@@ -48,11 +48,11 @@ sealed class SongFoes
         {
             if (_all[i] is not { Note: >= 0 } foe) continue;
             bool isNext = next.visible && next.note == foe.Note;
-            if (!isNext && !(after.visible && after.note == foe.Note)) foe.Mark(default, 1);
+            if (!isNext && !(after.visible && after.note == foe.Note)) foe.Mark(default, 1, isNext: false);
             else
             {
                 Color color = foe.IsHeart ? _heartMark : isNext && next.perfect ? MoonCollectSession.CuePerfect : MoonCollectSession.CueReady;
-                foe.Mark(color.WithAlpha(isNext ? 1 : NextAlpha), isNext ? 1 : NextScale);
+                foe.Mark(color.WithAlpha(isNext ? 1 : NextAlpha), isNext ? 1 : NextScale, isNext);
             }
         }
     }
