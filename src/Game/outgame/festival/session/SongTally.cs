@@ -4,7 +4,7 @@ using Engine;
 /// <summary>How early or late the good blows of a song were, and whether that changed on the way.</summary>
 sealed class SongTally
 {
-    static readonly string[] _thirds = ["festival.tally.first", "festival.tally.middle", "festival.tally.last"];
+    static readonly IReadOnlyList<string> _thirds = ["festival.tally.first", "festival.tally.middle", "festival.tally.last"];
 
     readonly int[] _hits = new int[3];
     readonly double[] _errors = new double[3];
