@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 using static EquipmentService;
 
 /// <summary>
@@ -68,21 +69,33 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Ignored for a piece that lies in no bag.</summary>
     public void Equip(EquipmentInstance? piece)
     {
-        if (piece is null || !Inventory.Contains(piece) || !_changes.TryQueue(piece, unequip: false)) return;
+        if (piece is null || !Inventory.Contains(piece) || !TryBegin(RtAction.Equip, piece)) return;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
+        RetentionTelemetry.OnGrowthChanged();
         if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
     }
 
     public void Unequip(EquipmentType slot)
     {
-        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !_changes.TryQueue(piece, unequip: true)) return;
+        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryBegin(RtAction.Unequip, piece)) return;
         _bag.TakeOff(piece);
         _bag.Tell();
+        RetentionTelemetry.OnGrowthChanged();
         _changes.SendQueued();
+    }
+
+    /// <summary>False when the disk refuses, and nothing may change.</summary>
+    bool TryBegin(string action, EquipmentInstance piece)
+    {
+        RtOp? op = RetentionTelemetry.BeginAction(action, $"{piece.Data.equipmentType}".ToLowerInvariant());
+        bool canBegin = _changes.TryQueue(piece, unequip: action == RtAction.Unequip);
+        if (canBegin) RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        return canBegin;
     }
 
     // What the server is asked for.
