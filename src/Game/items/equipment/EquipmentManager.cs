@@ -69,33 +69,33 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Ignored for a piece that lies in no bag.</summary>
     public void Equip(EquipmentInstance? piece)
     {
-        if (piece is null || !Inventory.Contains(piece) || !TryBegin(RtAction.Equip, piece)) return;
+        if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false)) return;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
-        RetentionTelemetry.OnGrowthChanged();
         if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
+        RetentionTelemetry.OnGrowthChanged();
     }
 
     public void Unequip(EquipmentType slot)
     {
-        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryBegin(RtAction.Unequip, piece)) return;
+        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryQueue(piece, unequip: true)) return;
         _bag.TakeOff(piece);
         _bag.Tell();
-        RetentionTelemetry.OnGrowthChanged();
         _changes.SendQueued();
+        RetentionTelemetry.OnGrowthChanged();
     }
 
-    /// <summary>False when the disk refuses, and nothing may change.</summary>
-    bool TryBegin(string action, EquipmentInstance piece)
+    /// <summary>What can't be kept for the server doesn't happen.</summary>
+    bool TryQueue(EquipmentInstance piece, bool unequip)
     {
-        RtOp? op = RetentionTelemetry.BeginAction(action, $"{piece.Data.equipmentType}".ToLowerInvariant());
-        bool canBegin = _changes.TryQueue(piece, unequip: action == RtAction.Unequip);
-        if (canBegin) RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, piece.Data.equipmentType.ToString().ToLowerInvariant());
+        bool isQueued = _changes.TryQueue(piece, unequip);
+        if (isQueued) RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
         else RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
-        return canBegin;
+        return isQueued;
     }
 
     // What the server is asked for.
