@@ -9,7 +9,8 @@ public sealed class CharacterInfoEntry(PlayerData hero)
 
     public PlayerType playerType => hero.playerType;
     public string displayName => _name;
-    public string? storyDescription => Find("story");
+    /// <summary>Its paragraphs.</summary>
+    public IReadOnlyList<string> storyDescription => [.. new[] { Find("story"), Find("story-2") }.OfType<string>()];
     public string? passiveDescription => Find("passive");
     public string? activeDescription => Find("active");
     public BlessSourceTag passiveSourceTags => hero.passiveSourceTags;

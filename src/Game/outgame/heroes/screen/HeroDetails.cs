@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Engine;
 
 public enum InfoTab
@@ -12,118 +13,79 @@ public enum InfoTab
 /// <summary>All that is written about a hero, on four pages: what he can do, what each lamp gives, what he lends to others, and his story.</summary>
 public sealed class HeroDetails : Component
 {
-    const int Levels = 5;
+    const int Skills = 2, Lamps = 5;
 
     public required Tabs tabs;
     public required ScrollView contentScrollRect;
     public required Group fade;
-    /// <summary>In the order of <see cref="InfoTab"/>.</summary>
-    public required Box[] contents;
-    public required HeroSkillRow passive, active;
-    public required Text storyDescriptionText;
-    public required Template growthRow;
+    /// <summary>Holds the lines of the page that is open.</summary>
+    public required Box page;
+    public required Template skillRow, growthRow, tale;
     public float tabContentFadeDuration = 0.08f;
 
-    readonly List<HeroGrowthRow> _growth = [], _lent = [];
+    readonly List<Component> _lines = [];
     Routine? _turning;
-    PlayerType _pending = PlayerType.Total;
+    PlayerType _hero = PlayerType.Total;
 
     public InfoTab Tab { get; private set; }
 
-    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
 
     public void Show(PlayerType hero)
     {
-        Prepare();
-        PlayerData? record = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(hero);
-        CharacterInfoEntry? entry = DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero);
-        Player? player = record?.prefab.Get<Player>();
-        int level = Save?.GetCharacterProgress(hero).breakthroughLevel ?? 0;
-        bool isWon = Save?.GetCharacterProgress(hero).isUnlocked == true;
-        passive.Show(record?.passiveIcon, "hero.passive", entry?.passiveDescription, player is null ? null : player.GetPassiveDescription, entry?.passiveSourceTags ?? default);
-        active.Show(record?.activeIcon, HeroRecords.ChargesSkill(hero) ? "hero.active" : "hero.holding", entry?.activeDescription, player is null ? null : player.GetActiveDescription, entry?.activeSourceTags ?? default);
-        for (int i = 0; i < _growth.Count; i++)
-        {
-            int lamp = i + 1;
-            _growth[i].Show(entry?.GetBreakthroughDescription(lamp), player is null ? null : text => player.GetBreakthroughDescription(lamp, text), entry?.GetBreakthroughSourceTags(lamp) ?? default, lamp <= level, isWon && lamp == level + 1);
-        }
-        // Who lends nothing says so once.
-        for (int i = 0; i < _lent.Count; i++)
-        {
-            float value = entry?.GetSupportPassiveValue(i) ?? 0;
-            _lent[i].Object.IsOn = i == 0 || entry?.CanLend == true;
-            _lent[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(System.Globalization.CultureInfo.InvariantCulture, text, value), default, isWon && i <= level, isNext: false);
-        }
-        HeroWords.Show(storyDescriptionText, entry?.storyDescription, isLit: false);
+        _hero = hero;
+        // The page that fades is filled once it is gone.
+        if (_turning is not { HasEnded: false }) Fill();
     }
 
     /// <summary>Once the old page has faded.</summary>
     public void ShowNext(PlayerType hero)
     {
-        _pending = hero;
+        _hero = hero;
         BeginTabTransition(InfoTab.Skill);
     }
 
     public void SetTab(InfoTab tab)
     {
-        Tab = tab;
-        if (!tabs.All[(int)tab].isSet) tabs.Choose((int)tab);
-        for (int i = 0; i < contents.Length; i++) contents[i].Object.IsOn = i == (int)tab;
-        contentScrollRect.content = contents[(int)tab];
+        Mark(tab);
+        Fill();
         contentScrollRect.Part = default;
     }
 
     /// <summary>The last one that was asked for is the one that is seen.</summary>
     public void BeginTabTransition(InfoTab tab)
     {
-        Tab = tab;
-        if (!tabs.All[(int)tab].isSet) tabs.Choose((int)tab);
         _turning?.Stop();
-        if (!IsActive || tabContentFadeDuration <= 0) Turn(tab);
-        else _turning = Run(Co_Turn(tab));
+        Mark(tab);
+        if (IsActive && tabContentFadeDuration > 0) _turning = Run(Co_Turn());
+        else SetTab(tab);
     }
 
-    protected override void Created()
-    {
-        tabs.Chosen += tab => { if (tab != (int)Tab) BeginTabTransition((InfoTab)tab); };
-        SetTab(InfoTab.Skill);
-    }
+    protected override void Created() => tabs.Chosen += tab => { if (tab != (int)Tab) BeginTabTransition((InfoTab)tab); };
 
     protected override void Disabled()
     {
         (fade.alpha, fade.isLocked, fade.letsThrough) = (1, false, false);
-        (_turning, _pending) = (null, PlayerType.Total);
+        if (_turning is null) return;
+        _turning = null;
+        Fill();
     }
 
-    /// <summary>It is filled before it is first seen.</summary>
-    void Prepare()
+    void Mark(InfoTab tab)
     {
-        for (int level = _lent.Count; level <= Levels; level++)
-        {
-            if (level > 0) _growth.Add(Make(InfoTab.Blooming));
-            _lent.Add(Make(InfoTab.Support));
-        }
+        Tab = tab;
+        tabs.Choose((int)tab);
     }
 
-    HeroGrowthRow Make(InfoTab tab) => growthRow.Copy(contents[(int)tab].Object).Get<HeroGrowthRow>() ?? throw new InvalidOperationException($"{growthRow} has no {nameof(HeroGrowthRow)}.");
-
-    IEnumerator Co_Turn(InfoTab tab)
+    IEnumerator Co_Turn()
     {
         (fade.isLocked, fade.letsThrough) = (true, true);
         yield return FadeTo(0);
-        Turn(tab);
+        SetTab(Tab);
         yield return null;
         yield return FadeTo(1);
         (fade.isLocked, fade.letsThrough) = (false, false);
         _turning = null;
-    }
-
-    void Turn(InfoTab tab)
-    {
-        PlayerType hero = _pending;
-        _pending = PlayerType.Total;
-        if (HeroRecords.IsHero(hero)) Show(hero);
-        SetTab(tab);
     }
 
     /// <summary>From where an earlier turn was broken off.</summary>
@@ -131,5 +93,60 @@ public sealed class HeroDetails : Component
     {
         Game.Tweens.Kill(fade);
         return Game.Tweens.ValueTo(fade, () => fade.alpha, value => fade.alpha = value, alpha, tabContentFadeDuration).With(Ease.Linear).InRealTime();
+    }
+
+    void Fill()
+    {
+        PlayerData? record = Heroes?.GetPlayerByType(_hero);
+        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(_hero);
+        Player? player = record?.prefab.Get<Player>();
+        switch (Tab)
+        {
+            case InfoTab.Skill:
+                List<HeroSkillRow> skills = Lines<HeroSkillRow>(skillRow, Skills);
+                skills[0].Show(record?.passiveIcon, "hero.passive", entry?.passiveDescription, player is null ? null : player.GetPassiveDescription, entry?.passiveSourceTags ?? default);
+                skills[1].Show(record?.activeIcon, HeroRecords.ChargesSkill(_hero) ? "hero.active" : "hero.holding", entry?.activeDescription, player is null ? null : player.GetActiveDescription, entry?.activeSourceTags ?? default);
+                break;
+            case InfoTab.Blooming: ShowGrowth(entry, player); break;
+            case InfoTab.Support: ShowLent(entry); break;
+            default: Lines<HeroTale>(tale, 1)[0].Show(entry); break;
+        }
+    }
+
+    void ShowGrowth(CharacterInfoEntry? entry, Player? player)
+    {
+        (int level, bool isWon) = Progress();
+        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, Lamps);
+        for (int i = 0; i < rows.Count; i++)
+        {
+            int lamp = i + 1;
+            rows[i].Show(entry?.GetBreakthroughDescription(lamp), player is null ? null : text => player.GetBreakthroughDescription(lamp, text), entry?.GetBreakthroughSourceTags(lamp) ?? default, lamp <= level, isWon && lamp == level + 1);
+        }
+    }
+
+    /// <summary>More with each lamp. Who lends nothing says so once.</summary>
+    void ShowLent(CharacterInfoEntry? entry)
+    {
+        (int level, bool isWon) = Progress();
+        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, entry?.CanLend == true ? Lamps + 1 : 1);
+        for (int i = 0; i < rows.Count; i++)
+        {
+            float value = entry?.GetSupportPassiveValue(i) ?? 0;
+            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(CultureInfo.InvariantCulture, text, value), default, isWon && i <= level, isNext: false);
+        }
+    }
+
+    (int Level, bool IsWon) Progress() => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(_hero) is { } known ? (known.breakthroughLevel, known.isUnlocked) : (0, false);
+
+    /// <summary>The same as before, if they will do.</summary>
+    List<T> Lines<T>(Template template, int count) where T : Component
+    {
+        if (_lines.Count != count || _lines[0] is not T)
+        {
+            foreach (Component line in _lines) line.Object.Destroy();
+            _lines.Clear();
+            for (int i = 0; i < count; i++) _lines.Add(template.Copy(page.Object).Get<T>() ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}."));
+        }
+        return [.. _lines.Cast<T>()];
     }
 }
