@@ -5,6 +5,8 @@ using OutGame.Backend;
 /// <summary>Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.</summary>
 public sealed class CharacterSelectUIController : Component
 {
+    const float ReadSeconds = 0.3f;
+
     public required HeroStage stage;
     public required HeroViews views;
     public required HeroTraining training;
@@ -51,7 +53,8 @@ public sealed class CharacterSelectUIController : Component
         training.Begin();
         views.Show(HeroView.Heroes, animate: false);
         RefreshView();
-        if (!IsPicking) ReadHeroes().Watch("reading the heroes");
+        // Once it is open: nothing may hold that up.
+        if (!IsPicking) After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
     }
 
     /// <summary>Also somebody who isn't won yet. It doesn't sort the list.</summary>

@@ -34,8 +34,8 @@ public sealed class HeroDetails : Component
     public void Show(PlayerType hero)
     {
         _hero = hero;
-        // The page that fades is filled once it is gone.
-        if (_turning is not { HasEnded: false }) Fill();
+        // The page that fades is filled once it is gone, and one that nobody sees when it is opened.
+        if (IsActive && _turning is not { HasEnded: false }) Fill();
     }
 
     /// <summary>Once the old page has faded.</summary>
@@ -48,6 +48,7 @@ public sealed class HeroDetails : Component
     public void SetTab(InfoTab tab)
     {
         Mark(tab);
+        if (!IsActive) return;
         Fill();
         contentScrollRect.Part = default;
     }
@@ -63,12 +64,12 @@ public sealed class HeroDetails : Component
 
     protected override void Created() => tabs.Chosen += tab => { if (tab != (int)Tab) BeginTabTransition((InfoTab)tab); };
 
+    protected override void Enabled() => SetTab(Tab);
+
     protected override void Disabled()
     {
         (fade.alpha, fade.isLocked, fade.letsThrough) = (1, false, false);
-        if (_turning is null) return;
         _turning = null;
-        Fill();
     }
 
     void Mark(InfoTab tab)
