@@ -34,7 +34,7 @@ public sealed class CardFrame
 }
 
 /// <summary>By grade.</summary>
-[Folder("heroes/cards")]
+[Folder("screens/heroes/frames")]
 public sealed class CharacterCardFrameSpriteSet : ContentRecord
 {
     public required CardFrame normalFrame, epicFrame, legendFrame, mythFrame;
