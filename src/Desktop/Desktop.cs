@@ -1,8 +1,10 @@
 using System.Diagnostics;
 using System.Globalization;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
+using OutGame.IAP;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -15,12 +17,13 @@ sealed class Desktop : IDisposable
     readonly Fonts _fonts;
     readonly SoundMixer _mixer = new(new WindowTime());
     readonly Network _network = new();
+    readonly AnalyticsJournal _journal;
     bool _hasBegun;
     int _demoPlayed;
 
     public Desktop(Options options, PlayerFolder player)
     {
-        (_options, _folder) = (options, player);
+        (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
@@ -64,7 +67,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Desktop = new SystemDesktop(), Files = _folder.Files, Save = _folder.Save, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
+            Surface = _renderer, Desktop = new SystemDesktop(), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
@@ -90,6 +93,8 @@ sealed class Desktop : IDisposable
         AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        if (IAPManager.InstanceOrNone is { } store) await store.TryOpenStoreAsync();
+        await MembershipLetters.Ensure();
     }
 
     void Begun(string scene)

@@ -43,6 +43,13 @@ public sealed class Economy : ContentRecord, IChecked
     public List<Membership> memberships = [];
     public StoreRules store = new();
 
+    /// <summary>What everybody may take once a day.</summary>
+    public int dailyStarGems = 10, dailyAccelerationTickets = 1;
+
+    /// <summary>The free box: so often a day, and how long it rests in between.</summary>
+    public int freeBoxesADay = 3;
+    public float freeBoxRestHours = 6;
+
     /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
     public int lettersKept = 100, readLetterDays = 7;
 

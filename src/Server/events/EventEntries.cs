@@ -5,7 +5,7 @@ sealed class EventEntries
 {
     public const string GivenBack = "ERR_ATTEMPT_REFUNDED", Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
 
-    const string NoSuchMode = "ERR_INVALID_MODE", Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID";
+    const string NoSuchMode = "ERR_INVALID_MODE", Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID", NoMember = "ERR_MEMBERSHIP_REQUIRED";
     const int Remembered = 100, LongestId = 100;
 
     public List<EventEntry> entries = [];
@@ -24,7 +24,8 @@ sealed class EventEntries
         if (own.Find(asked.attemptId) is { } known) return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
         if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price) return Refuse(NoSuchMode);
         int multiplier = asked.entryViaDailyAdSlot ? 1 : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier), used = advertisements.entries.GetValueOrDefault(price.key);
-        if (asked.level < 1 || asked.level > ModeProgress.HighestOpen(account, price.mode)) return Refuse(Locked);
+        if (!ModeProgress.IsOpen(account, price.mode) || asked.level < 1 || asked.level > ModeProgress.HighestOpen(account, price.mode)) return Refuse(Locked);
+        if (!IsAllowed(account, multiplier)) return Refuse(NoMember);
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay)) return Refuse(Used);
         int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         // The player has read another one.
@@ -47,11 +48,16 @@ sealed class EventEntries
         RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) => Tell(account, new() { error = error, attemptId = asked.attemptId, mode = asked.mode, terminal = isForGood }, price: null);
     }
 
+    /// <summary>More than the plain reward is for members, and the highest stake for those who need no advertisements either.</summary>
+    static bool IsAllowed(Account account, int multiplier) => multiplier == 1 || account.IsDeveloper
+        || Memberships.IsActive(account, Membership.GoldenGoblin) && (multiplier < ModeEntry.HighestMultiplier || Memberships.IsActive(account, Membership.AdRemoval));
+
     /// <summary>For modes that cost nothing. They are entered without a line too.</summary>
     [Function("runBeginEventAttempt", "attemptId")]
     static RunBeginEventAttemptResponse BeginFree(Account account, RunBeginEventAttemptRequest asked)
     {
         if (ModeOf(asked.mode) is not { } mode || account.Economy.modeEntries.Exists(entry => entry.mode == mode)) throw new RefusedException("INVALID_ARGUMENT", NotPaid);
+        if (!ModeProgress.IsOpen(account, mode)) return new() { attemptId = asked.attemptId, error = Locked };
         EventEntries own = account.Get<EventEntries>();
         if (own.Find(asked.attemptId) is null) own.Open(account, new() { id = asked.attemptId, mode = mode, level = Math.Clamp(asked.level, 1, ModeProgress.HighestOpen(account, mode)) });
         return new() { ok = true, attemptId = asked.attemptId };

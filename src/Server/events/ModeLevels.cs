@@ -7,6 +7,8 @@ namespace Server;
 public sealed class ModeLevels : ContentRecord
 {
     public GameModeType mode = GameModeType.Classic;
+    /// <summary>It opens with that stage of the first chapter, counted from 1.</summary>
+    public int fromStage = 1;
     public List<ModeLevel> rows = [];
 }
 

@@ -5,6 +5,10 @@ using Engine;
 public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
 {
     public GameModeType mode = GameModeType.Classic;
+
+    /// <summary>The mode opens once that stage of the first chapter is cleared. Counted from 1.</summary>
+    public int fromStage = 1;
+
     public List<EventModeLevelRow> rows = [];
 
     /// <summary>The lowest level stands in for one that is missing.</summary>

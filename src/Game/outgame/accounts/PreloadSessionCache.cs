@@ -18,6 +18,9 @@ public sealed class PreloadSessionCache
     /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
 
+    /// <summary>The boards of prizes; also what was read since.</summary>
+    public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
+
     public bool HasMailInbox => MailInbox is not null;
 
     public void ConsumeMailInbox() => MailInbox = null;

@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.IAP;
 
 /// <summary>What the server last said of how often each package may still be bought.</summary>
 public sealed class PackagesLeft(ShopManager shop)
@@ -36,8 +37,11 @@ public sealed class PackagesLeft(ShopManager shop)
         try
         {
             IapPackagePurchaseAvailabilityResponse answer = await BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(new() { releaseChannel = channel, appVersion = Application.Version }, CancellationToken.None);
-            if (!IsNewest()) return false;
-            Take(answer);
+            // An empty answer is none, and doesn't mean that all may be bought.
+            if (!IsNewest() || !DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
+            Take(answer, time);
+            IAPManager.NotifyPackagePurchaseStateRefreshed();
+            IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
             return true;
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
@@ -49,10 +53,9 @@ public sealed class PackagesLeft(ShopManager shop)
         bool IsNewest() => question == Questions && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
     }
 
-    void Take(IapPackagePurchaseAvailabilityResponse answer)
+    void Take(IapPackagePurchaseAvailabilityResponse answer, DateTimeOffset time)
     {
-        bool isTime = DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time);
-        _serverTime = (isTime ? time.ToUnixTimeSeconds() : 0, Game.Current.Clock.SinceStart.TotalSeconds);
+        _serverTime = (time.ToUnixTimeSeconds(), Game.Current.Clock.SinceStart.TotalSeconds);
         _states.Clear();
         foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
             if (!string.IsNullOrWhiteSpace(entry?.ProductId))

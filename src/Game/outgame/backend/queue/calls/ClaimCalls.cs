@@ -104,7 +104,7 @@ static class ClaimCalls
         if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected) return Settle(outcome);
         (string Id, int Count) main = rewards.Where(reward => isGranted && reward.Id.Length > 0).OrderByDescending(reward => reward.Count).FirstOrDefault();
         resource ??= main.Id;
-        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? "confirmed" : "rejected", claimable ?? (rewards.Count > 0 ? rewards.Count : null), resource, resource is not null && main.Count > 0 ? main.Count : null, item.uid);
+        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, claimable ?? (rewards.Count > 0 ? rewards.Count : null), resource, resource is not null && main.Count > 0 ? main.Count : null, null, RtAuthority.ServerSnapshot, RtDedup.Session, item.uid);
         return Settle(outcome);
     }
 
