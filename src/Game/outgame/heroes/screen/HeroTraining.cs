@@ -19,6 +19,7 @@ public sealed class HeroTraining : Component
     public required Box lampTail;
     public required AscendResultUI ascendResultUI;
 
+    RtOp? _reported;
     PlayerType _spender = PlayerType.Total;
     int _levelBefore, _leftThen, _lamp = -1;
     bool _wasSpending, _isForLesson, _hasLessonWonArcher;
@@ -78,7 +79,12 @@ public sealed class HeroTraining : Component
     protected override void Created()
     {
         UnLockBTN.WhenPressed(() => HeroPurchases.Winning(Spend(static (heroes, hero) => heroes.GetUnlockFragmentCost(hero))), HeroPurchases.Win, Welcome, ExplainUnlock);
-        BreakThroughBTN.WhenPressed(() => HeroPurchases.Raising(Spend(static (heroes, hero) => heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero))), _levelBefore), HeroPurchases.Raise, Celebrate, Explain);
+        BreakThroughBTN.WhenPressed(() =>
+        {
+            PlayerType hero = Spend(static (heroes, hero) => heroes.GetBreakthroughCost(hero, CharacterSelectUIController.LevelOf(hero)));
+            _reported = RetentionTelemetry.BeginAction(RtAction.CharacterBreakthrough, hero.ToString().ToLowerInvariant());
+            return HeroPurchases.Raising(hero, _levelBefore);
+        }, HeroPurchases.Raise, Celebrate, Explain);
     }
 
     /// <summary>An answer that never came brings nothing: then the true count is seen again.</summary>
@@ -86,7 +92,15 @@ public sealed class HeroTraining : Component
     {
         if (IsSpending == _wasSpending) return;
         _wasSpending = IsSpending;
+        if (!IsSpending) Report(RtActionPhase.Rejected, "fail", "unknown");
         Refresh();
+    }
+
+    /// <summary>How it ended, once.</summary>
+    void Report(string phase, string result, string? reason)
+    {
+        if (_reported is { } action) RetentionTelemetry.ReportAction(action, phase, result, reason, RtAuthority.ServerSnapshot);
+        _reported = null;
     }
 
     PlayerType Spend(Func<PlayerDatabase, PlayerType, int> price)
@@ -118,7 +132,8 @@ public sealed class HeroTraining : Component
     void Celebrate(CharactersAuthorityResponse answer)
     {
         (PlayerType hero, int before, int now) = (_spender, _levelBefore, CharacterSelectUIController.LevelOf(_spender));
-        RetentionTelemetry.ReportAction("character_breakthrough", hero.ToString().ToLowerInvariant(), "confirmed");
+        Report(RtActionPhase.Confirmed, "ok", null);
+        RetentionTelemetry.OnGrowthChanged();
         if (now <= before) return;
         GameManager.InstanceOrNone?.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
@@ -140,7 +155,6 @@ public sealed class HeroTraining : Component
 
     bool Explain(string reason)
     {
-        RetentionTelemetry.ReportAction("character_breakthrough", _spender.ToString().ToLowerInvariant(), "rejected");
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(Refused, MessageSeconds);
         // Somebody else may have spent them.
         RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
