@@ -15,7 +15,7 @@ sealed class Desktop : IDisposable
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
     readonly Fonts _fonts;
-    readonly SoundMixer _mixer = new(new WindowTime());
+    readonly SoundMixer _mixer;
     readonly Network _network = new();
     readonly AnalyticsJournal _journal;
     bool _hasBegun;
@@ -24,6 +24,8 @@ sealed class Desktop : IDisposable
     public Desktop(Options options, PlayerFolder player)
     {
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
+        // Ten times as fast, nothing can be heard.
+        _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
@@ -50,7 +52,7 @@ sealed class Desktop : IDisposable
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
         }
-        using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
+        using Speaker? speaker = _options.IsQuick ? null : new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
@@ -79,7 +81,7 @@ sealed class Desktop : IDisposable
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, IsQuick = _options.IsQuick, Begun = () => Begun(scene) }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
     }
