@@ -84,18 +84,14 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
-        EquipmentManager.InstanceOrNone?.Initialize();
-        StoneManager.InstanceOrNone?.Initialize();
-        if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
-        AstraManager.InstanceOrNone?.Initialize();
-        if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
-        await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)
     {
         if (!_hasBegun) FirstBegun();
-        Enter().Watch("sign-in");
+        // The title does it by itself, since it has to ask first.
+        if (scene is not (StartScene.Boot or StartScene.Title)) Enter().Watch("sign-in");
         // The boot scene asks by itself.
         if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
     }

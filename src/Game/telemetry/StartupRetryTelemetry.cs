@@ -51,6 +51,10 @@ public static class StartupRetryTelemetry
     public static void GuestAuthBackgroundResult(bool success, int attempts, long elapsedMs, string reason) =>
         Send("guest_auth_background_result", $"success={success} attempts={attempts} elapsed_ms={elapsedMs} reason={reason}");
 
+    /// <summary>Somebody new comes in before he has an account.</summary>
+    public static void DeferredGuestEntry(string termsDecision, bool backgroundAuthStarted, bool willEnterGame, string reason) =>
+        Send("deferred_guest_entry", $"terms_decision={termsDecision} background_auth_started={backgroundAuthStarted} will_enter_game={willEnterGame} reason={reason}");
+
     /// <summary>What the gate has said to a start.</summary>
     public static void BootGateOutcome(string decision, string failureReason, string reachability, bool softPass, bool blocked, string? messageKey) =>
         Send("startup_gate_result", $"surface=boot caller=BootSceneController decision={decision} failure_reason={failureReason} reachability={reachability} soft_pass={softPass} blocked={blocked} message_key={messageKey}");

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -32,6 +33,7 @@ public static class AccountScopedCacheCoordinator
         ShopManager.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
+        PreloadSessionCache.Instance.Clear();
     }
 
     sealed class Boundary

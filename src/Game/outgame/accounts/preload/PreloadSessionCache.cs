@@ -18,6 +18,14 @@ public sealed class PreloadSessionCache
     /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
 
+    /// <summary>All is asked anew, or another account plays.</summary>
+    public void Clear()
+    {
+        ConsumeDailyGiftStatus();
+        ConsumeMailInbox();
+        DailyGiftDudiStatus = null;
+    }
+
     public bool HasMailInbox => MailInbox is not null;
 
     public void ConsumeMailInbox() => MailInbox = null;
