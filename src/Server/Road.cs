@@ -36,7 +36,7 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     public Task<T> Change<T>(string uid, Func<Account, T> work) =>
         store.Change(uid, entries => work(Open(uid, entries)));
 
-    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, entries, json, content);
+    Account Open(string uid, IEntries entries) => new(uid, settings.Clock.GetUtcNow(), settings.IsForDevelopers, settings.Store, entries, json, content);
 
     async Task<(int Status, string Text)> Ask(HttpRequest request)
     {

@@ -12,7 +12,7 @@ public static class ServerContent
     /// <inheritdoc cref="Read()"/>
     public static Content Read(string folder)
     {
-        Content content = new ContentReader(folder, [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly]) { SkipsUnknown = true }.Read();
+        Content content = new ContentReader(folder, [Assembly.GetExecutingAssembly(), typeof(ContentRecord).Assembly], new TemplateEntries()) { SkipsUnknown = true }.Read();
         return content.Mistakes.Count == 0 ? content : throw new InvalidDataException("The content is wrong:\n" + string.Join("\n", content.Mistakes));
     }
 }

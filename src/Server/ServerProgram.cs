@@ -12,6 +12,7 @@ static class ServerProgram
         --host NAME    a further name under which it may be asked
         --mark UID     that account may join the developers' channel, from now on
         --developer    every account may join it
+        --store trial  what costs money can be tried out, and nobody pays; left out, nothing is sold
         --ban UID      that account may not play, from now on
         --suspend UID  nor may this one, for a week
         --delete UID   this one is gone
@@ -25,6 +26,7 @@ static class ServerProgram
         string? file = null, marked = null, gate = null, reason = null;
         int port = 0;
         bool isForDevelopers = false;
+        StoreMode store = default;
         var statuses = new List<(string Uid, string Status, TimeSpan? Lasts)>();
         var hosts = new List<string>(new ServerSettings().Hosts);
         for (int i = 0; i < args.Length; i++)
@@ -35,6 +37,7 @@ static class ServerProgram
                 case "--developer": isForDevelopers = true; continue;
                 case "--file" when value is not null: file = value; break;
                 case "--port" when int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port <= ushort.MaxValue: break;
+                case "--store" when Enum.TryParse(value, ignoreCase: true, out store) && Enum.IsDefined(store): break;
                 case "--mark" when value is not null: marked = value; break;
                 case "--ban" when value is not null: statuses.Add((value, AccountStatusValues.Banned, null)); break;
                 case "--suspend" when value is not null: statuses.Add((value, AccountStatusValues.Suspended, TimeSpan.FromDays(7))); break;
@@ -56,7 +59,7 @@ static class ServerProgram
         }
         var ends = new TaskCompletionSource();
         using PosixSignalRegistration key = PosixSignalRegistration.Create(PosixSignal.SIGINT, End), system = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
-        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers });
+        await using GameServer server = await GameServer.Start(new() { File = file, Port = port, Hosts = hosts, IsForDevelopers = isForDevelopers, Store = store });
         if (marked is not null) await server.MarkDeveloper(marked);
         foreach ((string uid, string status, TimeSpan? lasts) in statuses) await server.SetStatus(uid, status, DateTimeOffset.UtcNow + lasts, reason ?? "");
         if (gate is not null) await server.ReplaceStartupGate(gate);

@@ -21,6 +21,8 @@ public sealed class ServerSettings
     /// <summary>Here every account may join the developers' channel.</summary>
     public bool IsForDevelopers { get; init; }
 
+    public StoreMode Store { get; init; }
+
     /// <summary>Where functions are looked for.</summary>
     public IReadOnlyList<Assembly> Functions { get; init; } = [typeof(ServerSettings).Assembly];
 

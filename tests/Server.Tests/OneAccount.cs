@@ -20,10 +20,10 @@ sealed class OneAccount : IAsyncDisposable
     public TestClock Clock { get; }
     public GameServer Server => _server;
 
-    public static async Task<OneAccount> Start(string? file = null, Content? content = null)
+    public static async Task<OneAccount> Start(string? file = null, Content? content = null, StoreMode store = StoreMode.Closed)
     {
         var clock = new TestClock();
-        GameServer server = await GameServer.Start(new() { File = file, Clock = clock, Content = content ?? Content }, host => host.UseTestServer());
+        GameServer server = await GameServer.Start(new() { File = file, Clock = clock, Content = content ?? Content, Store = store }, host => host.UseTestServer());
         return new(server, await TestPlayer.SignIn(server.Host.GetTestClient()), clock);
     }
 

@@ -84,6 +84,8 @@ static class ModeEntries
         {
             GameDriver game = GameDriver.Start("1.Game", seed: chance.Next(), files: files, server: new LastingServer(server), wallClock: wall);
             game.SignIn();
+            Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // Signed in by now.
+            Until(game, () => opened.IsCompletedSuccessfully, "opening all modes");
             Task settled = EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
             Until(game, () => settled.IsCompleted && IsHome(game), "the start");
             return game;

@@ -14,6 +14,11 @@ sealed class Plug(IFiles disk) : IFiles
         if (!IsPulled) disk.Write(name, content);
     }
 
+    public void Append(string name, ReadOnlySpan<byte> content)
+    {
+        if (!IsPulled) disk.Append(name, content);
+    }
+
     public void Move(string from, string to)
     {
         if (!IsPulled) disk.Move(from, to);

@@ -28,14 +28,19 @@ public sealed partial class FolderFiles : IFiles
     {
         string file = Full(name);
         Directory.CreateDirectory(NoteFolder(file));
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.None, BufferSize = 1 };
-        // Whoever else uses this machine could play in the player's name with what lies here.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var stream = new FileStream(file, options);
+        using FileStream stream = Open(file, FileMode.Create);
         try { stream.Write(content); }
         // What .NET makes of a limit on the size of files.
         catch (ArgumentOutOfRangeException tooLarge) { throw new IOException($"{name} would be larger than files may be here.", tooLarge); }
         stream.Flush(flushToDisk: true);
+    }
+
+    public void Append(string name, ReadOnlySpan<byte> content)
+    {
+        string file = Full(name);
+        Directory.CreateDirectory(NoteFolder(file));
+        using FileStream stream = Open(file, FileMode.Append);
+        stream.Write(content);
     }
 
     public void Move(string from, string to)
@@ -64,6 +69,14 @@ public sealed partial class FolderFiles : IFiles
         foreach (string changed in _changedFolders.Keys)
             if (_changedFolders.TryRemove(changed, out _)) Flush(changed);
         Flush(_folder);
+    }
+
+    static FileStream Open(string file, FileMode mode)
+    {
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write, Share = FileShare.Read, BufferSize = 1 };
+        // Whoever else uses this machine could play in the player's name with what lies here.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new FileStream(file, options);
     }
 
     static void Flush(string folder)

@@ -11,6 +11,9 @@ public interface IFiles
     /// <summary>The content is on the device when this returns; the name may not be until <see cref="Flush"/>.</summary>
     void Write(string name, ReadOnlySpan<byte> content);
 
+    /// <summary>At the end of the file, which is made if there is none. For what may be lost with the power: it comes onto the device in its own time.</summary>
+    void Append(string name, ReadOnlySpan<byte> content);
+
     /// <summary>In one step, replacing what has that name.</summary>
     void Move(string from, string to);
 

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>What a game stands on. The desktop gives it a window, a disk and a sound card; tests give it stand-ins.</summary>
@@ -29,6 +30,9 @@ public sealed class GameParts
 
     /// <summary>Lives on when the game begins anew, with what the disk refused; null for one of its own.</summary>
     public LocalSaveWriter? Save { get; init; }
+
+    /// <summary>Goes on when the game begins anew; null for one of its own.</summary>
+    public AnalyticsJournal? Journal { get; init; }
 
     public bool IsDeveloper { get; init; }
 

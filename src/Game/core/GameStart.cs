@@ -1,6 +1,7 @@
 using Audio.BGM;
 using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -42,6 +43,9 @@ public static class GameStart
         game.Add(parts.Files);
         if (parts.Save is not null) game.Add(parts.Save);
         game.Add(store);
+        AnalyticsJournal journal = parts.Journal ?? new(new EventFile(parts.Files));
+        journal.GoOn(game.Clock);
+        game.Add(journal);
         game.Add(parts.Surface);
         game.Add(parts.Input);
         game.Add(new PlayerInputAction(parts.Input));

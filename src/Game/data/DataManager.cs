@@ -30,7 +30,7 @@ public partial class DataManager : Singleton<DataManager>
         ItemDB = new([.. content.All<Item>(), .. content.All<Bless>(), .. EquipmentPieces.All(content)], content.Find<Template>("common-item"));
         // By kind, since the names of their files may change.
         EnemyDB = new([.. content.All<EnemyData>().OrderBy(enemy => enemy.enemyType)]);
-        PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType));
+        PlayerDB = new(content.All<PlayerData>().OrderBy(hero => hero.playerType), content.Find<Economy>(Economy.ResourceName)?.heroes ?? new());
         ConditionDB = new(content.All<ConditionDatabase.Entry>());
         HeroDictionaryDB = new(content.All<HeroDictionaryEntry>());
         RoomDB = content.Find<RoomDatabase>("rooms");

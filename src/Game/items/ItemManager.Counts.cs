@@ -46,6 +46,28 @@ public partial class ItemManager
         return AccountCounts.Of(save.Server, itemID) ?? Math.Max(0, save.Runtime.inventory.items.Find(stack => stack.itemId == (int)itemID)?.quantity ?? 0);
     }
 
+    /// <summary>Wherever it is kept: in the purse of the account, loose in the hero's pocket, or in a bag.</summary>
+    public static int CountOwned(ItemIDType item)
+    {
+        ServerAuthorityData? purse = SaveLoadDataManager.Instance?.Server;
+        ItemManager? bag = InstanceOrNone;
+        return item switch
+        {
+            ItemIDType.GoldCoin => bag?.Gold,
+            ItemIDType.Key => bag?.Keys,
+            ItemIDType.PickAxe => bag?.Pickaxes,
+            ItemIDType.StarGem => purse?.starGem,
+            ItemIDType.CrystalStone => purse?.crystalStones,
+            ItemIDType.StarSeed => purse?.starSeed,
+            ItemIDType.Grindstone => purse?.grindstone,
+            ItemIDType.PhantasmStone => purse?.phantasmStone,
+            ItemIDType.GoldenKey => purse?.goldenKey,
+            ItemIDType.DimensionKey => purse?.dimensionKey,
+            ItemIDType.RootKey => purse?.rootKey,
+            _ => bag?.GetItemCount(item),
+        } ?? 0;
+    }
+
     /// <summary>Only here: the server isn't told. A negative amount takes away, but never more than there is.</summary>
     public void AddItem(ItemIDType itemID, int amount)
     {

@@ -93,6 +93,12 @@ public partial class SaveLoadDataManager
         SaveAccountSoon(save);
     }
 
+    public void ApplyCharacterAuthoritySnapshot(BackendCompatibilityDtos.CharacterFragmentSnapshotDto? fragments, List<BackendCompatibilityDtos.CharacterProgressDto>? heroes, bool save, int? skinTicket)
+    {
+        HeroSnapshot.Apply(this, fragments, heroes, skinTicket);
+        SaveAccountSoon(save);
+    }
+
     public void ApplyBlessUnlockSnapshot(List<int>? unlockedIds, List<int>? discoveredIds, bool save)
     {
         BlessingUnlocks.Take(Server, unlockedIds);
@@ -132,6 +138,7 @@ public partial class SaveLoadDataManager
     // Records.
 
     public CharacterProgressSave GetCharacterProgress(PlayerType type) => HeroRecords.ProgressOf(Server, type);
+    public int GetFragmentCount(PlayerType type) => HeroRecords.FragmentOf(type) is { } fragment ? AccountCounts.Of(Server, fragment) ?? 0 : 0;
     public bool MergeHeroDictionaryCompletedIds(IEnumerable<string> ids)
     {
         bool hasNews = HeroRecords.AddCompleted(Local, ids);
@@ -144,6 +151,7 @@ public partial class SaveLoadDataManager
     public PlayerType GetSavedPlayerType() => ChosenHero.Type;
     public void ApplySelectedPlayerType(PlayerType type) => ChosenHero.Choose(type);
     public int GetLocalSelectedSkinIndex(PlayerType type) => ChosenHero.SkinOf(type);
+    public void SetLocalSelectedSkinIndex(PlayerType type, int skin) => ChosenHero.Dress(type, skin);
     public void RecordBestSurviveFloorFromCurrentRunProgress() => BestFloors.RecordRun();
     public int GetLocalBestSurviveFloor1Based(StageType stageType, int? key = null) => BestFloors.Of(stageType, key);
     public void RecordChallengeBestFloor(int challengeLevel, int floor1Based) => BestFloors.RecordChallenge(challengeLevel, floor1Based);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 using OutGame.IAP;
 
@@ -14,7 +15,6 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     readonly SaveText _text = new();
     readonly GameSaveWriter _writer;
-    bool _wasLaunchCounted;
 
     public SaveLoadDataManager()
     {
@@ -195,8 +195,9 @@ public partial class SaveLoadDataManager : Singleton<SaveLoadDataManager>
 
     public void IncrementLaunchCountOncePerProcess()
     {
-        if (_wasLaunchCounted) return;
-        _wasLaunchCounted = true;
+        AnalyticsJournal journal = AnalyticsJournal.Instance;
+        if (journal.WasLaunchCounted) return;
+        journal.WasLaunchCounted = true;
         Local.launchCountToday = Local.lastLaunchCounterResetDate == Today ? Local.launchCountToday + 1 : 1;
         Local.lastLaunchCounterResetDate = Today;
         Local.launchCountTotal++;

@@ -9,6 +9,7 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>By the names that the game sends, as in all of these lists.</summary>
     public Dictionary<string, int> newAccount = [];
     public List<PlayerType> firstHeroes = [];
+    public HeroPrices heroes = new();
 
     /// <summary>Whoever has fewer when a day begins gets these.</summary>
     public Dictionary<string, int> dailyKeys = [];
@@ -40,6 +41,14 @@ public sealed class Economy : ContentRecord, IChecked
     /// <summary>What is bought for star gems.</summary>
     public List<ShopGood> shop = [];
     public List<Membership> memberships = [];
+    public StoreRules store = new();
+
+    /// <summary>What everybody may take once a day.</summary>
+    public int dailyStarGems = 10, dailyAccelerationTickets = 1;
+
+    /// <summary>The free box: so often a day, and how long it rests in between.</summary>
+    public int freeBoxesADay = 3;
+    public float freeBoxRestHours = 6;
 
     /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
     public int lettersKept = 100, readLetterDays = 7;
@@ -52,6 +61,8 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(stamina.runCost > 0, stamina.runCost);
         check.That(revivePrice > 0, revivePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
+        check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));
+        check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);
         check.That(fastestFloorSeconds > 0, fastestFloorSeconds);
         check.That(shop.TrueForAll(static good => good.gems is > 0 and <= int.MaxValue / ShopGood.MostAtOnce), shop.Count, name: nameof(shop));

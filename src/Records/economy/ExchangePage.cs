@@ -7,15 +7,22 @@ public sealed class ExchangePage : ContentRecord, IChecked
     /// <summary>By it the game knows where to show the page.</summary>
     public string shopType = "";
     public int displayOrder;
+
+    /// <summary>When it is open; left out, always.</summary>
+    public Round? round;
+
+    /// <summary>False while nobody can earn what is paid with.</summary>
+    public bool isReady = true;
     public ItemIDType paidWith;
     public List<ExchangeOffer> offers = [];
 
     public void Check(ContentCheck check)
     {
+        if (round is { } days) check.That(days.IsPossible, days.last, name: nameof(round));
         foreach (ExchangeOffer offer in offers)
         {
             check.That(offer.price > 0, offer.price, name: nameof(offers));
-            check.That(offer.aDay > 0, offer.aDay, name: nameof(offers));
+            check.That(offer.aDay > 0 && (long)offer.price * offer.aDay <= int.MaxValue, offer.aDay, name: nameof(offers));
             check.That(offer.gift.count > 0, offer.gift.count, name: nameof(offers));
         }
     }

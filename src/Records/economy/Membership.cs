@@ -19,4 +19,7 @@ public sealed class Membership
     // It is won by clearing such a stage or a later one, or by reaching such a floor of the mine; 0 for never.
     public int fromStage;
     public int fromMineFloor;
+
+    /// <summary>Null for one that brings none.</summary>
+    public DailyLetter? dailyLetter;
 }

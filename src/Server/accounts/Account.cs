@@ -9,8 +9,8 @@ public sealed class Account
     readonly bool _isForDevelopers;
     readonly Dictionary<string, (object Record, string? Text)> _records = [];
 
-    internal Account(string id, DateTimeOffset now, bool isForDevelopers, IEntries entries, WireJson json, Content content) =>
-        (Id, Now, _isForDevelopers, Entries, _json, Content) = (id, now, isForDevelopers, entries, json, content);
+    internal Account(string id, DateTimeOffset now, bool isForDevelopers, StoreMode store, IEntries entries, WireJson json, Content content) =>
+        (Id, Now, _isForDevelopers, Store, Entries, _json, Content) = (id, now, isForDevelopers, store, entries, json, content);
 
     public string Id { get; }
 
@@ -25,6 +25,9 @@ public sealed class Account
 
     /// <summary>Marked on the server, or this is a server for developers.</summary>
     public bool IsDeveloper => _isForDevelopers || Get<AccountProfile>().isDeveloper;
+
+    /// <summary>Whether anything is sold for money on this server.</summary>
+    public StoreMode Store { get; }
 
     /// <summary>Somebody has played with it.</summary>
     internal bool IsKnown => Entries.Find(nameof(AccountProfile)) is not null;

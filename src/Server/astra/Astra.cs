@@ -29,12 +29,16 @@ static class Astra
     }
 
     /// <summary>So much more stamina grows back by itself.</summary>
-    public static int MoreStamina(Account account)
+    public static int MoreStamina(Account account) => (int)MathF.Round(Reached(account, AstraRewardType.MaxSatietyFlat).Sum());
+
+    /// <summary>How hard a star he may break; 0 for none.</summary>
+    public static int StardustLevel(Account account) => (int)MathF.Round(Reached(account, AstraRewardType.UnlockStardustTier).DefaultIfEmpty().Max());
+
+    static IEnumerable<float> Reached(Account account, AstraRewardType type)
     {
         AstraUpgrades upgrades = account.Get<AstraUpgrades>();
         int reached = (upgrades.attack + upgrades.health) / AstraLevels.ForGift;
-        return reached == 0 ? 0
-            : (int)MathF.Round(account.Content.Get<AstraGifts>("AstraRewardTable").rewards.Take(reached).Where(gift => gift.rewardType == AstraRewardType.MaxSatietyFlat).Sum(gift => gift.value));
+        return reached == 0 ? [] : account.Content.Get<AstraGifts>("AstraRewardTable").rewards.Take(reached).Where(gift => gift.rewardType == type).Select(static gift => gift.value);
     }
 
     static AstraUpgradeStatResponse Tell(Account account, string stat, int price = 0, string error = "")

@@ -3,8 +3,15 @@ namespace Server;
 /// <summary>How far an account came in the special modes.</summary>
 static class ModeProgress
 {
-    /// <summary>The level above the highest one that was won.</summary>
-    public static int HighestOpen(Account account, GameModeType mode) => Math.Min(Won(account.Get<SpecialModes>(), mode) + 1, HighestOf(account, mode));
+    /// <summary>The level above the highest one that was won. Stars are as hard as Astra's gifts have made the hero.</summary>
+    public static int HighestOpen(Account account, GameModeType mode) =>
+        Math.Min(mode == GameModeType.Stardust ? Math.Max(1, Astra.StardustLevel(account)) : Won(account.Get<SpecialModes>(), mode) + 1, HighestOf(account, mode));
+
+    /// <summary>Whether he may enter it at all.</summary>
+    public static bool IsOpen(Account account, GameModeType mode) => account.IsDeveloper
+        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0) && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
+
+    public static bool HasWon(Account account, GameModeType mode, int level) => level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
 
     public static void Win(Account account, GameModeType mode, int level)
     {
@@ -44,7 +51,9 @@ static class ModeProgress
 
     static int HighestOf(Account account, GameModeType mode) => Math.Max(1, LevelsOf(account, mode).Select(row => row.level).DefaultIfEmpty(1).Max());
 
-    static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode)?.rows ?? [];
+    static List<ModeLevel> LevelsOf(Account account, GameModeType mode) => TableOf(account, mode)?.rows ?? [];
+
+    static ModeLevels? TableOf(Account account, GameModeType mode) => account.Content.All<ModeLevels>().FirstOrDefault(table => table.mode == mode);
 
     static int Won(SpecialModes modes, GameModeType mode) => mode switch
     {

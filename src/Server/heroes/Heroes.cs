@@ -1,46 +1,81 @@
-using System.Reflection;
-
 namespace Server;
 
-/// <summary>Who may be played.</summary>
+/// <summary>Who may be played, how far he has come and what he may wear. Each accepted answer tells all of it.</summary>
 static class Heroes
 {
-    const int MostBreakthroughs = 5;
+    const string TooFewFragments = "ERR_NOT_ENOUGH_FRAGMENTS", TooFewTickets = "ERR_NOT_ENOUGH_SKIN_TICKET";
+    const string NotKnown = "ERR_INVALID_CHARACTER", NotWon = "ERR_CHARACTER_LOCKED", Highest = "ERR_MAX_BREAKTHROUGH", NotForSale = "ERR_SKIN_NOT_FOR_SALE";
+    const string Ticket = "skin_ticket";
+
+    /// <summary>How often he has broken through.</summary>
+    public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault($"{hero}");
 
     [Function("gameCharactersGetAuthority")]
     static CharactersAuthorityResponse Get(Account account) => new()
     {
-        ok = true, fragments = Fragments(Inventory.Of(account)), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault("skin_ticket"),
-        characterProgress = [.. account.Economy.firstHeroes.Union(account.Get<RaisedHeroes>().levels.Keys.Select(Enum.Parse<PlayerType>))
-            .Select(hero => new CharacterProgressEntryFb { type = (int)hero, isUnlocked = true, breakthroughLevel = LevelOf(account, hero), unlockedSkinIndices = [0] })],
+        ok = true, fragments = HeroFragments.Tell(account), commonFragments = [], skinTicket = Inventory.Of(account).items.GetValueOrDefault(Ticket),
+        characterProgress = [.. account.Content.All<HeroForSale>().Select(static hero => hero.playerType).Where(hero => IsWon(account, hero)).Order().Select(hero => new CharacterProgressEntryFb
+        {
+            type = (int)hero, isUnlocked = true, breakthroughLevel = LevelOf(account, hero), unlockedSkinIndices = [0, .. LooksOf(account, hero)],
+        })],
     };
 
-    /// <summary>How often he has broken through.</summary>
-    public static int LevelOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().levels.GetValueOrDefault(hero.ToString());
-
-    /// <summary>Only developers raise heroes so far.</summary>
-    [Function("gameCharactersBreakthrough")]
-    static CharactersAuthorityResponse Raise(Account account, CharactersTypeRequest asked)
+    /// <summary>Whoever has him already pays nothing.</summary>
+    [Function("gameCharactersUnlock", Again = nameof(Get))]
+    static CharactersAuthorityResponse Win(Account account, CharactersTypeRequest asked)
     {
-        var hero = (PlayerType)asked.characterType;
-        if (!account.IsDeveloper) throw new RefusedException("PERMISSION_DENIED", "This account is no developer's.");
-        if (!Enum.IsDefined(hero) || LevelOf(account, hero) >= MostBreakthroughs) return new() { error = "ERR_LIMIT_REACHED" };
-        account.Get<RaisedHeroes>().levels[hero.ToString()] = LevelOf(account, hero) + 1;
+        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
+        if (IsWon(account, hero.playerType)) return Get(account);
+        if (!HeroFragments.TrySpend(account, hero.playerType, account.Economy.heroes.OfWinning(hero.starGrade))) return new() { error = TooFewFragments };
+        account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = 0;
         return Get(account);
     }
 
-    /// <summary>Those of newer heroes have longer names in the bag, which hold the short one.</summary>
-    static CharacterFragmentSnapshotFb Fragments(Inventory own)
+    [Function("gameCharactersBreakthrough", Again = nameof(Get))]
+    static CharactersAuthorityResponse Raise(Account account, CharactersTypeRequest asked)
     {
-        var fragments = new CharacterFragmentSnapshotFb();
-        foreach (FieldInfo field in typeof(CharacterFragmentSnapshotFb).GetFields())
-            field.SetValue(fragments, own.items.Where(item => item.Key.Split('|').Contains(field.Name, StringComparer.OrdinalIgnoreCase)).Sum(item => item.Value));
-        return fragments;
+        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
+        (HeroPrices prices, int level) = (account.Economy.heroes, LevelOf(account, hero.playerType));
+        if (level >= prices.MostBreakthroughs) return new() { error = Highest };
+        if (!HeroFragments.TrySpend(account, hero.playerType, prices.OfBreakthrough(hero.starGrade, level))) return new() { error = TooFewFragments };
+        account.Get<RaisedHeroes>().levels[$"{hero.playerType}"] = level + 1;
+        return Get(account);
     }
+
+    /// <summary>Whoever has it already pays nothing.</summary>
+    [Function("charactersPurchaseSkin", Again = nameof(Get))]
+    static CharactersAuthorityResponse Dress(Account account, CharactersPurchaseSkinRequest asked)
+    {
+        if (Find(account, asked.characterType) is not { } hero) return new() { error = NotKnown };
+        if (!IsWon(account, hero.playerType)) return new() { error = NotWon };
+        if (LooksOf(account, hero.playerType).Contains(asked.skinIndex)) return Get(account);
+        if (hero.skins.ElementAtOrDefault(asked.skinIndex - 1) is not { purchaseDisabled: false } look) return new() { error = NotForSale };
+        Inventory own = Inventory.Of(account);
+        if (own.items.GetValueOrDefault(Ticket) < look.unlockPrice) return new() { error = TooFewTickets };
+        own.Add(Ticket, -look.unlockPrice);
+        account.Get<RaisedHeroes>().AddLook(hero.playerType, asked.skinIndex);
+        return Get(account);
+    }
+
+    static HeroForSale? Find(Account account, int type) => account.Content.All<HeroForSale>().FirstOrDefault(hero => (int)hero.playerType == type);
+    static bool IsWon(Account account, PlayerType hero) => account.Economy.firstHeroes.Contains(hero) || account.Get<RaisedHeroes>().levels.ContainsKey($"{hero}");
+    static List<int> LooksOf(Account account, PlayerType hero) => account.Get<RaisedHeroes>().looks.GetValueOrDefault($"{hero}") ?? [];
 }
 
+/// <summary>By their names.</summary>
 sealed class RaisedHeroes
 {
-    /// <summary>By their names.</summary>
+    /// <summary>Whoever was won stands here, also with none.</summary>
     public Dictionary<string, int> levels = [];
+
+    /// <summary>Beside their own, in order.</summary>
+    public Dictionary<string, List<int>> looks = [];
+
+    public void AddLook(PlayerType hero, int look)
+    {
+        List<int> own = looks.TryGetValue($"{hero}", out List<int>? known) ? known : looks[$"{hero}"] = [];
+        own.Add(look);
+        own.Sort();
+    }
 }

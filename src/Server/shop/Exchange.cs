@@ -3,7 +3,7 @@ namespace Server;
 /// <summary>Gives one thing for another, so often a day.</summary>
 sealed class Exchange
 {
-    const string Unknown = "ERR_EXCHANGE_UNKNOWN", TooOften = "ERR_PURCHASE_LIMIT", TooExpensive = "ERR_INSUFFICIENT_CURRENCY", Reason = "exchange";
+    const string Unknown = "ERR_EXCHANGE_UNKNOWN", TooOften = "ERR_PURCHASE_LIMIT", TooExpensive = "ERR_INSUFFICIENT_CURRENCY", Closed = "ERR_EXCHANGE_CLOSED", Reason = "exchange";
 
     /// <summary>Of the counts below.</summary>
     public string day = "";
@@ -14,20 +14,21 @@ sealed class Exchange
     static ShopExchangeShopConfigResponse GetPages(Account account, ShopExchangeShopConfigRequest asked) => new()
     {
         ok = true,
-        pages = [.. account.Content.All<ExchangePage>().Select(page => new ShopExchangeShopPageFb
+        pages = [.. from page in account.Content.All<ExchangePage>() let days = page.round?.At(account.NowMs) ?? default select new ShopExchangeShopPageFb
         {
-            pageId = page.Name, shopType = page.shopType, enabled = true, displayOrder = page.displayOrder,
+            pageId = page.Name, shopType = page.shopType, enabled = page.isReady, displayOrder = page.displayOrder, effectiveFromMs = days.From, effectiveUntilMs = days.Until,
             costItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(page.paidWith), offer.price))],
             rewardItems = [.. page.offers.Select(offer => Tell(account, offer, Rewards.NameOf(offer.gift.item), offer.gift.count))],
-        })],
+        }],
     };
 
     [Function("gameShopExecuteExchange", Again = nameof(TellAgain))]
     static ShopExecuteExchangeResponseFb Make(Account account, ShopExecuteExchangeRequestFb asked)
     {
         if (Find(account, asked.exchangeId) is not var (page, offer)) return new() { exchangeId = asked.exchangeId, error = Unknown };
+        if (!page.isReady || page.round?.At(account.NowMs).From > account.NowMs) return Tell(account, offer, Closed);
         if (asked.quantity < 1 || asked.quantity > offer.aDay - Made(account, offer)) return Tell(account, offer, TooOften);
-        if (!Purse.TryChange(account, Rewards.NameOf(page.paidWith), -asked.quantity * offer.price, Reason)) return Tell(account, offer, TooExpensive);
+        if (!Rewards.TryTake(account, page.paidWith, asked.quantity * offer.price, Reason)) return Tell(account, offer, TooExpensive);
         Rewards.Give(account, offer.gift, asked.quantity);
         Of(account).made[offer.id] = Made(account, offer) + asked.quantity;
         return Tell(account, offer);

@@ -33,6 +33,16 @@ sealed class Memberships
     static IapRestoreEntitlementsResponse Tell(Account account, IapRestoreEntitlementsRequest asked) =>
         new() { uid = account.Id, entitlements = [.. account.Economy.memberships.Select(membership => Tell(account, membership)).OfType<IapEntitlementInfo>()] };
 
+    /// <summary>The letters of today, of all memberships that last.</summary>
+    [Function("gameMembershipEnsureDailyMail")]
+    static MembershipEnsureDailyMailResponse SendLetters(Account account)
+    {
+        List<string> sent = [];
+        foreach (Membership membership in account.Economy.memberships)
+            if (membership.dailyLetter is { } letter && IsActive(account, membership.id) && Mailbox.Send(account, letter.id + account.Day, letter.texts, letter.gifts, letter.days)) sent.Add(letter.id + account.Day);
+        return new() { ok = true, createdMailIds = sent, addedMailIds = sent };
+    }
+
     static void Win(Account account, Predicate<Membership> isWon)
     {
         foreach (Membership membership in account.Economy.memberships.Where(isWon.Invoke))

@@ -12,6 +12,18 @@ static class Rewards
         return new() { itemId = name, count = (int)Math.Min(count, int.MaxValue), channel = channel, finalCount = now };
     }
 
+    /// <summary>False, and nothing is taken, when there are too few.</summary>
+    /// <param name="reason">For those who read the books.</param>
+    public static bool TryTake(Account account, ItemIDType item, int count, string reason)
+    {
+        (string name, string channel) = PlaceOf(item);
+        if (channel != Bag) return Purse.TryChange(account, name, -count, reason);
+        Inventory bag = Inventory.Of(account);
+        if (count < 1 || bag.items.GetValueOrDefault(name) < count) return false;
+        bag.Add(name, -count);
+        return true;
+    }
+
     public static string NameOf(ItemIDType item) => PlaceOf(item).Name;
 
     const string Bag = "inventory";
@@ -25,6 +37,9 @@ static class Rewards
         if (Purse.Keys.Contains(field)) return (field, "walletkey");
         if (item == ItemIDType.CrystalFragment) field += "s";
         if (Collection.Fields.Contains(field)) return (field, "persistent");
+        if (HeroFragments.KeyOf(item) is { } piece) return (piece, Bag);
+        // The game knows the coins of events by their numbers.
+        if (item is ItemIDType.BorderBlockadeSeason1Coin or ItemIDType.MoonEnergy or ItemIDType.HalloweenEventCurrency) return ($"{item:D}", Bag);
         return (string.Concat(field.Select(letter => char.IsUpper(letter) ? $"_{char.ToLowerInvariant(letter)}" : $"{letter}")), Bag);
     }
 }

@@ -44,6 +44,16 @@ public sealed class ForgetfulFiles : IFiles
         }
     }
 
+    /// <summary>No call that counts: what is lost with the power must not decide when it goes.</summary>
+    public void Append(string name, ReadOnlySpan<byte> content)
+    {
+        lock (_oneAtATime)
+        {
+            if (CallsLeft <= 0) throw new IOException("The power is gone.");
+            _now[name] = [.. _now.GetValueOrDefault(name, []), .. content];
+        }
+    }
+
     public void Move(string from, string to)
     {
         lock (_oneAtATime)

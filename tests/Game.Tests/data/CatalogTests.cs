@@ -118,7 +118,7 @@ public sealed class CatalogTests : IDisposable
     [Fact]
     public void Heroes_with_more_stars_cost_more()
     {
-        var heroes = new PlayerDatabase([Hero(PlayerType.Kaen, 4), Hero(PlayerType.Mage, 3)]);
+        var heroes = new PlayerDatabase([Hero(PlayerType.Kaen, 4), Hero(PlayerType.Mage, 3)], new());
         Assert.Equal([20, 30, 50, 50, 100, 100, 100], new[] { 0, 1, 2, 3, 4, 5, -1 }.Select(level => heroes.GetBreakthroughCost(PlayerType.Kaen, level)));
         Assert.Equal((10, 50, 10, 10, 3), (heroes.GetBreakthroughCost(PlayerType.Mage, 0), heroes.GetUnlockFragmentCost(PlayerType.Kaen),
             heroes.GetUnlockFragmentCost(PlayerType.Mage), heroes.GetUnlockFragmentCost(PlayerType.Niv), heroes.GetStarGrade(PlayerType.Niv)));

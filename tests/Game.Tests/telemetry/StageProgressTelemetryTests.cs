@@ -11,11 +11,12 @@ public sealed class StageProgressTelemetryTests
     [InlineData("side", CampaignDifficulty.Normal, 0, "stage_progress")]
     public void Each_stage_has_its_event_and_the_last_one_ends_its_chapter(string chapter, CampaignDifficulty difficulty, int stage, string events)
     {
-        using var driver = GameDriver.Start();
-        var told = new List<string>();
-        driver.Log.Told = told.Add;
+        var told = new ToldEvents();
+        using var driver = GameDriver.Start(journal: new(told));
+        told.Forget();
         StageProgressTelemetry.Report(new() { chapterId = chapter, difficulty = difficulty, stageIndex = stage }, 50, 12);
-        Assert.Equal(events, string.Join(' ', told.Select(line => line.Split(' ')[1])));
-        Assert.Contains($"stage_key={chapter}:{difficulty.ToString().ToLowerInvariant()}:{stage} cumulative_play_time_sec=12", told[0]);
+        Assert.Equal(events, string.Join(' ', told.Names));
+        Assert.Equal($"{chapter}:{difficulty.ToString().ToLowerInvariant()}:{stage}", told.Events[0]["stage_key"]);
+        Assert.Equal("12", told.Events[0]["cumulative_play_time_sec"]);
     }
 }

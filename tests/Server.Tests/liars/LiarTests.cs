@@ -21,7 +21,7 @@ public sealed class LiarTests
         const int Days = 20, Lies = 50, Fragments = 10_000;
         Content content = ServerContent.Read();
         content.Get<Economy>(Economy.ResourceName).newAccount["universalFragment"] = Fragments;
-        ExchangePage page = content.All<ExchangePage>().Single();
+        ExchangePage page = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.UniversalFragment);
         var clock = new TestClock();
         await using GameServer server = await GameServer.Start(new() { Clock = clock, Content = content }, host => host.UseTestServer());
         HonestBot honest = new(server.Host.GetTestClient(), 1, content), bystander = new(server.Host.GetTestClient(), 3, content);
@@ -60,6 +60,6 @@ public sealed class LiarTests
 
         // In fragments: an exchange changes nothing of it.
         double Worth(Dictionary<string, long> own) => own["universalFragment"] + page.offers.Sum(offer => (double)own.GetValueOrDefault(NameOf(offer.gift.item)) / offer.gift.count * offer.price);
-        static string NameOf(ItemIDType item) => item switch { ItemIDType.StoneShard => "stone_shard", ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal", _ => $"{item}" };
+        static string NameOf(ItemIDType item) => item switch { ItemIDType.StoneShard => "stone_shard", ItemIDType.EquipmentTicketNormal => "equipment_ticket_normal", ItemIDType.EquipmentTicketAdvanced => "equipment_ticket_advanced", >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentLuen => $"{item}".ToLowerInvariant(), _ => $"{item}" };
     }
 }

@@ -56,6 +56,58 @@ public sealed class ShopTests
         Assert.Equal((false, 150), (sixth.ok, sixth.balance));
     }
 
+    /// <summary>A day of the shop begins at five in Korea.</summary>
+    [Fact]
+    public async Task Star_gems_are_there_once_a_day()
+    {
+        await using OneAccount account = await OneAccount.Start();
+        account.Clock.Now = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+        Assert.Equal((true, 0), await Status());
+        Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
+        Assert.Equal((true, 10, 310, 1, 1), await Claim("a"));
+        Assert.Equal((false, 0, 310, 0, 1), await Claim("b"));
+        Assert.Equal((false, 3600), await Status());
+        account.Wait(60);
+        Assert.Equal((true, 0), await Status());
+        Assert.Equal((true, 10, 320, 1, 2), await Claim("c"));
+
+        async Task<(bool, int)> Status() => await account.Ask<MembershipDailyStarGemStatusResponse>("membershipGetDailyStarGemStatus") is { ok: true } told ? (told.canClaim, (int)told.remainingSeconds) : default;
+
+        async Task<(bool, int, int, int, int)> Claim(string key)
+        {
+            MembershipClaimDailyStarGemResponse answer = await account.Ask<MembershipClaimDailyStarGemResponse>("gameMembershipClaimDailyStarGem", new MembershipClaimDailyStarGemRequest { idempotencyKey = key });
+            return (answer.ok, (int)answer.starGemAmount, (int)answer.newStarGemBalance, answer.accelerationTicketAmount, answer.newAccelerationTicketBalance);
+        }
+    }
+
+    /// <summary>In 28 days: what lasts half of them, and what lasts three quarters.</summary>
+    [Fact]
+    public async Task What_comes_and_goes_says_when()
+    {
+        Engine.Content content = Server.ServerContent.Read();
+        ExchangePage shells = content.All<ExchangePage>().Single(static page => page.paidWith == ItemIDType.EventCoin);
+        shells.round = new() { days = 28, first = 1, last = 21 };
+        content.Get<Economy>(Economy.ResourceName).newAccount["eventCoin"] = 5000;
+        await using OneAccount account = await OneAccount.Start(content: content);
+        HashSet<string> boards = [];
+        int open = 0;
+        for (int day = 0; day < 28; day++, account.Wait(24 * 60))
+        {
+            long now = account.Clock.Now.ToUnixTimeMilliseconds();
+            ShopExchangeShopPageFb page = (await account.Ask<ShopExchangeShopConfigResponse>("gameShopGetExchangeShopConfig", new ShopExchangeShopConfigRequest())).pages!.Single(page => page.pageId == shells.Name); // They are always told.
+            Assert.Equal(21 * GameDays.DayMs, page.effectiveUntilMs - page.effectiveFromMs);
+            Assert.InRange(page.effectiveUntilMs, now + 1, now + 28 * GameDays.DayMs);
+            bool isOpen = page.effectiveFromMs <= now;
+            if (isOpen) open++;
+            Assert.Equal(isOpen ? "" : "ERR_EXCHANGE_CLOSED", (await account.Ask<ShopExecuteExchangeResponseFb>("gameShopExecuteExchange", new ShopExecuteExchangeRequestFb { exchangeId = "shells_crystal_stone", quantity = 1, idempotencyKey = $"{day}" })).error);
+            GachaDimensionBannerFb board = Assert.Single((await account.Ask<GachaDimensionSummonConfigResponse>("gachaGetDimensionSummonConfig", new GachaDimensionSummonConfigRequest())).banners);
+            Assert.Equal((9, 9, 4), (board.pool.Count, board.costs.Count, board.specialPoolIndex));
+            boards.Add($"{board.id} {board.endUtc}");
+        }
+        Assert.Equal(21, open);
+        Assert.InRange(boards.Count, 2, 3);
+    }
+
     static Task<WalletBuyShopItemResponse> Buy(OneAccount account, string item, int count) =>
         account.Ask<WalletBuyShopItemResponse>("walletBuyShopItemSecure", new WalletBuyShopItemRequest { itemType = item, quantity = count, idempotencyKey = "press" });
 

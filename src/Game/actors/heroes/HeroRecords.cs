@@ -20,9 +20,34 @@ public static class HeroRecords
     public static CharacterProgressSave ProgressOf(ServerAuthorityData server, PlayerType type)
     {
         if (server.characterProgress.Find(hero => hero.type == type) is not { } known) return New(type);
-        known.unlockedSkinIndices = [.. known.unlockedSkinIndices.Append(0).Where(skin => skin >= 0).Distinct().Order()];
+        known.unlockedSkinIndices = CleanSkins(known.unlockedSkinIndices);
         return known;
     }
+
+    /// <summary>His own look belongs to everybody.</summary>
+    public static List<int> CleanSkins(IEnumerable<int> given) => [.. given.Append(0).Where(static skin => skin >= 0).Distinct().Order()];
+
+    /// <summary>Null for who is no hero.</summary>
+    public static ItemIDType? FragmentOf(PlayerType type) => type switch
+    {
+        PlayerType.Warrior => ItemIDType.FragmentBronik,
+        PlayerType.Mage => ItemIDType.FragmentBelfa,
+        PlayerType.Archer => ItemIDType.FragmentLuen,
+        PlayerType.Dwarf => ItemIDType.FragmentBrogan,
+        PlayerType.E100 => ItemIDType.FragmentE100,
+        PlayerType.Dudi => ItemIDType.FragmentMukhyeon,
+        PlayerType.Kaen => ItemIDType.FragmentKaen,
+        PlayerType.Karon => ItemIDType.FragmentKaron,
+        PlayerType.Tsubaki => ItemIDType.FragmentTsubaki,
+        PlayerType.Silvia => ItemIDType.FragmentSilvia,
+        PlayerType.Shaman => ItemIDType.FragmentShaman,
+        PlayerType.Shinobi => ItemIDType.FragmentShinobi,
+        PlayerType.Niv => ItemIDType.FragmentNiv,
+        _ => null,
+    };
+
+    /// <summary>They are there from the beginning, whatever a list says.</summary>
+    public static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 
     /// <summary>Heroes ask for it in the middle of a fight, so it makes nothing new.</summary>
     public static int BreakthroughOf(ServerAuthorityData server, PlayerType type)
@@ -73,5 +98,5 @@ public static class HeroRecords
     }
 
     static CharacterProgressSave New(PlayerType type) =>
-        new() { type = type, isUnlocked = type is PlayerType.Warrior or PlayerType.Mage, unlockedSkinIndices = [0] };
+        new() { type = type, isUnlocked = IsFirst(type), unlockedSkinIndices = [0] };
 }

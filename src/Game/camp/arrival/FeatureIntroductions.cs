@@ -49,7 +49,7 @@ public sealed class FeatureIntroductions(GameManager game, InputHold hold)
         KeyValueStore settings = Game.Of<KeyValueStore>();
         settings.SetInt(one.KeyOf(account), 1);
         settings.Flush();
-        RetentionTelemetry.ReportContent(one.Content, "viewed", one.BaseKey);
+        RetentionTelemetry.ReportContent(one.Content, RtContentPhase.Viewed, one.BaseKey, dedup: RtDedup.Visit);
     }
 
     /// <param name="stageIndex">From 0 on.</param>

@@ -19,7 +19,6 @@ public sealed partial class CampPanelController : Component
     public CampDrawer? drawer;
     public CampGuests? guests;
 
-    readonly CampReports _reports = new();
     CampPinCoordinator? _pinCoordinator;
     bool _isKnown;
 
@@ -50,7 +49,7 @@ public sealed partial class CampPanelController : Component
         Show(discordBtn, Battle is { CommunityPage: not null });
         if (underButtonsBox is not null) underButtonsBox.Object.IsOn = IsShown(astraBtn) || IsShown(equipInventoryBtn) || IsShown(stoneBtn);
         _isKnown = true;
-        _reports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
+        CampReports.Tell(IsShown(astraBtn), IsShown(equipInventoryBtn), IsShown(stoneBtn));
         drawer?.Refresh();
         guests?.Refresh();
     }
@@ -65,7 +64,6 @@ public sealed partial class CampPanelController : Component
 
     protected override void Enabled()
     {
-        _reports.BeginVisit();
         RefreshCampPanelVisibility();
         _pinCoordinator?.RequestRefreshAll();
     }

@@ -79,7 +79,7 @@ public sealed class CampPinCoordinator
     {
         if (DailyQuestManager.InstanceOrNone is not { } quests) return;
         _wereQuestsTold = true;
-        RetentionTelemetry.ReportReward("daily_quest", quests.CurrentDailyId, "available", quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Available, quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, null, RtAuthority.ClientObserved, RtDedup.Visit);
     }
 
     void RefreshEquipment() => RefreshLocal(CampPinTarget.EquipmentInventory);
@@ -170,7 +170,7 @@ public sealed class CampPinCoordinator
         yield return asked;
         if (!asked.IsCompletedSuccessfully || asked.Result is not { } isWaiting) yield break;
         SetVisible(CampPinTarget.Post, isWaiting);
-        if (isWaiting) RetentionTelemetry.ReportReward("mail", "inbox", "available", null, null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+        if (isWaiting) RetentionTelemetry.ReportReward(RtRewardSource.Mail, "inbox", RtRewardPhase.Available, null, null, null, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
     }
 
     /// <summary>Null when nobody can say, and the dot stays as it was.</summary>

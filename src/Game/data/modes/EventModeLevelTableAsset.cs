@@ -5,6 +5,10 @@ using Engine;
 public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
 {
     public GameModeType mode = GameModeType.Classic;
+
+    /// <summary>The mode opens once that stage of the first chapter is cleared, counted from 1; 0 for from the beginning.</summary>
+    public int fromStage;
+
     public List<EventModeLevelRow> rows = [];
 
     /// <summary>The lowest level stands in for one that is missing.</summary>

@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Backend;
 using OutGame.Boot;
+using OutGame.IAP;
 
 namespace OutGame.Auth;
 
@@ -31,6 +32,7 @@ public static class AccountScopedCacheCoordinator
         EquipmentService.ClearAccountScopedCache();
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
+        LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
         PreloadSessionCache.Instance.Clear();

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
@@ -54,6 +55,7 @@ public partial class AstraManager : Singleton<AstraManager>
             if (!await DurableOutboundQueue.TryEnqueuePersisted(item) || PurseCalls.Uid != uid || Save != save) return false;
         }
         finally { _isBuying = false; }
+        RetentionTelemetry.BindPendingAstraOp(uid, item.idempotencyKey);
         Raise(save, purse, stat, item);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an upgrade");
         return true;

@@ -80,7 +80,8 @@ public sealed class MailClaims
             (mail.claimed, _promised[mail.id]) = (true, mail);
         }
         if (taken.Count == 0) return false;
-        RetentionTelemetry.ReportReward("mail", what, "claim_started", what == taken[0].Mail.id ? taken[0].Mail.attachments.Count : taken.Count, null, null, uid);
+        bool isOne = what == taken[0].Mail.id;
+        RetentionTelemetry.ReportReward(RtRewardSource.Mail, what, RtRewardPhase.ClaimStarted, isOne ? taken[0].Mail.attachments.Count : taken.Count, null, null, null, RtAuthority.ClientObserved, isOne ? RtDedup.Session : RtDedup.None, uid);
         if (taken.Exists(static one => HasCollectionInventoryReward(one.Mail.attachments))) MarkCollection();
         Changed?.Invoke();
         Show(taken.SelectMany(static one => one.Mail.attachments).Select(static gift => (gift.type, gift.amount)));

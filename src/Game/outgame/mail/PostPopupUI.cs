@@ -213,7 +213,7 @@ public sealed class PostPopupUI : PopupUI
 
     void ReportView()
     {
-        RetentionTelemetry.ReportContent("mail", "opened", "");
-        RetentionTelemetry.ReportReward("mail", "inbox", "viewed", _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0), null, null, AuthRuntimeContext.Instance.FirebaseUid ?? "");
+        RetentionTelemetry.ReportContent(RtContent.Mail, RtContentPhase.Opened, dedup: RtDedup.Visit);
+        RetentionTelemetry.ReportReward(RtRewardSource.Mail, "inbox", RtRewardPhase.Viewed, _inbox.Count(static mail => !mail.claimed && mail.attachments.Count > 0), null, null, null, RtAuthority.ServerSnapshot, RtDedup.Visit);
     }
 }

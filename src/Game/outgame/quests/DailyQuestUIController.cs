@@ -186,7 +186,7 @@ public sealed class DailyQuestUIController : Component
         Task<bool> isKept = leave();
         // The same waits there already.
         if (isKept.IsCompleted && !await isKept) return;
-        if (rewardId is not null) RetentionTelemetry.ReportReward("daily_quest", rewardId, "claim_started", claimable, null, null, uid);
+        if (rewardId is not null) RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, rewardId, RtRewardPhase.ClaimStarted, claimable, null, null, null, RtAuthority.ClientObserved, RtDedup.Session, uid);
         quests.AcknowledgePendingProgressSyncSnapshot(progress);
         mark();
         ShowRewardPopupFromPreview(preview);
@@ -327,7 +327,7 @@ public sealed class DailyQuestUIController : Component
     static void ReportView()
     {
         if (Quests is not { IsInitialized: true } quests) return;
-        RetentionTelemetry.ReportContent("daily_quest", "opened", quests.CurrentDailyId);
-        RetentionTelemetry.ReportReward("daily_quest", quests.CurrentDailyId, "viewed", quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, Uid);
+        RetentionTelemetry.ReportContent(RtContent.DailyQuest, RtContentPhase.Opened, quests.CurrentDailyId, dedup: RtDedup.Visit);
+        RetentionTelemetry.ReportReward(RtRewardSource.DailyQuest, quests.CurrentDailyId, RtRewardPhase.Viewed, quests.GetClaimableQuests().Count + (quests.CanClaimMilestone() ? 1 : 0), null, null, null, RtAuthority.ClientObserved, RtDedup.Session);
     }
 }

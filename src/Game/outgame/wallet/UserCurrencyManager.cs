@@ -87,7 +87,7 @@ public partial class UserCurrencyManager : Singleton<UserCurrencyManager>
     async Task ReadAll()
     {
         await Task.WhenAll(Currencies.Read(showLoading: false), Stamina.Read(showLoading: false), Keys.Read(showLoading: false), KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true),
-            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask, KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask);
+            PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask, KarmaManager.InstanceOrNone?.SyncBlessUnlocksFromServerBestEffortAsync() ?? Task.CompletedTask, HeroAnswers.Read(forceRefresh: false));
         RefreshCurrencyUI();
         ItemManager.InstanceOrNone?.NotifyAllPersistentChanged();
     }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>
 /// The pictures that a new player turns with a tap, and the question which of two heroes goes first. Whoever shows it opens it,
@@ -51,7 +52,7 @@ public sealed class FirstCharacterSelectPopupController : Component
     {
         if (SaveLoadDataManager.InstanceOrNone is not { Server.tutorialDone: false, Local.initialCharacterSelected: false } || openingSteps.Length == 0) yield break;
         _openingStartTime = Clock.Time;
-        Log.Info("[analytics] opening_begin");
+        AnalyticsEventManager.InstanceOrNone?.LogOpeningBegin();
         for (int step = 0; step < openingSteps.Length; step++)
         {
             advanceButton.Object.IsOn = step != characterSelectStepIndex;
@@ -87,8 +88,11 @@ public sealed class FirstCharacterSelectPopupController : Component
     public void ConfirmAndClose()
     {
         if (_currentSelection is not (PlayerType.Warrior or PlayerType.Mage)) return;
-        Log.Info($"[analytics] character_select character_type={_currentSelection}");
-        Log.Info($"[analytics] opening_complete duration_sec={(_openingStartTime < 0 ? "" : $"{(int)(Clock.Time - _openingStartTime)}")}");
+        if (AnalyticsEventManager.InstanceOrNone is { } analytics)
+        {
+            analytics.LogCharacterSelect($"{_currentSelection}");
+            analytics.LogOpeningComplete(_openingStartTime < 0 ? null : Clock.Time - _openingStartTime);
+        }
         GameManager.InstanceOrNone?.TryChangePlayer(_currentSelection, -1);
         if (SaveLoadDataManager.InstanceOrNone is { } save)
         {

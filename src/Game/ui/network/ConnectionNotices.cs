@@ -32,7 +32,7 @@ public sealed class ConnectionNotices : Component
         if (_internetDisconnectHandled) return;
         _internetDisconnectHandled = true;
         string told = string.IsNullOrEmpty(reason) ? "unknown" : reason;
-        StartupRetryTelemetry.InternetDisconnectRestart(told, told, $"{NetConnectivity.Reach}", retryElapsedMs: -1);
+        StartupRetryTelemetry.InternetDisconnectRestart(told, told, StartupRetryTelemetry.Reachability, retryElapsedMs: -1);
         Log.Warning($"[connection] 인터넷 끊김 감지 → 디스커넥션 노티스 + 타이틀 재시작. reason={reason}");
         loading.HideForAll();
         ResetReconnect();

@@ -44,29 +44,14 @@ public sealed class ItemSubPopupUI : PopupUI
         if (CurrentItem is { } item && Owned(item) is var now && now != _owned) ShowOwned(now);
     }
 
-    static int Owned(Item item)
+    static int Owned(Item item) => (ItemIDType)item.itemID switch
     {
-        ServerAuthorityData? purse = SaveLoadDataManager.Instance?.Server;
-        ItemManager? bag = ItemManager.InstanceOrNone;
-        return (ItemIDType)item.itemID switch
-        {
-            ItemIDType.TimedChocolate => TimedChocolateService.Count,
-            ItemIDType.GoldCoin => bag?.Gold,
-            ItemIDType.Key => bag?.Keys,
-            ItemIDType.PickAxe => bag?.Pickaxes,
-            // With those that are still on their way, as the purse shows them.
-            ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
-            ItemIDType.CrystalStone => purse?.crystalStones,
-            ItemIDType.StarSeed => purse?.starSeed,
-            ItemIDType.Grindstone => purse?.grindstone,
-            ItemIDType.PhantasmStone => purse?.phantasmStone,
-            ItemIDType.GoldenKey => purse?.goldenKey,
-            ItemIDType.DimensionKey => purse?.dimensionKey,
-            ItemIDType.RootKey => purse?.rootKey,
-            _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID),
-            _ => bag?.GetItemCount((ItemIDType)item.itemID),
-        } ?? 0;
-    }
+        ItemIDType.TimedChocolate => TimedChocolateService.Count,
+        // With those that are still on their way, as the purse shows them.
+        ItemIDType.StarGem => RewardSettlement.GetDisplayStarGem(),
+        _ when item is StoneItem => StoneManager.InstanceOrNone?.CountOwnedByItemId(item.itemID) ?? 0,
+        var plain => ItemManager.CountOwned(plain),
+    };
 
     void Show(Item? item, Box? source, Picture? icon)
     {

@@ -35,6 +35,7 @@ public sealed class ShopExchangeShopItemFb
     public string exchangeId = "";
     public int maxPurchasePerUser;
     public int purchasedCount;
-    public int remainingPurchaseCount;
+    /// <summary>-1 when it isn't told.</summary>
+    public int remainingPurchaseCount = -1;
     public bool canPurchase;
 }

@@ -18,8 +18,9 @@ public sealed class ShopExecuteExchangeResponseFb
     public string exchangeId = "";
     public int purchasedCount;
     public int maxPurchasePerUser;
-    public int remainingPurchaseCount;
-    public int eventCoin;
+    // -1 when they aren't told.
+    public int remainingPurchaseCount = -1;
+    public int eventCoin = -1;
     public string currencyAccountId = "";
     /// <summary>Counts only with the flag below.</summary>
     public int currencyBalance;

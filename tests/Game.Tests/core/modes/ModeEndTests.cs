@@ -149,6 +149,26 @@ public sealed class ModeEndTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_stays_in_a_mine_whose_next_floor_is_missing()
+    {
+        Enter(GameModeType.StoneDaily);
+        StageManager.Instance!.specialMapRegistry = null; // Part of every game. As if the mine were gone.
+        ModeGame.Run.RequestReloadHiddenMineFloor();
+        _game.Driver.StepUntil(() => ModeGame.IsHome, 20);
+    }
+
+    [Fact]
+    public void The_reward_is_for_the_mode_that_was_won_whatever_was_entered_last()
+    {
+        Enter(GameModeType.GoldenGhoul);
+        EventAttemptPendingStore.BeginNewAttempt(nameof(GameModeType.Sokoban), 1, 1, "", 0, entryViaDailyAdSlot: false);
+        Save.Progress.currentEventAttemptId = "";
+        ModeGame.Run.GameClear();
+        _game.Confirm(isVictory: true);
+        Assert.Equal((1, nameof(GameModeType.Sokoban)), (Save.Server.highestGoldenGhoulCleared, EventAttemptPendingStore.Current?.mode));
+    }
+
+    [Fact]
     public void Keys_that_the_game_has_spent_by_itself_come_back_too()
     {
         Assert.True(_game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false)));

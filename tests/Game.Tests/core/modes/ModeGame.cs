@@ -26,6 +26,7 @@ public sealed class ModeGame : IDisposable
     /// <summary>Into its first room, once it has begun.</summary>
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
     {
+        BeDeveloper();
         Assert.Null(Driver.Ask(_ => ModeTrial.Enter(mode, level, multiplier)));
         WaitForRun();
     }

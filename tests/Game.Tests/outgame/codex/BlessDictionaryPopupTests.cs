@@ -6,13 +6,12 @@ using Xunit;
 /// <summary>The book of the camp, with the real server.</summary>
 public sealed class BlessDictionaryPopupTests : IDisposable
 {
-    readonly OwnServer _server = new();
     readonly GameDriver _driver;
     readonly SaveLoadDataManager _save;
 
     public BlessDictionaryPopupTests()
     {
-        _driver = GameDriver.Start("ground", server: _server);
+        _driver = GameDriver.Start("ground", server: WelcomeGifts.Server(new() { item = ItemIDType.FragmentBronik, count = 10 }, new() { item = ItemIDType.FragmentBelfa, count = 10 }));
         _save = _driver.Find<SaveLoadDataManager>();
         _driver.SignIn();
     }
@@ -22,7 +21,7 @@ public sealed class BlessDictionaryPopupTests : IDisposable
     [Fact]
     public void A_story_is_claimed_once_and_can_be_read()
     {
-        _driver.Ask(async _ => { await _server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); return true; }); // Signed in above.
+        WelcomeGifts.Take(_driver);
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Every scene has one.
         int gems = _save.Server.starGem;
         foreach (PlayerType hero in (PlayerType[])[PlayerType.Warrior, PlayerType.Mage])

@@ -8,6 +8,8 @@ public sealed class EventAttemptPendingStoreTests : IDisposable
 
     readonly ModeGame _game = new();
 
+    public EventAttemptPendingStoreTests() => _game.BeDeveloper();
+
     public void Dispose() => _game.Dispose();
 
     [Fact]

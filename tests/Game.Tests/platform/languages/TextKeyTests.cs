@@ -3,6 +3,7 @@ using System.Reflection.Metadata.Ecma335;
 using System.Reflection.PortableExecutable;
 using System.Text.RegularExpressions;
 using Engine;
+using OutGame.Analytics;
 using Xunit;
 
 public sealed partial class TextKeyTests
@@ -11,8 +12,8 @@ public sealed partial class TextKeyTests
     [GeneratedRegex(@"^(([a-z]+\.)[a-z0-9_.]*|([A-Z]\w*?_)\w*)$")]
     private static partial Regex Key { get; }
 
-    /// <summary>Under these the game stores something: they only look like keys of texts.</summary>
-    static readonly IReadOnlyList<string> _stored = ["wave.chapter.progress.", "wave.pending.claims."];
+    /// <summary>Under these the game stores something, or looks up words for events: they only look like keys of texts.</summary>
+    static readonly IReadOnlyList<string> _stored = ["wave.chapter.progress.", "wave.pending.claims.", .. RtAllowlist.FieldKeys];
 
     [Fact]
     public void Every_key_that_stands_in_the_code_has_its_text()

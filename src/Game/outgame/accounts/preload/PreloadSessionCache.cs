@@ -18,12 +18,15 @@ public sealed class PreloadSessionCache
     /// <summary>Also what the mailbox has read since; null when a letter has come or gone.</summary>
     public List<MailService.MailItem>? MailInbox { get; set; }
 
+    /// <summary>The boards of prizes; also what was read since.</summary>
+    public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
+
     /// <summary>All is asked anew, or another account plays.</summary>
     public void Clear()
     {
         ConsumeDailyGiftStatus();
         ConsumeMailInbox();
-        DailyGiftDudiStatus = null;
+        (DailyGiftDudiStatus, GachaDimensionConfig) = (null, null);
     }
 
     public bool HasMailInbox => MailInbox is not null;

@@ -36,7 +36,7 @@ public sealed class BootSceneController : Component
     /// <summary>A second press, while the first one is still asked, starts nothing.</summary>
     public void RetryBootFlow()
     {
-        StartupRetryTelemetry.RetryClicked("boot", "boot_refetch", "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? "already_running" : "none", 0);
+        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceBoot, StartupRetryTelemetry.ModeBootRefetch, "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone, 0);
         Begin();
     }
 
@@ -69,7 +69,7 @@ public sealed class BootSceneController : Component
         StartupGateResult result = asked.Result;
         BootstrapStartupGateContext.SetResult(result);
         StartupGateRuntimeMonitor.RecordBootResult(result, url);
-        StartupRetryTelemetry.BootGateOutcome($"{result.Decision}", $"{result.FailureReason}", $"{NetConnectivity.Reach}", result.IsSoftPassTransient, !result.CanProceedToAuth, null);
+        StartupRetryTelemetry.BootGateOutcome($"{result.Decision}", $"{result.FailureReason}", StartupRetryTelemetry.Reachability, result.IsSoftPassTransient, !result.CanProceedToAuth, null);
         if (!result.CanProceedToAuth)
         {
             Block(result);
@@ -140,7 +140,7 @@ public sealed class BootSceneController : Component
                 view.ShowForceUpdate(StartupGateTexts.ForceUpdate.Title, result.Message, StartupGateStore.IsThere(result) ? () => StartupGateStore.Open(result) : null);
                 break;
             case var _ when NetConnectivity.IsDefinitelyOffline:
-                StartupRetryTelemetry.InternetRequiredShown("BootSceneController.ResolveBootRetryCopy", $"{result.FailureReason}", $"{NetConnectivity.Reach}", "UI_InternetConnectionRequired");
+                StartupRetryTelemetry.InternetRequiredShown("BootSceneController.ResolveBootRetryCopy", $"{result.FailureReason}", StartupRetryTelemetry.Reachability, "UI_InternetConnectionRequired");
                 view.ShowRetry("", AuthUiMessages.InternetConnectionRequired, RetryBootFlow, "UI_InternetConnectionRequired");
                 break;
             default:

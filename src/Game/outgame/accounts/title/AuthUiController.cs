@@ -107,6 +107,7 @@ public sealed class AuthUiController : Component
 
     protected override void Started()
     {
+        AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
         Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }

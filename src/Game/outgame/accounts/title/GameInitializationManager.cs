@@ -30,6 +30,8 @@ public sealed class GameInitializationManager : Singleton<GameInitializationMana
             Log.Warning($"[GameInit] the camp has to ask by itself ({reason})");
             return;
         }
+        // Some of it is paid into the purse, which must know first what lies there.
+        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse) await purse;
         await TitlePreloadCoordinator.ForCamp().RunAsync();
         // Somebody who plays isn't interrupted for it.
         var terms = new TermsInForce();

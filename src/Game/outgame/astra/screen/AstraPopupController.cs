@@ -106,18 +106,22 @@ public sealed class AstraPopupController : Component
 
     void Buy(AstraStatType stat)
     {
-        if (_astra is not { } astra || _upgradeBusy || IsWaitingForGift || astra.IsUpgradeBlockedByMilestoneGate()) return;
-        Buy(astra, stat).Watch("buying an upgrade");
+        RtOp? op = RetentionTelemetry.BeginAction(RtAction.AstraUpgrade, stat == AstraStatType.Attack ? "attack" : "hp");
+        if (_astra is not { } astra || _upgradeBusy || IsWaitingForGift || astra.IsUpgradeBlockedByMilestoneGate())
+            RetentionTelemetry.ReportLocalBlocked(op, _astra?.IsUpgradeBlockedByMilestoneGate() == true ? RtReason.Locked : RtReason.Busy);
+        else Buy(astra, stat, op).Watch("buying an upgrade");
     }
 
-    async Task Buy(AstraManager astra, AstraStatType stat)
+    async Task Buy(AstraManager astra, AstraStatType stat, RtOp? op)
     {
-        string target = stat == AstraStatType.Attack ? "attack" : "hp";
+        bool isBlocked = AstraReports.TellBlocked(op, astra, stat);
+        RetentionTelemetry.SetPendingAstraOp(op);
         _upgradeBusy = true;
-        bool isBought;
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power), isBought;
         try { isBought = await astra.TryUpgradeStatAsync(stat); }
         finally { _upgradeBusy = false; }
-        RetentionTelemetry.ReportAction("astra_upgrade", target, isBought ? "local_applied" : "rejected");
+        AstraReports.TellOutcome(op, isBought, isBlocked);
+        if (isBought && hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         // It may have been closed meanwhile, and even opened again.
         if (!IsActive || _astra != astra) return;
         RefreshAll();

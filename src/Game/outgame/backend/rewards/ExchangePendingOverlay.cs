@@ -33,8 +33,8 @@ public static class ExchangePendingOverlay
 
     // What the player has, as he may think of it.
 
-    /// <summary>So many of them are spent already.</summary>
-    public static int GetPendingCostReservation(ItemIDType costType) => costType < (ItemIDType)1 ? 0 : Exchanges.CostOf(exchange => exchange.costItemIdType == (int)costType);
+    /// <summary>So many of them are spent already. What a page pays with money of its own isn't the player's.</summary>
+    public static int GetPendingCostReservation(ItemIDType costType) => costType < (ItemIDType)1 ? 0 : Exchanges.CostOf(exchange => exchange.costItemIdType == (int)costType && string.IsNullOrEmpty(exchange.currencyAccountId));
 
     /// <param name="exchangeIds">Those of the page.</param>
     /// <param name="expectedCostItemId">0 for any.</param>
@@ -43,6 +43,9 @@ public static class ExchangePendingOverlay
 
     public static int GetPendingQuantityForExchange(string? exchangeId) => string.IsNullOrWhiteSpace(exchangeId) ? 0 : Exchanges.QuantityOf(exchangeId);
     public static bool HasPendingExchange(string? exchangeId) => GetPendingQuantityForExchange(exchangeId) > 0;
+
+    /// <summary>How often each offer waits for an answer, whenever it was taken: all of them count towards the limits of the day.</summary>
+    public static IReadOnlyDictionary<string, int> CountWaiting() => PendingExchanges.CountWaiting();
 
     /// <summary>So many of them are still to come.</summary>
     public static int GetPendingRewardGrant(ItemIDType rewardType) => rewardType < (ItemIDType)1 ? 0 : Exchanges.RewardOf((int)rewardType);
@@ -64,7 +67,7 @@ public static class ExchangePendingOverlay
             shop?.HandleExchangeQueueSuccessAsync(payload, resp, item, expectedAccountGeneration, expectedAccountUid).Watch("taking over an exchange");
             return resp.idempotent ? ReconcileOutcome.AlreadyDone : ReconcileOutcome.Committed;
         }
-        shop?.RevertOptimisticExchangePurchaseLocal(payload.exchangeId, payload.quantity);
+        shop?.ApplyExchangePurchaseStateFromServer(payload.exchangeId, resp);
         Exchanges.End(item);
         ShopManager.HandleExchangeQueueRejected(resp.error, (ItemIDType)payload.costItemIdType);
         shop?.HandleExchangeQueueRejectedAsync(payload, resp, expectedAccountGeneration, expectedAccountUid).Watch("taking an exchange back");
@@ -78,7 +81,6 @@ public static class ExchangePendingOverlay
         if (item is not { type: QueueItemType.ShopExecuteExchange }) return;
         ShopExecuteExchangePayload? payload = OutboundExecution.Payload<ShopExecuteExchangePayload>(item);
         ShopManager? shop = payload is null ? null : ShopManager.InstanceOrNone;
-        shop?.RevertOptimisticExchangePurchaseLocal(payload!.exchangeId, payload.quantity); // There is no shop without it.
         Exchanges.End(item);
         PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", 2);
         shop?.HandleExchangeQueueRejectedAsync(payload!, null, AccountScopedCacheCoordinator.CurrentGeneration, DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Watch("taking an exchange back");

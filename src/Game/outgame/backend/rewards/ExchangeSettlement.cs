@@ -15,11 +15,12 @@ public sealed class ExchangeSettlement
     bool _isRunning;
 
     /// <summary>Those that are accepted meanwhile are settled by the same answers.</summary>
-    public async Task TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
+    /// <returns>True to one of them, when all are settled.</returns>
+    public async Task<bool> TakeOver(ShopExecuteExchangePayload exchange, QueueItem item)
     {
-        _accepted.Add(new(item, (ItemIDType)exchange.costItemIdType, (ItemIDType)exchange.rewardItemIdType));
+        _accepted.Add(new(item, CostOf(exchange), (ItemIDType)exchange.rewardItemIdType));
         RewardRefresh.ForgetAnswers(PlacesOf(exchange));
-        if (_isRunning) return;
+        if (_isRunning) return false;
         _isRunning = true;
         try
         {
@@ -33,6 +34,7 @@ public sealed class ExchangeSettlement
             }
         }
         finally { _isRunning = false; }
+        return true;
     }
 
     /// <summary>The server has refused, so what is known here may be wrong.</summary>
@@ -51,7 +53,10 @@ public sealed class ExchangeSettlement
         foreach (Accepted accepted in before) accepted.Settle(item => PlaceOf(item) == place && !unanswered.Contains(UntoldChanges.NameOf(item)));
     }
 
-    static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf((ItemIDType)exchange.costItemIdType) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
+    /// <summary>0 for what a page pays with money of its own: nothing that is counted here has changed.</summary>
+    static ItemIDType CostOf(ShopExecuteExchangePayload exchange) => string.IsNullOrEmpty(exchange.currencyAccountId) ? (ItemIDType)exchange.costItemIdType : 0;
+
+    static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
 
     static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
         : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet

@@ -16,6 +16,15 @@ public sealed class PendingExchanges
 
     static IEnumerable<QueueItem> Queued => DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()).Where(IsShown);
 
+    public static IReadOnlyDictionary<string, int> CountWaiting()
+    {
+        Dictionary<string, int> waiting = [];
+        foreach (QueueItem item in DurableOutboundQueue.SnapshotForUid(DurableOutboundQueue.BorderBlockadeAuthenticatedUid()))
+            if (item.type == QueueItemType.ShopExecuteExchange && OutboundExecution.Payload<ShopExecuteExchangePayload>(item) is { } exchange)
+                waiting[exchange.exchangeId] = waiting.GetValueOrDefault(exchange.exchangeId) + Math.Max(0, exchange.quantity);
+        return waiting;
+    }
+
     public async Task<bool> Take(string? uid, string key, ShopExecuteExchangePayload payload)
     {
         if (string.IsNullOrEmpty(uid) || DurableOutboundQueue.HasPending(uid, QueueItemType.ShopExecuteExchange, key)) return false;

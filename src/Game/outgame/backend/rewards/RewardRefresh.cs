@@ -54,8 +54,7 @@ sealed class RewardRefresh
             {
                 if (!taken.HasFlag(domain)) continue;
                 if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
-                // The server keeps the fragments of heroes in the account's bag.
-                bool isSettled = domain == Domain.Character && taken.HasFlag(Domain.Inventory) || await TryRead(domain);
+                bool isSettled = await TryRead(domain);
                 if (account != _account) return;
                 _unsettled = isSettled ? _unsettled & ~domain : _unsettled | domain;
             }
@@ -84,7 +83,8 @@ sealed class RewardRefresh
             case Domain.Keys: return purse is not null && await purse.RefreshKeysFromCloudAsync(showLoading: false);
             case Domain.Satiety: return purse is not null && await purse.RefreshSatietyFromCloudAsync(showLoading: false);
             case Domain.Persistent: return await KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true);
-            case Domain.Character or Domain.Inventory:
+            case Domain.Character: return await HeroAnswers.Read(forceRefresh: true);
+            case Domain.Inventory:
                 return PersistentItemManager.InstanceOrNone is { } items && await items.SyncInventoryAsync(forceRefresh: true);
             case Domain.Stone:
                 if (StoneManager.InstanceOrNone is not { } stones) return false;

@@ -61,7 +61,7 @@ public sealed class RewardSettlementTests : IDisposable
     {
         Result result = ApplyConfirmed([], freshGrant: false);
         Assert.Equal(new(Domain.None, ReplayRecoveryDomains), result);
-        Assert.Equal("walletGetBalances walletGetKeys walletGetPersistentState inventoryGetInventory", _server.Asked);
+        Assert.Equal("walletGetBalances walletGetKeys walletGetPersistentState gameCharactersGetAuthority inventoryGetInventory", _server.Asked);
         ApplyConfirmed([new("StarGem", 1, "wallet", 5)], freshGrant: false);
         Assert.Equal(0, _save.starGem);
     }

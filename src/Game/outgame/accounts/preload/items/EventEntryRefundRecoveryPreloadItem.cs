@@ -9,8 +9,6 @@ public sealed class EventEntryRefundRecoveryPreloadItem : IPreloadItem
     public async Task RunAsync()
     {
         await OpsProfilePreloadItem.EnsureReleaseChannelResolvedAsync();
-        // What is given back must not be overwritten by what the purse was asked before.
-        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse) await purse;
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
     }
 }

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using static OutGame.Backend.DurableOutboundQueue;
 
@@ -56,9 +57,11 @@ static class CollectionCalls
         {
             UntoldChanges.MarkTold(item);
             if (RewardSettlement.IsCurrentAccount(asked)) AstraManager.InstanceOrNone?.ApplyAstraUpgradeServerResult(answer, asked);
+            RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: true, null);
             return ExecuteResult.Success;
         }
         Log.Warning($"[DurableOutboundQueue] astra upgrade rejected statType={stat} error={answer.error}");
+        RetentionTelemetry.OnAstraUpgradeServerResult(item.uid, item.idempotencyKey, ok: false, answer.error);
         return ExecuteResult.DeadLetter;
     }
 }

@@ -1,0 +1,27 @@
+using OutGame.Analytics;
+
+/// <summary>What is told of a purchase, and of one that couldn't be made.</summary>
+static class AstraReports
+{
+    /// <summary>True when something stands in the way.</summary>
+    public static bool TellBlocked(RtOp? op, AstraManager astra, AstraStatType stat)
+    {
+        if (astra.GetUpgradeUnavailableReason(stat).Length == 0) return false;
+        if (astra.CanLevelUp(stat)) RetentionTelemetry.ReportLocalBlocked(op, RtReason.Insufficient, "StarSeed", astra.GetUpgradeCost(stat), AstraManager.GetCurrentStarSeed());
+        else if (astra.GetLevel(stat) >= AstraManager.MaxStatLevel || astra.TotalLevel >= AstraManager.MaxTotalLevel) RetentionTelemetry.ReportLocalBlocked(op, RtReason.MaxLevel, restriction: RtRestriction.MaxLevel);
+        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.Locked, restriction: RtRestriction.Locked);
+        return true;
+    }
+
+    public static void TellOutcome(RtOp? op, bool isBought, bool isBlocked)
+    {
+        if (isBought)
+        {
+            RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+            RetentionTelemetry.OnGrowthChanged();
+            return;
+        }
+        RetentionTelemetry.TakePendingAstraOp();
+        if (!isBlocked) RetentionTelemetry.ReportAction(op, RtActionPhase.Rejected, "fail", RtReason.Unknown, RtAuthority.ClientObserved);
+    }
+}

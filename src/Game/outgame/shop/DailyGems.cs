@@ -1,0 +1,89 @@
+using Engine;
+using static OutGame.Backend.RewardSettlement;
+
+namespace OutGame.Backend;
+
+/// <summary>The star gems that everybody may take once a day.</summary>
+public sealed class DailyGems
+{
+    const int FirstHour = 5;
+
+    readonly ReadEachDay _status;
+    /// <summary>An answer counts only while nothing newer is known.</summary>
+    int _question;
+
+    public DailyGems() => _status = new(FirstHour, Ask);
+
+    /// <summary>Whether the server has said how things stand. Until then nobody can take any.</summary>
+    public bool IsKnown { get; private set; }
+    public bool CanClaim { get; private set; }
+
+    /// <summary>When the next ones are due, in milliseconds since 1970.</summary>
+    public long NextMs { get; private set; }
+
+    public double SecondsLeft => !IsKnown || CanClaim ? 0 : Math.Max(0, (NextMs - DailyResetPolicy.NowUtcMs) / 1000.0);
+
+    public event Action? Changed;
+
+    /// <summary>By it the server tells one day's from another's.</summary>
+    public static string Day => DailyResetPolicy.DayKey(FirstHour);
+
+    public Task Read()
+    {
+        // Whoever asks wants to know how things stand from now on.
+        _question++;
+        return _status.Read();
+    }
+
+    public void Look(Clock clock) => _status.Look(clock);
+
+    /// <summary>The claim is on its way, and the player has them.</summary>
+    public void MarkTaken()
+    {
+        _question++;
+        Take(canClaim: false, DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, FirstHour));
+    }
+
+    /// <summary>At once, for when the queue doesn't take the claim. Null when the server can't be reached.</summary>
+    public async Task<MembershipClaimDailyStarGemResponse?> Claim()
+    {
+        ReadTicket asked = CaptureReadTicket();
+        // The same as in the queue: then it counts once, whichever way it came.
+        var request = new MembershipClaimDailyStarGemRequest { idempotencyKey = ClaimKeys.MembershipGems(Day) };
+        if (await PurseCalls.Ask("ClaimDailyStarGem", () => FirebaseMembershipBackendClient.Instance.ClaimDailyStarGemAsync(request, CancellationToken.None), showLoading: false) is not { } answer) return null;
+        if (!answer.ok) return answer;
+        MarkTaken();
+        List<Entry> told = DailySupply.From(answer.newStarGemBalance > 0 ? answer.newStarGemBalance : -1, answer.newAccelerationTicketBalance);
+        ApplyConfirmed(told, freshGrant: !answer.idempotent && !IsOvertaken(told, asked));
+        return answer;
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        _question++;
+        (IsKnown, CanClaim, NextMs) = (false, false, 0);
+        _status.Forget();
+        Changed?.Invoke();
+    }
+
+    async Task<bool> Ask()
+    {
+        while (true)
+        {
+            int question = _question;
+            if (await PurseCalls.Ask("GetDailyStarGemStatus", () => FirebaseMembershipBackendClient.Instance.GetDailyStarGemStatusAsync(CancellationToken.None), showLoading: false) is not { ok: true } told) return false;
+            if (question != _question) continue;
+            // The server may not have heard of today's claim yet.
+            bool isTaken = DurableOutboundQueue.HasPending(PurseCalls.Uid, QueueItemType.MembershipClaimStarGem, ClaimKeys.MembershipGems(Day));
+            Take(told.canClaim && !isTaken, isTaken ? DailyResetPolicy.NextResetAt(DailyResetPolicy.NowUtcMs, FirstHour) : (told.nextAvailableUtcTicks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond);
+            return true;
+        }
+    }
+
+    void Take(bool canClaim, long nextMs)
+    {
+        (IsKnown, CanClaim, NextMs) = (true, canClaim, nextMs);
+        Changed?.Invoke();
+    }
+}

@@ -1,0 +1,50 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>The box that costs nothing: a few times a day, with a rest in between.</summary>
+public sealed class FreeBox
+{
+    const int UsualRestSeconds = 6 * 60 * 60;
+
+    readonly ReadEachDay _status;
+    long _openedMs;
+
+    public FreeBox() => _status = new(firstHour: 0, Ask);
+
+    public bool IsKnown { get; private set; }
+    public int OpenedToday { get; private set; }
+    public int LeftToday => Math.Max(0, UserCurrencyManager.Rules.freeBoxesADay - OpenedToday);
+    public int RestSeconds { get; private set; } = UsualRestSeconds;
+
+    /// <summary>Of its rest.</summary>
+    public double SecondsLeft => !IsKnown || _openedMs < 1 ? 0 : Math.Max(0, RestSeconds - (DailyResetPolicy.NowUtcMs - _openedMs) / 1000.0);
+
+    public event Action? Changed;
+
+    public Task Read() => _status.Read();
+    public void Look(Clock clock) => _status.Look(clock);
+
+    /// <summary>It is being opened. Until the server has said what is left, nobody can open another.</summary>
+    public void Doubt()
+    {
+        IsKnown = false;
+        Changed?.Invoke();
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        (_openedMs, OpenedToday) = (0, 0);
+        _status.Forget();
+        Doubt();
+    }
+
+    async Task<bool> Ask()
+    {
+        if (await PurseCalls.Ask("GetFreeStatus", () => BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: true, CancellationToken.None), showLoading: false) is not { } told) return false;
+        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (told.lastFreeGachaAtMs, told.opensUsedToday, told.cooldownSeconds > 0 ? told.cooldownSeconds : UsualRestSeconds, true);
+        Changed?.Invoke();
+        return true;
+    }
+}

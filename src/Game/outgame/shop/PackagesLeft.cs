@@ -1,0 +1,65 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+
+/// <summary>What the server last said of how often each package may still be bought.</summary>
+public sealed class PackagesLeft(ShopManager shop)
+{
+    readonly Dictionary<string, PackagePurchaseAvailabilityState> _states = new(StringComparer.Ordinal);
+    Task<bool>? _reading;
+    (long Seconds, double At) _serverTime;
+
+    /// <summary>How many were asked. Only the newest is listened to.</summary>
+    public int Questions { get; private set; }
+
+    /// <summary>In seconds since 1970; null until the server has said it.</summary>
+    public long? ServerNow => _serverTime.Seconds > 0 ? _serverTime.Seconds + (long)Math.Max(0, Game.Current.Clock.SinceStart.TotalSeconds - _serverTime.At) : null;
+
+    public PackagePurchaseAvailabilityState? Find(string? product) => string.IsNullOrWhiteSpace(product) ? null : _states.GetValueOrDefault(product);
+
+    public Task<bool> Read(bool isForced) => !isForced && _reading is { IsCompleted: false } running ? running : _reading = Ask();
+
+    /// <summary>Another account or another channel: whatever is still answered was meant for the old one.</summary>
+    public void Forget()
+    {
+        _reading = null;
+        Questions++;
+        _serverTime = default;
+        _states.Clear();
+        shop.TellPackagesChanged();
+    }
+
+    async Task<bool> Ask()
+    {
+        (int question, int account, string channel) = (++Questions, AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
+        try
+        {
+            IapPackagePurchaseAvailabilityResponse answer = await BackendClients.Iap.GetPackagePurchaseAvailabilityAsync(new() { releaseChannel = channel, appVersion = Application.Version }, CancellationToken.None);
+            // An empty answer is none, and doesn't mean that all may be bought.
+            if (!IsNewest() || !DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
+            Take(answer, time);
+            IAPManager.NotifyPackagePurchaseStateRefreshed();
+            IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
+            return true;
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            if (IsNewest()) Log.Warning($"[shop] what is left of the packages could not be read: {problem.GetType().Name} {problem.Message}");
+            return false;
+        }
+
+        bool IsNewest() => question == Questions && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
+    }
+
+    void Take(IapPackagePurchaseAvailabilityResponse answer, DateTimeOffset time)
+    {
+        _serverTime = (time.ToUnixTimeSeconds(), Game.Current.Clock.SinceStart.TotalSeconds);
+        _states.Clear();
+        foreach (IapPackagePurchaseAvailabilityEntryFb? entry in answer.Products)
+            if (!string.IsNullOrWhiteSpace(entry?.ProductId))
+                _states[entry.ProductId] = new() { ProductId = entry.ProductId, CanPurchase = entry.CanPurchase, NextEligibleAt = entry.NextEligibleAt, PurchasedCount = entry.PurchasedCount, LimitCount = entry.LimitCount, Pickups = entry.Pickups };
+        shop.TellPackagesChanged();
+    }
+}

@@ -1,0 +1,125 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>All offers of the exchange shop, as the server last told them, with what is left of each today.</summary>
+public sealed class ExchangeCatalogue
+{
+    /// <summary>Counts answers to exchanges: pages that were asked for before one know nothing of it.</summary>
+    int _answers;
+
+    /// <summary>A refresh brings other objects for the same pages. Who keeps an offer finds it again by its id.</summary>
+    public IReadOnlyList<ExchangeShopPageData> Pages { get; private set; } = [];
+    public bool IsFetched { get; private set; }
+
+    /// <summary>Other pages, another balance, or fewer left of something.</summary>
+    public event Action? Changed;
+
+    static IShopBackendClient Server => BackendClients.Shop;
+
+    /// <param name="force">Otherwise an answer is good for the day.</param>
+    /// <returns>False without an answer; what was known stays.</returns>
+    public async Task<bool> Refresh(bool force)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            while (true)
+            {
+                int answers = _answers;
+                ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(force, CancellationToken.None);
+                if (!RewardSettlement.IsCurrentAccount(asked)) return false;
+                if (answers != _answers) continue;
+                bool isTold = told is { ok: true, pages: not null };
+                if (isTold) Take(told.pages!); // As the line above says.
+                else Log.Warning("[exchange] the server has told no pages");
+                Changed?.Invoke();
+                return isTold;
+            }
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[exchange] the pages could not be read: {problem.GetType().Name} {problem.Message}");
+            return false;
+        }
+    }
+
+    /// <summary>Null for an offer that isn't there any more.</summary>
+    public (ExchangeShopPageData Page, ExchangeShopItemData Cost, ExchangeShopItemData Reward)? Find(string exchangeId)
+    {
+        if (string.IsNullOrWhiteSpace(exchangeId)) return null;
+        foreach (ExchangeShopPageData page in Pages)
+            foreach ((ExchangeShopItemData cost, ExchangeShopItemData reward) in page.Offers)
+                if (cost.ExchangeId == exchangeId) return (page, cost, reward);
+        return null;
+    }
+
+    /// <summary>The server has answered an exchange, and says what is left.</summary>
+    public void Take(ShopExecuteExchangeResponseFb told, string exchangeId)
+    {
+        _answers++;
+        Server.InvalidateExchangeShopConfigCache();
+        // A refusal may tell nothing.
+        if (Find(exchangeId) is var (_, cost, _) && told is not { maxPurchasePerUser: < 1, remainingPurchaseCount: < 0 })
+            cost.Tell(told.maxPurchasePerUser > 0 ? told.maxPurchasePerUser : cost.MaxPurchasePerUser, told.purchasedCount, told.remainingPurchaseCount);
+    }
+
+    /// <summary>The page's own money, which has the cost in it.</summary>
+    /// <param name="account">From which it was paid.</param>
+    /// <returns>False, and nothing has changed, when it isn't told.</returns>
+    public bool TakeBalance(ShopExecuteExchangeResponseFb told, string exchangeId, string account)
+    {
+        if (!told.hasCurrencyBalance || told.currencyBalance < 0 || told.currencyAccountId != account || Find(exchangeId) is not var (page, _, _) || page.CurrencyAccountId != account) return false;
+        page.TakeBalance(told.currencyBalance);
+        return true;
+    }
+
+    /// <summary>After something was exchanged, paid or refused: what waits counts as taken.</summary>
+    public void Recount()
+    {
+        CountWaiting();
+        Changed?.Invoke();
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        (Pages, IsFetched) = ([], false);
+        Changed?.Invoke();
+    }
+
+    void Take(List<ShopExchangeShopPageFb> told)
+    {
+        List<ExchangeShopPageData> pages = [.. told.Where(static page => !string.IsNullOrWhiteSpace(page.pageId)).Select(static page => new ExchangeShopPageData
+        {
+            PageId = page.pageId, ShopType = page.shopType, Enabled = page.enabled, DisplayOrder = page.displayOrder, EffectiveFromUtcMs = page.effectiveFromMs, EffectiveUntilUtcMs = page.effectiveUntilMs,
+            CurrencyAccountId = page.currencyAccountId, CostItems = Read(page.costItems), RewardItems = Read(page.rewardItems),
+        })];
+        IReadOnlyDictionary<string, int> waiting = ExchangePendingOverlay.CountWaiting();
+        foreach (ExchangeShopPageData page in pages)
+        {
+            ExchangeShopPageData? known = Pages.FirstOrDefault(old => old.PageId == page.PageId && old.CurrencyAccountId == page.CurrencyAccountId);
+            bool isWaiting = page.CostItems.Any(cost => waiting.ContainsKey(cost.ExchangeId));
+            // The server may have paid what it hasn't answered. Its answer tells the new balance.
+            if (isWaiting && known is { HasServerCurrencyBalance: true }) page.TakeBalance(known.CurrencyBalance);
+            else if (told.Find(one => one.pageId == page.PageId) is { hasCurrencyBalance: true } own) page.TakeBalance(own.currencyBalance);
+            foreach (ExchangeShopItemData cost in page.CostItems)
+                if (waiting.ContainsKey(cost.ExchangeId) && Find(cost.ExchangeId) is var (_, old, _)) cost.KeepFrom(old);
+        }
+        (Pages, IsFetched) = ([.. pages.OrderBy(static page => page.DisplayOrder).ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase)], true);
+        CountWaiting(waiting);
+    }
+
+    static List<ExchangeShopItemData> Read(List<ShopExchangeShopItemFb>? told) =>
+    [
+        .. (told ?? []).Where(static one => !string.IsNullOrWhiteSpace(one.itemKey) && one.amount > 0)
+            .Select(static one => new ExchangeShopItemData { ItemKey = one.itemKey, Amount = one.amount, ExchangeId = one.exchangeId }.Tell(one.maxPurchasePerUser, one.purchasedCount, one.remainingPurchaseCount)),
+    ];
+
+    void CountWaiting(IReadOnlyDictionary<string, int>? waiting = null)
+    {
+        waiting ??= ExchangePendingOverlay.CountWaiting();
+        foreach (ExchangeShopPageData page in Pages)
+            foreach (ExchangeShopItemData cost in page.CostItems) cost.Expect(waiting.GetValueOrDefault(cost.ExchangeId));
+    }
+}

@@ -1,0 +1,14 @@
+namespace OutGame.Backend;
+
+/// <summary>What there is to pay with. What exchanges on their way cost is spent already, and what they bring is there.</summary>
+public static class ExchangeFunds
+{
+    public static int Spendable(ItemIDType item) => Math.Max(0, ItemManager.CountOwned(item) - ExchangePendingOverlay.GetPendingCostReservation(item));
+
+    /// <param name="page">Some have money of their own. It pays only what their first price is in.</param>
+    public static int SpendableOn(ExchangeShopPageData? page, ItemIDType item) => page is { HasServerCurrencyBalance: true } && page.Coin == item
+        ? Math.Max(0, page.CurrencyBalance - ExchangePendingOverlay.GetPendingCostReservationForPage(page.PageId, page.CurrencyAccountId, [.. page.CostItems.Select(static cost => cost.ExchangeId)], (int)item))
+        : Spendable(item);
+
+    public static int Shown(ItemIDType item) => (int)Math.Min(int.MaxValue, (long)ItemManager.CountOwned(item) + ExchangePendingOverlay.GetPendingRewardGrant(item));
+}

@@ -1,0 +1,78 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>Makes exchanges. What was chosen is there at once, and the server hears of it as soon as it can be reached.</summary>
+public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
+{
+    const float MessageSeconds = 2;
+
+    static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
+
+    /// <summary>False, and nothing has changed, when the offer doesn't allow it; a shortage is told.</summary>
+    public async Task<bool> Make(ExchangeShopItemData cost, ExchangeShopItemData reward, int quantity)
+    {
+        if (quantity < 1 || cost.Amount < 1 || reward.Amount < 1 || string.IsNullOrWhiteSpace(cost.ExchangeId)) return Refuse("makes no sense");
+        if (ItemNames.Find(cost.ItemKey) is not { } paid || ItemNames.Find(reward.ItemKey) is not { } got) return Refuse("is about things that nobody knows");
+        if (cost.IsSoldOut || quantity > (cost.Left ?? int.MaxValue)) return Refuse("goes beyond the limit");
+        ExchangeShopPageData? page = catalogue.Find(cost.ExchangeId)?.Page;
+        long price = (long)cost.Amount * quantity;
+        if (price > ExchangeFunds.SpendableOn(page, paid))
+        {
+            TellShortage(paid);
+            return false;
+        }
+        string uid = PurseCalls.Uid;
+        if (uid.Length == 0) return Refuse("is nobody's");
+        int bought = (int)Math.Min(int.MaxValue, (long)reward.Amount * quantity);
+        bool isKept = await ExchangePendingOverlay.EnqueueExchange(uid, PurseCalls.KeyOf($"shop_exchange:{cost.ExchangeId}:q:{quantity}"), new()
+        {
+            exchangeId = cost.ExchangeId, pageId = page?.PageId ?? "", currencyAccountId = page?.CurrencyAccountId ?? "", quantity = quantity,
+            costItemKey = cost.ItemKey, totalCost = (int)price, costItemIdType = (int)paid, rewardItemKey = reward.ItemKey, totalReward = bought, rewardItemIdType = (int)got,
+        });
+        if (!isKept)
+        {
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
+            return Refuse("could not be kept");
+        }
+        PopupCanvasManager.InstanceOrNone?.rewards.Show(got, bought);
+        DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
+        return true;
+
+        bool Refuse(string why)
+        {
+            Log.Warning($"[exchange] {quantity} of \"{cost.ExchangeId}\" {why}");
+            return false;
+        }
+    }
+
+    /// <summary>The server has made it.</summary>
+    public async Task TakeOver(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb told, QueueItem item)
+    {
+        // From the moment in which the page's balance has the cost in it, it is no longer set aside.
+        if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
+        if (await Settlement.TakeOver(exchange, item)) await catalogue.Refresh(force: true);
+    }
+
+    /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
+    public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
+    {
+        if (told is not null) catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
+        await ExchangeSettlement.ReadAnew(exchange);
+        await catalogue.Refresh(force: true);
+    }
+
+    /// <summary>What he lacks, in the words of the shop.</summary>
+    public static void TellShortage(ItemIDType coin) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);
+
+    /// <summary>Null where the shop has no words for it.</summary>
+    public static string? ShortageOf(ItemIDType coin) => coin switch
+    {
+        ItemIDType.UniversalFragment => "UI_NotEnoughOmniShard_Text",
+        ItemIDType.SkinTicket => "UI_NotEnoughFashionTicket_Text",
+        ItemIDType.EventCoin => "UI_NotEnoughShiningSeashell",
+        ItemIDType.BorderBlockadeSeason1Coin => "UI_NotEnoughBoundaryBlockadeToken",
+        _ when coin.ToString().StartsWith("Fragment", StringComparison.Ordinal) => "UI_NoExistenceShard_Name",
+        _ => null,
+    };
+}

@@ -1,0 +1,33 @@
+/// <summary>One side of an offer: a thing and how much of it. What is left of the offer stands with its price.</summary>
+public sealed class ExchangeShopItemData
+{
+    int _made, _left = -1, _waiting;
+
+    public string ItemKey { get; init; } = "";
+    public int Amount { get; init; }
+    public string ExchangeId { get; init; } = "";
+
+    /// <summary>So often a day; below 1 without a limit.</summary>
+    public int MaxPurchasePerUser { get; private set; }
+
+    /// <summary>With those that the server hasn't answered.</summary>
+    public int PurchasedCount => _made + _waiting;
+
+    /// <summary>Null without a limit. Some offers tell what is left of them and no limit.</summary>
+    public int? Left => _left >= 0 ? Math.Max(0, _left - _waiting) : MaxPurchasePerUser > 0 ? Math.Max(0, MaxPurchasePerUser - PurchasedCount) : null;
+
+    public bool IsSoldOut => MaxPurchasePerUser > 0 && Left < 1;
+
+    /// <param name="left">Below 0 when it isn't told.</param>
+    public ExchangeShopItemData Tell(int most, int made, int left)
+    {
+        (MaxPurchasePerUser, _made, _left) = (most, Math.Max(0, made), left);
+        return this;
+    }
+
+    /// <summary>What the server told before is still true: it may or may not have counted those that it hasn't answered.</summary>
+    public void KeepFrom(ExchangeShopItemData known) => Tell(MaxPurchasePerUser, known._made, known._left);
+
+    /// <summary>So many are on their way to the server.</summary>
+    public void Expect(int waiting) => _waiting = waiting;
+}

@@ -1,0 +1,36 @@
+/// <summary>What can be had for one kind of coin. A price and what it buys stand at the same place of their lists.</summary>
+public sealed class ExchangeShopPageData
+{
+    public const string UniversalFragments = "universal_fragment_shop", EventCoins = "event_coin_shop";
+
+    public string PageId { get; init; } = "";
+    public string ShopType { get; init; } = "";
+    public bool Enabled { get; init; }
+    public int DisplayOrder { get; init; }
+    public IReadOnlyList<ExchangeShopItemData> CostItems { get; init; } = [];
+    public IReadOnlyList<ExchangeShopItemData> RewardItems { get; init; } = [];
+
+    // In milliseconds since 1970; below 1 for always.
+    public long EffectiveFromUtcMs { get; init; }
+    public long EffectiveUntilUtcMs { get; init; }
+
+    /// <summary>The page has money of its own, of which only the server knows; empty for what the player has.</summary>
+    public string CurrencyAccountId { get; init; } = "";
+    public int CurrencyBalance { get; private set; }
+    public bool HasServerCurrencyBalance { get; private set; }
+
+    public bool IsScopedCurrencyPage => CurrencyAccountId.Length > 0;
+    public bool IsForEvent => IsOf(EventCoins);
+
+    public bool IsOpen => DailyResetPolicy.NowUtcMs is var now && Enabled && (EffectiveFromUtcMs < 1 || now >= EffectiveFromUtcMs) && !HasEnded;
+    public bool HasEnded => EffectiveUntilUtcMs >= 1 && DailyResetPolicy.NowUtcMs >= EffectiveUntilUtcMs;
+
+    /// <summary>It is shown beside the balance, so it is that of the first price. Null when nobody knows what that is.</summary>
+    public ItemIDType? Coin => CostItems.Select(static cost => ItemNames.Find(cost.ItemKey)).FirstOrDefault(static item => item is not null);
+
+    public IEnumerable<(ExchangeShopItemData Cost, ExchangeShopItemData Reward)> Offers => CostItems.Zip(RewardItems);
+
+    public bool IsOf(string shopType) => ShopType.Equals(shopType, StringComparison.OrdinalIgnoreCase);
+
+    public void TakeBalance(int balance) => (CurrencyBalance, HasServerCurrencyBalance) = (balance, true);
+}

@@ -1,0 +1,106 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Boot;
+
+namespace OutGame.Backend;
+
+/// <summary>The boards of prizes that are open, and what this player has drawn from each.</summary>
+public sealed class DimensionBanners
+{
+    const int Tries = 3;
+    const float PauseSeconds = 0.5f;
+
+    Dictionary<string, List<int>> _drawn = [];
+    Task? _reading;
+    bool _isForced;
+    /// <summary>Another one for each account. What an earlier one had asked for is dropped.</summary>
+    int _life;
+
+    public IReadOnlyList<DimensionBannerData> All { get; private set; } = [];
+    public bool IsFetched { get; private set; }
+    public bool IsProgressFetched { get; private set; }
+
+    public event Action? Changed, ProgressChanged;
+
+    /// <param name="force">What is remembered isn't good enough. However many say so while it is being read, it is read once more.</param>
+    public Task Read(bool force)
+    {
+        _isForced |= force;
+        return _reading is { IsCompleted: false } ? _reading : _reading = ReadWhileForced(_life);
+    }
+
+    public async Task ReadProgress()
+    {
+        int life = _life;
+        if (await PurseCalls.Ask("GetDimensionSummonProgress", static () => BackendClients.Gacha.GetDimensionSummonProgressAsync(forceRefresh: false, CancellationToken.None), showLoading: false) is not { ok: true } told || life != _life) return;
+        Dictionary<string, List<int>> drawn = [];
+        foreach (GachaDimensionSummonProgressEntryFb board in told.entries)
+            if (board.bannerId.Length > 0) drawn[board.bannerId] = board.drawnIndices;
+        (_drawn, IsProgressFetched) = (drawn, true);
+        ProgressChanged?.Invoke();
+    }
+
+    /// <summary>The places that are empty.</summary>
+    public IReadOnlyList<int> DrawnFrom(string? banner) => banner is null ? [] : _drawn.GetValueOrDefault(banner) ?? [];
+
+    /// <summary>After a draw.</summary>
+    public void TakeProgress(string banner, List<int> drawn)
+    {
+        _drawn[banner] = drawn;
+        ProgressChanged?.Invoke();
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        _life++;
+        (_reading, _isForced, All, IsFetched, _drawn, IsProgressFetched) = (null, false, [], false, [], false);
+        PreloadSessionCache.Instance.GachaDimensionConfig = null;
+        Changed?.Invoke();
+        ProgressChanged?.Invoke();
+    }
+
+    async Task ReadWhileForced(int life)
+    {
+        do
+        {
+            bool isForced = _isForced;
+            _isForced = false;
+            await ReadNow(isForced, life);
+        }
+        while (life == _life && _isForced);
+    }
+
+    async Task ReadNow(bool force, int life)
+    {
+        string problem = "";
+        for (int failures = 0; failures < Tries; failures++)
+        {
+            if (failures > 0) await Task.Delay(TimeSpan.FromSeconds(failures * PauseSeconds), Game.Current.Clock);
+            if (life != _life) return;
+            // The title may have asked for it already.
+            GachaDimensionSummonConfigResponse? told = force || failures > 0 ? null : PreloadSessionCache.Instance.GachaDimensionConfig;
+            try { told ??= await BackendClients.Gacha.GetDimensionSummonConfigAsync(force || failures > 0, CancellationToken.None); }
+            catch (Exception lost) when (lost is BackendApiException or BackendCallException) { problem = lost.Message; }
+            if (life != _life) return;
+            if (told is not { ok: true }) continue;
+            Take(told);
+            return;
+        }
+        Log.Warning($"[summons] the boards of prizes could not be read: {problem}");
+    }
+
+    void Take(GachaDimensionSummonConfigResponse told)
+    {
+        (All, IsFetched) = ([.. told.banners.Where(static banner => !string.IsNullOrWhiteSpace(banner.id)).Select(Read)], true);
+        PreloadSessionCache.Instance.GachaDimensionConfig = told;
+        Changed?.Invoke();
+    }
+
+    static DimensionBannerData Read(GachaDimensionBannerFb banner) => new()
+    {
+        Id = banner.id, Name = string.IsNullOrWhiteSpace(banner.name) ? banner.id : banner.name, CharacterType = banner.characterType, Enabled = banner.enabled, EndUtc = banner.endUtc, CostType = banner.costType,
+        Costs = banner.costs, Pool = [.. banner.pool.Where(static prize => prize.itemId.Length > 0).Select(static prize => new DimensionPoolItem(prize.itemId, prize.weight, prize.amount, prize.grade))],
+        SpecialPoolIndex = banner.specialPoolIndex, SpecialProbabilities = banner.specialProbabilities,
+    };
+}

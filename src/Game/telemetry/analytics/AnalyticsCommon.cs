@@ -1,0 +1,30 @@
+using System.Globalization;
+using OutGame.Auth;
+
+namespace OutGame.Analytics;
+
+/// <summary>What every event tells besides its own: of the moment in which it happened, not of that in which it is written.</summary>
+static class AnalyticsCommon
+{
+    const string EventSchemaVersion = "analytics_v2", EventSource = "client_manual";
+
+    public const int Most = RetentionTelemetryCore.MaxLegacyCommonParams;
+
+    public static void Add(List<AnalyticsParam> to, AnalyticsSession session, long occurredAtMs)
+    {
+        to.Add(AnalyticsParam.Long("event_occurred_at_ms", occurredAtMs));
+        to.Add(AnalyticsParam.String("event_schema_version", EventSchemaVersion));
+        to.Add(AnalyticsParam.String("event_source", EventSource));
+        to.Add(AnalyticsParam.String("session_id", session.Id));
+        to.Add(AnalyticsParam.String("app_version", session.AppVersion));
+        to.Add(AnalyticsParam.String("platform", session.Platform));
+        if (ReleaseChannelContext.IsResolved && !string.IsNullOrWhiteSpace(ReleaseChannelContext.Channel)) to.Add(AnalyticsParam.String("release_channel", ReleaseChannelContext.Channel));
+        if (!SaveLoadDataManager.TryGetInstance(out SaveLoadDataManager? save)) return;
+        (int run, int loop) = (save.Local.runCount, save.Runtime.stageLoop);
+        to.Add(AnalyticsParam.Long("run_number", run));
+        to.Add(AnalyticsParam.Long("stage_loop", loop));
+        to.Add(AnalyticsParam.Long("death_count", save.DeathCount));
+        to.Add(AnalyticsParam.String("run_number_key", run.ToString(CultureInfo.InvariantCulture)));
+        to.Add(AnalyticsParam.String("stage_loop_key", loop.ToString(CultureInfo.InvariantCulture)));
+    }
+}

@@ -1,0 +1,85 @@
+using Engine;
+
+namespace OutGame.Analytics;
+
+/// <summary>When a session begins and ends.</summary>
+public sealed partial class AnalyticsEventManager
+{
+    protected override void Created()
+    {
+        base.Created();
+        if (!IsAlive) return;
+        Application application = Game.Application;
+        application.Paused += GoToBackground;
+        application.FocusLost += GoToBackground;
+        application.Resumed += ComeBack;
+        application.FocusGained += ComeBack;
+        application.Quitting += Quit;
+        if (Journal.Session.IsOpen) return;
+        BeginSession();
+        RetentionTelemetry.OnColdStart();
+    }
+
+    protected override void Started() => Run(Co_Open());
+
+    protected override void Destroyed()
+    {
+        Application application = Game.Application;
+        application.Paused -= GoToBackground;
+        application.FocusLost -= GoToBackground;
+        application.Resumed -= ComeBack;
+        application.FocusGained -= ComeBack;
+        application.Quitting -= Quit;
+        base.Destroyed();
+    }
+
+    /// <summary>The first picture comes before the first line.</summary>
+    IEnumerator<object?> Co_Open()
+    {
+        yield return Wait.Shown;
+        AirbridgeAttributionStore.Initialize();
+        if (Journal.IsReady) yield break;
+        RecordFirebaseInitStart();
+        Journal.IsReady = true;
+        RecordFirebaseInitEnd();
+        FlushPendingEvents();
+    }
+
+    void GoToBackground()
+    {
+        if (Journal.Session.Leave(Journal.Now)) RetentionTelemetry.OnBackground();
+    }
+
+    void ComeBack()
+    {
+        if (Journal.Session.Return(Journal.Now) is { TotalMinutes: >= SessionTimeoutMinutes }) BeginSession();
+        RetentionTelemetry.OnForeground();
+    }
+
+    void BeginSession()
+    {
+        EndSession();
+        Journal.Session.Begin(Journal.Now);
+    }
+
+    void EndSession()
+    {
+        if (!Journal.Session.IsOpen) return;
+        (TimeSpan total, TimeSpan background) = Journal.Session.End(Journal.Now);
+        LogMirroredEvent(AnalyticsEvent.SessionEnd,
+        [
+            AnalyticsParam.Of("engagement_time_sec", Math.Max(0, (total - background).TotalSeconds)),
+            AnalyticsParam.Of("total_session_sec", total.TotalSeconds), AnalyticsParam.Of("background_time_sec", background.TotalSeconds),
+        ]);
+    }
+
+    async Task Quit()
+    {
+        const int LongestWaitSeconds = 2;
+        // A game that only begins anew is still the same sitting.
+        if (Game.Application.RestartScene is not null) return;
+        EndSession();
+        try { if (Journal.Sink is { } sink) await sink.Finished.WaitAsync(TimeSpan.FromSeconds(LongestWaitSeconds)); }
+        catch (Exception problem) { Log.Warning($"{LogPrefix} the last events may be lost: {problem.Message}"); }
+    }
+}

@@ -1,0 +1,46 @@
+using Engine;
+
+namespace OutGame.Analytics;
+
+/// <summary>One sitting. A long stay in the background ends it, and the next one has another name.</summary>
+public sealed class AnalyticsSession
+{
+    TimeSpan? _start, _backgroundStart;
+    TimeSpan _background;
+
+    public string Id { get; private set; } = "";
+    public string AppVersion { get; private set; } = "";
+    public string Platform { get; private set; } = "";
+    public bool IsOpen => _start is not null;
+
+    public void Begin(TimeSpan now)
+    {
+        Id = Guid.NewGuid().ToString("N")[..16];
+        (AppVersion, Platform) = (Application.Version, OperatingSystem.IsWindows() ? "windows" : OperatingSystem.IsMacOS() ? "macos" : "linux");
+        (_start, _backgroundStart, _background) = (now, null, default);
+    }
+
+    /// <summary>False when he is away already: losing the focus and being minimised are one stay.</summary>
+    public bool Leave(TimeSpan now)
+    {
+        if (!IsOpen || _backgroundStart is not null) return false;
+        _backgroundStart = now;
+        return true;
+    }
+
+    /// <summary>How long he was away; null when he was not.</summary>
+    public TimeSpan? Return(TimeSpan now)
+    {
+        TimeSpan? away = now - _backgroundStart;
+        (_background, _backgroundStart) = (_background + (away ?? default), null);
+        return away;
+    }
+
+    /// <summary>How long it lasted, and how much of that he was away.</summary>
+    public (TimeSpan Total, TimeSpan Background) End(TimeSpan now)
+    {
+        (TimeSpan, TimeSpan) lasted = (now - _start ?? default, _background + (now - _backgroundStart ?? default));
+        _start = null;
+        return lasted;
+    }
+}

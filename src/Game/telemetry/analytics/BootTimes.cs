@@ -1,0 +1,17 @@
+namespace OutGame.Analytics;
+
+/// <summary>When the stations between the start and the camp were reached, on the clock that never jumps.</summary>
+public sealed class BootTimes
+{
+    TimeSpan? _title, _camp;
+
+    public (TimeSpan? Start, TimeSpan? End) Services { get; set; }
+    public (TimeSpan? Start, TimeSpan? End) CloudSave { get; set; }
+
+    public TimeSpan? TitleToCamp => _camp - _title;
+
+    public void ReachTitle(TimeSpan now) => (_title, _camp) = (now, null);
+
+    /// <summary>Later arrivals come from a run and say nothing about the start.</summary>
+    public void ReachCamp(TimeSpan now) => _camp ??= now;
+}

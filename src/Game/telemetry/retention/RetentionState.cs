@@ -1,0 +1,23 @@
+namespace OutGame.Analytics;
+
+/// <summary>What <see cref="RetentionTelemetry"/> remembers, from the start of the program to its end.</summary>
+public sealed class RetentionState
+{
+    internal RetentionTelemetryCore? Core;
+
+    /// <summary>The run whose beginning was told last.</summary>
+    internal string? RunId;
+
+    internal long RunStartMono;
+
+    // The last snapshot, which is told once for each visit and then only when it has changed.
+    internal string? SnapshotId, Fingerprint, SnapshotVisitId;
+
+    // What was begun and isn't settled: a purchase until its message has a key, an entry until its run begins.
+    internal RtOp? PendingAstraOp, PendingEntryOp;
+
+    internal RtWait? LoginWait, CampLoadWait, SettleWait;
+
+    /// <summary>Another account: nothing of the last one's may be told of it.</summary>
+    internal void ForgetOwner() => (PendingAstraOp, PendingEntryOp, SnapshotId, Fingerprint, SnapshotVisitId) = (null, null, null, null, null);
+}

@@ -1,0 +1,69 @@
+using Engine;
+
+namespace OutGame.Analytics;
+
+/// <summary>What the game's own values are called in events.</summary>
+public static partial class RetentionTelemetry
+{
+    public static string MapModeToContent(GameModeType mode) => mode switch
+    {
+        GameModeType.Normal => RtContent.Campaign,
+        GameModeType.Classic => RtContent.Challenge,
+        GameModeType.GoldenGhoul => RtContent.GoldenGhoul,
+        GameModeType.Tutorial => RtContent.Other,
+        GameModeType.BorderBlockade => RtContent.BorderBlockade,
+        GameModeType.StoneDaily => RtContent.HiddenMine,
+        _ => RtContent.KeyDungeon,
+    };
+
+    /// <param name="prefsKey">Under which the game remembers that it was introduced.</param>
+    public static string MapContentUnlockKey(string? prefsKey)
+    {
+        string key = prefsKey?.ToLowerInvariant() ?? "";
+        return key.Contains("secret_mine") ? RtContent.HiddenMine
+            : key.Contains("stone") ? RtContent.Stone
+            : key.Contains("chapter2") ? RtContent.Campaign
+            : key.Contains("challenge") || key.Contains("stage3") ? RtContent.Challenge
+            : key.Contains("stage10") ? RtContent.Campaign
+            : key.Contains("astra") ? RtContent.Astra : RtContent.Other;
+    }
+
+    /// <summary>The one of which there is most.</summary>
+    /// <param name="count">How many kinds there are.</param>
+    public static bool TryPickPrimaryReward(IEnumerable<(string? ResourceId, int Amount)>? rewards, out string? resourceId, out int amount, out int count)
+    {
+        (resourceId, amount, count) = (null, 0, 0);
+        foreach ((string? id, int much) in rewards ?? [])
+        {
+            if (string.IsNullOrEmpty(id)) continue;
+            count++;
+            if (resourceId is null || much > amount) (resourceId, amount) = (id, much);
+        }
+        return resourceId is not null;
+    }
+
+    /// <summary>How much the player has of it; null for what isn't in his purse.</summary>
+    public static long? ReadWalletAmount(string? resourceId) => Guard(() =>
+    {
+        WalletManager? purse = WalletManager.InstanceOrNone;
+        return resourceId?.Replace("_", "").Replace("-", "").ToLowerInvariant() switch
+        {
+            "satiety" => purse?.Satiety,
+            "stargem" or "shinecrystal" => purse?.StarGem,
+            "goldenkey" => purse?.GoldenKey,
+            "dimensionkey" => purse?.DimensionKey,
+            "rootkey" => purse?.RootKey,
+            "starseed" => purse?.StarSeed,
+            "grindstone" => purse?.Grindstone,
+            "phantasmstone" => purse?.PhantasmStone,
+            "crystalstone" => purse?.CrystalStone,
+            "pickupcatalyststone" => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.PickupCatalystStone),
+            _ => (long?)null,
+        };
+    }, nameof(ReadWalletAmount), null);
+
+    /// <summary>When he can eat again; null when he is full.</summary>
+    public static long? ReadSatietyNextRegenAtMs() => Guard(static () =>
+        UserCurrencyManager.InstanceOrNone is { RemainingRegenTime: var seconds } && seconds > 0 && float.IsFinite(seconds) ? Game.Current.Clock.GetUtcNow().ToUnixTimeMilliseconds() + (long)(seconds * 1000.0) : (long?)null,
+        nameof(ReadSatietyNextRegenAtMs), null);
+}

@@ -1,0 +1,102 @@
+namespace OutGame.Analytics;
+
+/// <summary>Of whom things are told, and for how long.</summary>
+public sealed partial class RetentionTelemetryCore
+{
+    readonly Dictionary<string, int> _ownerSeqByUid = [];
+    readonly Dictionary<string, long> _anchorByUid = [];
+    readonly Dictionary<string, RtOp> _opsByKey = [];
+    readonly List<string> _opKeyOrder = [];
+
+    /// <summary>One more with each account that comes and each that goes.</summary>
+    public int OwnerSeq { get; private set; }
+
+    public string? OwnerUid { get; private set; }
+    public bool IsOwnerBound => !string.IsNullOrEmpty(OwnerUid);
+
+    /// <summary>One of <see cref="RtCohortBasis"/>: from when on the four days count.</summary>
+    public string CohortBasis { get; private set; } = RtCohortBasis.Unresolved;
+
+    public long CohortAnchorMs { get; private set; }
+    public bool IsDetailWindowOpen => IsOwnerBound && IsWindowOpenAt(CohortAnchorMs);
+    public int RegisteredOpKeyCount => _opsByKey.Count;
+
+    /// <summary>False when this account is there already.</summary>
+    public bool BindOwner(string? uid, long? accountCreatedMs)
+    {
+        EnsureSession();
+        if (string.IsNullOrEmpty(uid) || uid == OwnerUid) return false;
+        if (IsOwnerBound) EmitVisit(RtVisitPhase.OwnerCleared);
+        OwnerUid = uid;
+        _ownerSeqByUid[uid] = ++OwnerSeq;
+        ForgetOwnerState();
+        long now = _utcNowMs();
+        if (accountCreatedMs is { } created && created > 0 && created <= now && now - created < DetailWindowMs) (CohortBasis, CohortAnchorMs) = (RtCohortBasis.AccountCreated, created);
+        else
+        {
+            if (!_store.TryGetAnchorMs(uid, out long anchor) || anchor < 1) _store.SetAnchorMs(uid, anchor = now);
+            (CohortBasis, CohortAnchorMs) = (RtCohortBasis.InstrumentationStart, anchor);
+        }
+        _anchorByUid[uid] = CohortAnchorMs;
+        _store.SetInstallWindowHint(IsDetailWindowOpen);
+        EmitVisit(RtVisitPhase.OwnerBound);
+        return true;
+    }
+
+    /// <summary>False when nobody was there.</summary>
+    public bool ClearOwner()
+    {
+        EnsureSession();
+        if (!IsOwnerBound) return false;
+        EmitVisit(RtVisitPhase.OwnerCleared);
+        OwnerUid = null;
+        OwnerSeq++;
+        (CohortBasis, CohortAnchorMs) = (RtCohortBasis.Unresolved, 0);
+        ForgetOwnerState();
+        return true;
+    }
+
+    public int ResolveOwnerSeqForUid(string? uid) => string.IsNullOrEmpty(uid) || uid == OwnerUid ? OwnerSeq : _ownerSeqByUid.GetValueOrDefault(uid, UnboundOwnerSeq);
+
+    public bool TryGetOwnerSeq(string? uid, out int ownerSeq)
+    {
+        ownerSeq = 0;
+        return !string.IsNullOrEmpty(uid) && _ownerSeqByUid.TryGetValue(uid, out ownerSeq);
+    }
+
+    /// <summary>Whoever hears of it later finds it by its key. Only the newest are kept.</summary>
+    public void RegisterOpKey(string? key, RtOp? op)
+    {
+        if (string.IsNullOrEmpty(key) || op is null) return;
+        if (!_opsByKey.ContainsKey(key)) _opKeyOrder.Add(key);
+        _opsByKey[key] = op;
+        if (_opsByKey.Count <= MaxRegisteredOpKeys) return;
+        _opsByKey.Remove(_opKeyOrder[0]);
+        _opKeyOrder.RemoveAt(0);
+    }
+
+    public bool TryTakeOpByKey(string? key, out RtOp? op)
+    {
+        op = null;
+        if (string.IsNullOrEmpty(key) || !_opsByKey.Remove(key, out op)) return false;
+        _opKeyOrder.Remove(key);
+        return true;
+    }
+
+    static string OwnerScopedKey(string key, int ownerSeq) => $"o{ownerSeq}|{key}";
+
+    bool IsWindowOpenAt(long anchorMs) => anchorMs >= 1 && _utcNowMs() - anchorMs is >= 0 and < DetailWindowMs;
+
+    bool IsCollectionAllowed(string eventName, bool isFrozen, string? ownerUid)
+    {
+        // Before anybody is signed in, only on a device whose last player was new, and only what nobody can be known by.
+        if (string.IsNullOrEmpty(ownerUid)) return eventName is RtEvent.Visit or RtEvent.Wait && _store.GetInstallWindowHint(defaultValue: true);
+        return isFrozen ? _anchorByUid.TryGetValue(ownerUid, out long anchor) && IsWindowOpenAt(anchor) : IsDetailWindowOpen;
+    }
+
+    void ForgetOwnerState()
+    {
+        _lastLoadout.Clear();
+        (_loadoutBaselineSent, _campLoggedThisVisit, _playLoggedThisVisit) = (false, false, false);
+    }
+}

@@ -1,0 +1,42 @@
+using System.Collections.Frozen;
+
+namespace OutGame.Analytics;
+
+/// <summary>
+/// The words of the events about coming back. Whoever reads them knows exactly these, so nothing else is sent: where a word is
+/// missing, "unknown" takes its place.
+/// </summary>
+public static class RtAllowlist
+{
+    public const string Fallback = "unknown";
+
+    static readonly FrozenDictionary<string, FrozenSet<string>> _byField = new Dictionary<string, IReadOnlyList<string>>
+    {
+        ["authority"] = RtAuthority.All,
+        ["visit.phase"] = RtVisitPhase.All,
+        ["surface"] = RtSurface.All,
+        ["cohort_basis"] = RtCohortBasis.All,
+        ["clock_status"] = RtClockStatus.All,
+        ["run.phase"] = RtRunPhase.All,
+        ["run.result"] = RtRunResult.All,
+        ["action.phase"] = RtActionPhase.All,
+        ["action"] = RtAction.All,
+        ["reason"] = RtReason.All,
+        ["restriction"] = RtRestriction.All,
+        ["reward.source"] = RtRewardSource.All,
+        ["reward.phase"] = RtRewardPhase.All,
+        ["content.phase"] = RtContentPhase.All,
+        ["content_id"] = RtContent.All,
+        ["lock_reason"] = RtLockReason.All,
+        ["wait.phase"] = RtWaitPhase.All,
+        ["wait.result"] = RtWaitResult.All,
+        ["item_kind"] = RtItemKind.All,
+    }.ToFrozenDictionary(static field => field.Key, static field => field.Value.ToFrozenSet());
+
+    public static IEnumerable<string> FieldKeys => _byField.Keys;
+
+    public static bool IsAllowed(string? field, string? value) => !string.IsNullOrEmpty(field) && !string.IsNullOrEmpty(value) && _byField.TryGetValue(field, out FrozenSet<string>? words) && words.Contains(value);
+
+    /// <summary>What may be sent in that field. A field without a list takes all.</summary>
+    public static string Coerce(string field, string? value) => !_byField.ContainsKey(field) ? value ?? "" : IsAllowed(field, value) ? value! : Fallback; // Allowed only when it is there.
+}

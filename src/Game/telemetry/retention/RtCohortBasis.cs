@@ -1,0 +1,11 @@
+namespace OutGame.Analytics;
+
+/// <summary>From when on an account is new.</summary>
+public static class RtCohortBasis
+{
+    public const string AccountCreated = "account_created";
+    public const string InstrumentationStart = "instrumentation_start";
+    public const string Unresolved = "unresolved";
+
+    public static IReadOnlyList<string> All { get; } = [AccountCreated, InstrumentationStart, Unresolved];
+}

@@ -1,0 +1,7 @@
+namespace OutGame.Analytics;
+
+public static class RtResource
+{
+    /// <summary>What has no name of its own.</summary>
+    public const string Other = "other";
+}

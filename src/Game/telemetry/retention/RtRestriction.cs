@@ -1,0 +1,13 @@
+namespace OutGame.Analytics;
+
+/// <summary>What else than a price stands in the way.</summary>
+public static class RtRestriction
+{
+    public const string None = "none";
+    public const string MaxLevel = "max_level";
+    public const string Locked = "locked";
+    public const string DailyLimit = "daily_limit";
+    public const string ResetWait = "reset_wait";
+
+    public static IReadOnlyList<string> All { get; } = [None, MaxLevel, Locked, DailyLimit, ResetWait];
+}

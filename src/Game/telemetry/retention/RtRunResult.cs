@@ -1,0 +1,12 @@
+namespace OutGame.Analytics;
+
+/// <summary>How it ended.</summary>
+public static class RtRunResult
+{
+    public const string Death = "death";
+    public const string Abandon = "abandon";
+    public const string Clear = "clear";
+    public const string Unobserved = "unobserved";
+
+    public static IReadOnlyList<string> All { get; } = [Death, Abandon, Clear, Unobserved];
+}

@@ -1,0 +1,21 @@
+/// <summary>What heroes cost, in fragments of their own. Those of many stars cost more.</summary>
+public sealed class HeroPrices
+{
+    /// <summary>A hero may have so many before he costs more.</summary>
+    public int usualStars = 3;
+    public int winning = 10, winningOfManyStars = 50;
+
+    /// <summary>One after the other.</summary>
+    public List<int> breakthroughs = [10, 30, 50, 50, 100], breakthroughsOfManyStars = [20, 30, 50, 50, 100];
+
+    public int MostBreakthroughs => breakthroughs.Count;
+
+    public int OfWinning(int stars) => stars > usualStars ? winningOfManyStars : winning;
+
+    /// <param name="level">How often he has broken through.</param>
+    public int OfBreakthrough(int stars, int level)
+    {
+        List<int> prices = stars > usualStars ? breakthroughsOfManyStars : breakthroughs;
+        return level >= 0 && level < prices.Count ? prices[level] : prices[^1];
+    }
+}

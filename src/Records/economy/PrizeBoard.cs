@@ -1,0 +1,34 @@
+using Engine;
+
+/// <summary>Nine prizes, the hero's in the middle. Each draw takes one away, until that one is drawn.</summary>
+[Folder("summons", Many = true)]
+public sealed class PrizeBoard : ContentRecord, IChecked
+{
+    public const int Middle = 4;
+
+    public string title = "";
+    public PlayerType hero;
+    public Round round = new();
+    public ItemIDType paidWith = ItemIDType.PickupCatalystStone;
+
+    /// <summary>Of the first draw, the second and so on.</summary>
+    public List<int> prices = [1, 1, 2, 2, 3, 3, 4, 4, 5];
+    /// <summary>Likewise, that it is the middle; 1 is certain.</summary>
+    public List<double> chances = [0.03, 0.05, 0.08, 0.12, 0.18, 0.25, 0.35, 0.5, 1];
+    public List<Prize> prizes = [];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(round.IsPossible, round.last, name: nameof(round));
+        check.That(prizes.Count > Middle && prices.Count == prizes.Count && chances.Count == prizes.Count, prizes.Count, name: nameof(prizes));
+        check.That(prizes.TrueForAll(static prize => prize.count > 0) && prices.TrueForAll(static price => price > 0), prizes.Count, name: nameof(prizes));
+    }
+}
+
+public sealed class Prize
+{
+    public ItemIDType item;
+    public int count = 1;
+    /// <summary>"Common", "UnCommon", "Rare", "Epic" or "Legend".</summary>
+    public string grade = "Common";
+}

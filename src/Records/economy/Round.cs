@@ -1,0 +1,21 @@
+/// <summary>Days on which something is there, over and over. They begin at the server's midnight, and all servers count alike.</summary>
+public sealed class Round
+{
+    /// <summary>After so many days it begins anew.</summary>
+    public int days = 14;
+
+    // Of these, counted from 1.
+    public int first = 1;
+    public int last = 14;
+
+    public bool IsPossible => first >= 1 && last >= first && days >= last;
+
+    /// <summary>The days that are now or come next; in milliseconds since 1970.</summary>
+    public (long From, long Until) At(long nowMs)
+    {
+        long tomorrow = GameDays.EndOf(nowMs, GameDays.OffsetMinutes, 0, 0);
+        long begin = tomorrow - (tomorrow / GameDays.DayMs % days + 1 - (first - 1)) * GameDays.DayMs, length = (last - first + 1) * GameDays.DayMs;
+        if (begin + length <= nowMs) begin += days * GameDays.DayMs;
+        return (begin, begin + length);
+    }
+}

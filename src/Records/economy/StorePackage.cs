@@ -1,0 +1,39 @@
+using Engine;
+
+/// <summary>Something that is sold in the store besides packs of star gems. Its name is for good: orders remember it.</summary>
+[Folder("store", Many = true)]
+public sealed class StorePackage : ContentRecord, IChecked
+{
+    /// <summary>The page of the shop that shows it.</summary>
+    public string category = "";
+
+    /// <summary>What players read: a key of the game's own texts.</summary>
+    public string title = "";
+
+    public int displayOrder;
+
+    /// <summary>How much more it gives than its price is worth; 0 says nothing about it.</summary>
+    public int efficiencyMultiplier;
+
+    /// <summary>How often it may be bought in that time; 0 for as often as one likes.</summary>
+    public int limit;
+    public LimitTime per;
+
+    public List<Gift> gifts = [];
+
+    /// <summary>The pass whose right side it opens, for good. Empty for anything else.</summary>
+    public string pass = "";
+
+    /// <summary>It can be bought only then, and the limit counts for each of them.</summary>
+    public List<PickupPackagePeriodFb> periods = [];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(limit >= 0, limit);
+        check.That(gifts.TrueForAll(static gift => gift.count > 0), gifts.Count, name: nameof(gifts));
+        check.That(periods.TrueForAll(static period => period.periodId.Length > 0 && period.startUtc > 0 && period.endUtc > period.startUtc), periods.Count, name: nameof(periods));
+    }
+}
+
+/// <summary>When a limit begins anew.</summary>
+public enum LimitTime { Never, Day, Week, Month }

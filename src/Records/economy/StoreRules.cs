@@ -1,0 +1,12 @@
+/// <summary>The trial store, in which nobody pays real money.</summary>
+public sealed class StoreRules
+{
+    /// <summary>A product without a price is never offered.</summary>
+    public int price = 1;
+
+    /// <summary>As in ISO 4217: this one stands for tests.</summary>
+    public string currency = "XTS";
+
+    /// <summary>Who pays later has paid after that time.</summary>
+    public int laterSeconds = 30;
+}

@@ -1,0 +1,25 @@
+/// <summary>Orders that were placed and not confirmed yet.</summary>
+public sealed class StoreGetOrdersResponse
+{
+    public List<StoreOrderFb> orders = [];
+}
+
+public sealed class StoreOrderFb
+{
+    public string transactionId = "";
+    public string productId = "";
+    public string receipt = "";
+    /// <summary>Until it is paid; 0 once it is.</summary>
+    public int secondsToPay;
+}
+
+/// <summary>The game has given what was paid for, and the store can forget the order.</summary>
+public sealed class StoreConfirmRequest
+{
+    public string transactionId = "";
+}
+
+public sealed class StoreConfirmResponse
+{
+    public bool ok;
+}

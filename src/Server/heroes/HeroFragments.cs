@@ -1,0 +1,52 @@
+using System.Reflection;
+
+namespace Server;
+
+/// <summary>Pieces of heroes lie in the account's bag. "fragmentluen" and "fragment_luen" are the same ones, and later heroes have longer names with theirs in it.</summary>
+static class HeroFragments
+{
+    static readonly IReadOnlyList<FieldInfo> _told = typeof(CharacterFragmentSnapshotFb).GetFields();
+
+    /// <summary>As the game calls them in the bag; null for what is no piece of a hero.</summary>
+    public static string? KeyOf(ItemIDType item) => item switch
+    {
+        >= ItemIDType.FragmentBronik and <= ItemIDType.FragmentSilvia or ItemIDType.FragmentShinobi or ItemIDType.FragmentShaman => $"{item}".ToLowerInvariant(),
+        >= ItemIDType.FragmentChatri and <= ItemIDType.FragmentRumey => $"common_reward_v2|character|{(int)item}|f{$"{item}"[1..]}||",
+        _ => null,
+    };
+
+    public static CharacterFragmentSnapshotFb Tell(Account account)
+    {
+        var fragments = new CharacterFragmentSnapshotFb();
+        foreach (FieldInfo field in _told) field.SetValue(fragments, (int)Math.Min(int.MaxValue, Own(account, field.Name).Sum(static item => (long)item.Value)));
+        return fragments;
+    }
+
+    /// <summary>False, and all are still there, when they are too few.</summary>
+    public static bool TrySpend(Account account, PlayerType hero, int price)
+    {
+        List<KeyValuePair<string, int>> own = [.. Own(account, NameOf(hero))];
+        if (own.Sum(static item => (long)item.Value) < price) return false;
+        foreach ((string name, int count) in own)
+        {
+            int taken = Math.Min(price, count);
+            Inventory.Of(account).Add(name, -taken);
+            price -= taken;
+        }
+        return true;
+    }
+
+    static IEnumerable<KeyValuePair<string, int>> Own(Account account, string fragment) =>
+        Inventory.Of(account).items.Where(item => item.Key.Split('|').Any(part => part.Replace("_", "", StringComparison.Ordinal).Equals(fragment, StringComparison.OrdinalIgnoreCase)));
+
+    /// <summary>The first heroes' are called by their own names.</summary>
+    static string NameOf(PlayerType hero) => "fragment" + hero switch
+    {
+        PlayerType.Warrior => "Bronik",
+        PlayerType.Mage => "Belfa",
+        PlayerType.Archer => "Luen",
+        PlayerType.Dwarf => "Brogan",
+        PlayerType.Dudi => "Mukhyeon",
+        _ => $"{hero}",
+    };
+}

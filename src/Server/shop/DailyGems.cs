@@ -1,0 +1,44 @@
+namespace Server;
+
+/// <summary>Star gems and a ticket that everybody may take once a day.</summary>
+sealed class DailyGems
+{
+    const string Already = "ERR_ALREADY_CLAIMED";
+    /// <summary>In Korea, when the shop opens.</summary>
+    const int FirstHour = 5;
+
+    /// <summary>On which they were taken last.</summary>
+    public string day = "";
+    /// <summary>In milliseconds since 1970.</summary>
+    public long takenMs;
+
+    [Function("membershipGetDailyStarGemStatus")]
+    static MembershipDailyStarGemStatusResponse Get(Account account)
+    {
+        DailyGems gems = account.Get<DailyGems>();
+        bool canClaim = gems.day != Today(account);
+        long next = canClaim ? account.NowMs : GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
+        return new()
+        {
+            ok = true, canClaim = canClaim, lastClaimTimeTicks = gems.takenMs > 0 ? Ticks(gems.takenMs) : 0, nextAvailableUtcTicks = Ticks(next), remainingSeconds = (next - account.NowMs) / 1000.0,
+        };
+    }
+
+    [Function("gameMembershipClaimDailyStarGem")]
+    static MembershipClaimDailyStarGemResponse Claim(Account account, MembershipClaimDailyStarGemRequest asked)
+    {
+        DailyGems gems = account.Get<DailyGems>();
+        if (gems.day == Today(account))
+            return new() { error = Already, newStarGemBalance = Purse.Of(account)[Purse.StarGem], newAccelerationTicketBalance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(ItemIDType.AccelerationTicket)) };
+        (gems.day, gems.takenMs) = (Today(account), account.NowMs);
+        (int count, int tickets) = (account.Economy.dailyStarGems, account.Economy.dailyAccelerationTickets);
+        return new()
+        {
+            ok = true, starGemAmount = count, newStarGemBalance = Rewards.Give(account, new() { item = ItemIDType.StarGem, count = count }).finalCount,
+            accelerationTicketAmount = tickets, newAccelerationTicketBalance = Rewards.Give(account, new() { item = ItemIDType.AccelerationTicket, count = tickets }).finalCount,
+        };
+    }
+
+    static string Today(Account account) => GameDays.KeyAt(account.NowMs, GameDays.OffsetMinutes, FirstHour, 0);
+    static long Ticks(long ms) => DateTimeOffset.FromUnixTimeMilliseconds(ms).UtcTicks;
+}

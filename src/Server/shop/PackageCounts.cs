@@ -1,0 +1,112 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>How often a player has bought each package since its limit began anew.</summary>
+sealed class PackageCounts
+{
+    /// <summary>Weeks and months end when the game's first days did, whatever clock days follow since.</summary>
+    const int ResetHour = 5;
+
+    const int MostIntents = 10;
+
+    /// <summary>By package, or by package and period.</summary>
+    public Dictionary<string, PackageCount> counts = [];
+
+    /// <summary>What somebody is about to buy in a period.</summary>
+    public List<PickupIntent> intents = [];
+
+    /// <param name="intent">Binds it to a period, for a package that has some.</param>
+    /// <returns>False when he may buy no more of it.</returns>
+    public static bool TryCount(Account account, string product, string intent)
+    {
+        if (account.Content.Find<StorePackage>(product) is not { } package) return true;
+        if (package.pass.Length > 0) return !PremiumPasses.Has(account, package.pass);
+        PackageCounts own = account.Get<PackageCounts>();
+        PickupIntent? meant = own.intents.Find(one => one.id == intent && one.product == product);
+        if (package.periods.Count > 0 && (meant is null || !package.periods.Exists(period => period.periodId == meant.period && IsNow(account, period)))) return false;
+        string name = meant is null ? product : NameOf(product, meant.period);
+        if (own.Left(account, package, name) == 0) return false;
+        own.counts[name] = new() { time = TimeOf(account, package).Name, count = own.Made(account, package, name) + 1 };
+        if (meant is not null) own.intents.Remove(meant);
+        return true;
+    }
+
+    [Function("gameIapGetPackageCatalog")]
+    static IapPackageCatalogResponse List(Account account, IapPackageCatalogRequest asked) => new() { Packages = [.. OnSale(account).Select(Tell)] };
+
+    [Function("gameIapGetPackagePurchaseAvailability")]
+    static IapPackagePurchaseAvailabilityResponse TellLeft(Account account, IapPackagePurchaseAvailabilityRequest asked) =>
+        new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture), Products = [.. OnSale(account).Select(package => TellLeft(account, package))] };
+
+    [Function("iapPreparePickupPackagePurchase")]
+    static PreparePickupPackagePurchaseResponse Prepare(Account account, PreparePickupPackagePurchaseRequest asked)
+    {
+        if (OnSale(account).FirstOrDefault(package => package.Name == asked.internalProductId)?.periods.Find(period => period.periodId == asked.periodId) is not { } period || !IsNow(account, period))
+            throw new RefusedException("NOT_FOUND", "That isn't sold now.");
+        List<PickupIntent> intents = account.Get<PackageCounts>().intents;
+        if (intents.Count >= MostIntents) intents.RemoveAt(0);
+        intents.Add(new() { id = $"{Guid.NewGuid()}", product = asked.internalProductId, period = asked.periodId });
+        return new() { intentId = intents[^1].id };
+    }
+
+    static IEnumerable<StorePackage> OnSale(Account account) => account.Store == StoreMode.Closed ? [] : account.Content.All<StorePackage>();
+
+    static bool IsNow(Account account, PickupPackagePeriodFb period) => account.Now.ToUnixTimeSeconds() is var now && period.startUtc <= now && now < period.endUtc;
+
+    static string NameOf(string product, string period) => $"{product}/{period}";
+
+    static IapPackageEntryFb Tell(StorePackage package) => new()
+    {
+        Id = package.Name, InternalProductId = package.Name, StoreProductId = package.Name, Name = package.title, Category = package.category, DisplayOrder = package.displayOrder,
+        ProductType = package.pass.Length > 0 ? "NonConsumable" : "Consumable", LimitType = NameOf(package.per), LimitCount = package.limit, EfficiencyMultiplier = package.efficiencyMultiplier, Pickups = package.periods,
+        Rewards = [.. package.gifts.Select(static gift => new IapRewardEntryFb { Type = Rewards.NameOf(gift.item), Amount = gift.count })],
+    };
+
+    static string NameOf(LimitTime time) => time switch { LimitTime.Day => "daily", LimitTime.Week => "weekly", LimitTime.Month => "monthly", _ => "" };
+
+    static IapPackagePurchaseAvailabilityEntryFb TellLeft(Account account, StorePackage package)
+    {
+        PackageCounts own = account.Get<PackageCounts>();
+        bool isOpen = package.pass.Length == 0 ? own.Left(account, package, package.Name) != 0 : !PremiumPasses.Has(account, package.pass);
+        return new()
+        {
+            ProductId = package.Name, LimitType = NameOf(package.per), LimitCount = package.limit, PurchasedCount = own.Made(account, package, package.Name), CanPurchase = isOpen,
+            NextEligibleAt = isOpen ? "" : TimeOf(account, package).End,
+            Pickups = [.. package.periods.Select(period => new PickupPackageAvailabilityFb
+            {
+                PeriodId = period.periodId, LimitCount = package.limit, PurchasedCount = own.Made(account, package, NameOf(package.Name, period.periodId)),
+                CanPurchase = IsNow(account, period) && own.Left(account, package, NameOf(package.Name, period.periodId)) != 0,
+            })],
+        };
+    }
+
+    /// <summary>Of the time that runs now: what it is called, and when it ends.</summary>
+    static (string Name, string End) TimeOf(Account account, StorePackage package)
+    {
+        if (package.per == LimitTime.Never) return ("", "");
+        if (package.per == LimitTime.Day) return (account.Day, Told(DateTimeOffset.FromUnixTimeMilliseconds(GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0))));
+        DateTimeOffset day = account.Now.ToOffset(TimeSpan.FromMinutes(GameDays.OffsetMinutes)).AddHours(-ResetHour);
+        day = new(day.Date, day.Offset);
+        DateTimeOffset begin = package.per == LimitTime.Week ? day.AddDays(-(((int)day.DayOfWeek + 6) % 7)) : day.AddDays(1 - day.Day);
+        return (begin.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture), Told((package.per == LimitTime.Week ? begin.AddDays(7) : begin.AddMonths(1)).AddHours(ResetHour)));
+
+        static string Told(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture);
+    }
+
+    int Made(Account account, StorePackage package, string name) => counts.GetValueOrDefault(name) is { } made && made.time == TimeOf(account, package).Name ? made.count : 0;
+
+    /// <summary>-1 without a limit.</summary>
+    int Left(Account account, StorePackage package, string name) => package.limit == 0 ? -1 : Math.Max(0, package.limit - Made(account, package, name));
+}
+
+sealed class PackageCount
+{
+    public string time = "";
+    public int count;
+}
+
+sealed class PickupIntent
+{
+    public string id = "", product = "", period = "";
+}

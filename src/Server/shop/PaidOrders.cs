@@ -1,0 +1,59 @@
+namespace Server;
+
+/// <summary>Gives what was paid for. Each order once, however often it is asked for, and only to who has paid.</summary>
+sealed class PaidOrders
+{
+    const string Granted = "granted", AlreadyGranted = "already_granted", OfOther = "rejected_other_uid", Unknown = "rejected_unknown_order", Unpaid = "pending_payment";
+
+    /// <summary>Packs of star gems that were bought before: the first of each gives twice as much.</summary>
+    public List<string> gemPacks = [];
+
+    [Function("gameIapVerifyPurchase", KnowsRepeats = true)]
+    static IapVerifyPurchaseResponse Verify(Account account, IapVerifyPurchaseRequest asked)
+    {
+        // Whatever else the request says of it, the order knows better.
+        if (StoreOrders.Find(account, asked.purchaseToken) is not { } order) return new() { status = StoreOrder.IsOfOther(account, asked.purchaseToken) ? OfOther : Unknown };
+        if (!order.IsPaid(account)) return new() { status = Unpaid };
+        bool isFirst = order.grantedAtMs == 0;
+        if (isFirst) Give(account, order);
+        return new()
+        {
+            status = isFirst ? Granted : AlreadyGranted, idempotent = !isFirst, ledgerId = order.id, orderId = order.id, storeProductId = order.product, internalProductId = order.product,
+            appliedEntitlements = order.pass.Length > 0 ? [PremiumPasses.EntitlementOf(order.pass)] : order.membership.Length > 0 ? [order.membership] : [],
+            balances = [.. Purse.Of(account).Balances().Select(static entry => new VerifyPurchaseBalanceEntry { currency = entry.currency, amount = entry.amount })],
+        };
+    }
+
+    [Function("iapGetShineCrystalTierFirstPurchaseState")]
+    static IapShineCrystalTierFirstPurchaseStateResponse TellGemPacks(Account account)
+    {
+        List<string> bought = account.Get<PaidOrders>().gemPacks;
+        return new()
+        {
+            HasPurchasedShineCrystal20 = bought.Contains("shinecrystal_20"), HasPurchasedShineCrystal120 = bought.Contains("shinecrystal_120"), HasPurchasedShineCrystal600 = bought.Contains("shinecrystal_600"),
+            HasPurchasedShineCrystal1200 = bought.Contains("shinecrystal_1200"), HasPurchasedShineCrystal2000 = bought.Contains("shinecrystal_2000"), HasPurchasedShineCrystal5000 = bought.Contains("shinecrystal_5000"),
+        };
+    }
+
+    [Function("iapPreflight", IsOpenToAll = true)]
+    static IapPreflightResponse MayPay(Account account)
+    {
+        AccountStatusGetResponse standing = account.Get<AccountProfile>().standing.ToResponse(account);
+        return new()
+        {
+            // Everybody is a guest so far.
+            uid = account.Id, requiresGuestWarning = true, accountStatus = standing.status, accountStatusReason = standing.reason, suspendedUntil = standing.suspendedUntil, bannedAt = standing.bannedAt, deletionScheduledAt = standing.deletionScheduledAt,
+        };
+    }
+
+    static void Give(Account account, StoreOrder order)
+    {
+        order.grantedAtMs = account.NowMs;
+        List<string> gemPacks = account.Get<PaidOrders>().gemPacks;
+        bool isBonus = FixedProducts.StarGemsOf(order.product) is not null && !gemPacks.Contains(order.product);
+        if (isBonus) gemPacks.Add(order.product);
+        foreach (Gift gift in order.gifts) Rewards.Give(account, gift, isBonus ? 2 : 1);
+        if (account.Economy.memberships.Find(one => one.id == order.membership) is { } membership) Memberships.Give(account, membership);
+        if (order.pass.Length > 0) PremiumPasses.Open(account, order.pass);
+    }
+}

@@ -1,0 +1,24 @@
+using Engine;
+using Server;
+
+/// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
+public static class ExchangeMoney
+{
+    public static GameDriver Start(int ofEach, string scene = "ground")
+    {
+        Content content = ServerContent.Read();
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
+        content.All<MailOffer>().Single(static mail => mail.isForAll).gifts = [new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }];
+        foreach (ExchangePage page in content.All<ExchangePage>()) page.isReady = true;
+        GameDriver driver = GameDriver.Start(scene, language: "en", server: new OwnServer(content: content));
+        driver.SignIn();
+        driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        driver.Ask(static ct => FirebaseMail(ct));
+        driver.Ask(async _ => { await driver.Find<UserCurrencyManager>().InitializeCurrency(); return true; });
+        driver.Ask(_ => driver.Find<ShopManager>().RefreshExchangeShopConfigAsync(forceRefresh: true));
+        return driver;
+
+        static Task<MailClaimResponse> FirebaseMail(CancellationToken ct) => OutGame.Backend.FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = "welcome", idempotencyKey = "welcome" }, ct);
+    }
+}

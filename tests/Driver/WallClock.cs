@@ -1,0 +1,10 @@
+using Engine;
+
+/// <summary>Moves with the game, and further when a test sets it.</summary>
+public sealed class WallClock(DateTimeOffset begin) : TimeProvider
+{
+    public Game? Game { get; set; }
+    public DateTimeOffset Now { get; set; } = begin;
+    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+    public override DateTimeOffset GetUtcNow() => Now.AddSeconds(Game?.Clock.RealTime ?? 0);
+}

@@ -1,0 +1,23 @@
+using Engine;
+using OutGame.Backend;
+using Server;
+
+/// <summary>A server whose first letter brings other things, for tests of what they buy.</summary>
+public static class WelcomeGifts
+{
+    public static OwnServer Server(params List<Gift> gifts)
+    {
+        Content content = ServerContent.Read();
+        content.All<MailOffer>().Single(static letter => letter.isForAll).gifts = gifts;
+        return new OwnServer(content: content);
+    }
+
+    /// <summary>Once somebody has signed in.</summary>
+    public static void Take(GameDriver driver)
+    {
+        var mail = new FirebaseMailBackendClient();
+        string letter = driver.Ask(mail.ListMailboxAsync).entries[0].mailId;
+        MailClaimResponse taken = driver.Ask(ct => mail.ClaimMailAsync(new() { mailId = letter, idempotencyKey = "welcome" }, ct));
+        if (!taken.ok || !driver.Ask(static _ => HeroAnswers.Read(forceRefresh: true))) throw new InvalidOperationException($"The letter was refused: {taken.error}");
+    }
+}

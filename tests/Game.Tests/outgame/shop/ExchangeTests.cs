@@ -1,0 +1,99 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>On the real server, by somebody who has 100 universal fragments, shells and raid coins each.</summary>
+public sealed class ExchangeTests : IDisposable
+{
+    const ItemIDType Fragment = ItemIDType.UniversalFragment, Crystal = ItemIDType.CrystalStone;
+
+    readonly GameDriver _driver = ExchangeMoney.Start(100);
+
+    static bool IsAllTold => DurableOutboundQueue.SnapshotForUid(OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid).Count == 0;
+
+    ShopManager Shop => _driver.Find<ShopManager>();
+    SaveLoadDataManager Save => _driver.Find<SaveLoadDataManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData("calm")]
+    [InlineData("slow")]
+    [InlineData("twice")]
+    [InlineData("lost")]
+    [InlineData("cut")]
+    public void What_was_exchanged_is_there_at_once_and_paid_once(string line)
+    {
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1 : 0, line == "twice", line == "lost" ? 2 : 0, line == "cut");
+        int crystals = Save.Server.crystalStones;
+        Assert.True(Make("universal_crystal_stone", 3));
+        for (int looks = 0; looks < 40; looks++)
+        {
+            Assert.Equal((70, crystals + 3, 2), (ExchangeFunds.Spendable(Fragment), ExchangeFunds.Shown(Crystal), Left("universal_crystal_stone")));
+            // Pages that are read meanwhile may know of it, or not.
+            if (looks == 2 && line != "cut") Shop.RefreshExchangeShopConfigAsync(forceRefresh: true).Watch("a look");
+            _driver.Run(0.1f);
+        }
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(static () => ExchangePendingOverlay.GetPendingRewardGrant(Crystal) == 0 && IsAllTold, maxSeconds: 120);
+        _driver.Run(3);
+        Assert.Equal((70, crystals + 3, 0, 2), (Save.Server.universalFragment, Save.Server.crystalStones, ExchangePendingOverlay.GetPendingCostReservation(Fragment), Left("universal_crystal_stone")));
+        Assert.Equal(70, _driver.Ask(BackendClients.Wallet.GetPersistentStateAsync).universalFragment);
+    }
+
+    [Fact]
+    public void Nobody_gets_more_than_the_day_allows_or_he_can_pay()
+    {
+        _driver.Server.IsCut = true;
+        Assert.False(Make("universal_crystal_stone", 6));
+        Assert.True(Make("universal_crystal_stone", 4));
+        Assert.False(Make("universal_crystal_stone", 2));
+        Assert.False(Make("universal_advanced_ticket", 1) && Make("universal_advanced_ticket", 1));
+        Assert.False(Make("universal_equipment_ticket", 1));
+        Assert.Equal(("You need more universal fragments!", 1, 0), (_driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value, Left("universal_crystal_stone"), ExchangeFunds.Spendable(Fragment)));
+    }
+
+    /// <summary>Somebody else has played with the account meanwhile.</summary>
+    [Fact]
+    public void A_refused_exchange_is_taken_back_with_its_reason()
+    {
+        Spend(50);
+        Assert.True(Make("universal_advanced_ticket", 1));
+        _driver.StepUntil(static () => IsAllTold, maxSeconds: 60);
+        _driver.Run(2);
+        Assert.Equal(("You need more universal fragments!", 50, 1, 0), (_driver.Find<PopupCanvasManager>().systemMessageUI.messageText?.Value, ExchangeFunds.Spendable(Fragment), Left("universal_advanced_ticket"), Save.Server.equipmentTicketAdvanced));
+    }
+
+    [Fact]
+    public void Coins_of_events_and_raids_pay_from_where_they_lie_and_heroes_get_their_fragments()
+    {
+        Assert.True(Make("shells_universal_fragment", 2) && Make("raid_universal_fragment", 1) && Make("universal_mage", 2));
+        _driver.Run(5);
+        Assert.Equal((20, 60, 110, 10, 60), (Save.Server.eventCoin, _driver.Find<ItemManager>().GetItemCount(ItemIDType.BorderBlockadeSeason1Coin), Save.Server.universalFragment, Save.Server.fragmentBelfa, BorderBlockadeService.ConfirmedRewardBalance("2039")));
+    }
+
+    [Fact]
+    public void Another_account_sees_its_own_pages()
+    {
+        Task<bool> late = Shop.RefreshExchangeShopConfigAsync(forceRefresh: true);
+        OutGame.Auth.AccountScopedCacheCoordinator.ClearAll();
+        Assert.Empty(Shop.ExchangeShopPages);
+        Assert.False(_driver.Ask(_ => late));
+        Assert.Empty(Shop.ExchangeShopPages);
+    }
+
+    /// <summary>The server spells names in many ways.</summary>
+    [Theory]
+    [InlineData("Star Gem|star_gem|SC|shine-crystals", ItemIDType.StarGem)]
+    [InlineData("5001", (ItemIDType)5001)]
+    [InlineData("BorderBlockadeSeason1Coin|2039", ItemIDType.BorderBlockadeSeason1Coin)]
+    [InlineData("universalpiece|universal_fragment", ItemIDType.UniversalFragment)]
+    [InlineData("border_blockade_season1_coin| |nothing", null)]
+    public void A_price_names_its_coin(string names, ItemIDType? item) => Assert.All(names.Split('|'), name => Assert.Equal(item, ItemNames.Find(name)));
+
+    int? Left(string offer) => Shop.Exchange.Find(offer)?.Cost.Left;
+
+    bool Make(string offer, int quantity) => Shop.Exchange.Find(offer) is var (_, cost, reward) && _driver.Ask(_ => Shop.ExecuteExchangeAsync(cost, reward, quantity));
+
+    void Spend(int fragments) => Assert.True(_driver.Ask(ct => BackendClients.Wallet.MutatePersistentCurrencyAsync(new() { field = "universalFragment", delta = -fragments, reason = "elsewhere", idempotencyKey = "elsewhere" }, ct)).ok);
+}

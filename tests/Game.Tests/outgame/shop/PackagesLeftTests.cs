@@ -1,0 +1,43 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Server;
+using Xunit;
+
+public sealed class PackagesLeftTests
+{
+    [Fact]
+    public void What_is_left_of_each_package_is_the_servers_word()
+    {
+        using var driver = GameDriver.Start("dim", server: new OwnServer(store: StoreMode.Trial));
+        driver.SignIn();
+        ShopManager shop = driver.Find<ShopManager>();
+        Assert.Equal((true, false), (shop.IsPackagePurchasable("package_daily_gems"), shop.TryGetPackageServerNowUtc(out _)));
+        Assert.True(driver.Ask(_ => shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false)));
+        Assert.True(shop.TryGetPackagePurchaseAvailability("package_daily_gems", out PackagePurchaseAvailabilityState? state));
+        Assert.Equal((true, 0, 1), (state.CanPurchase, state.PurchasedCount, state.LimitCount));
+        Assert.True(shop.TryGetPackageServerNowUtc(out long now));
+        Assert.Equal(driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds(), now);
+
+        driver.Ask(ct => FirebaseHttpClient.Instance.PostAsync<object, StorePayResponse>("storePay", new StorePayRequest { productId = "package_daily_gems" }, ct));
+        driver.Ask(_ => shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false));
+        Assert.False(shop.IsPackagePurchasable("package_daily_gems"));
+    }
+
+    [Fact]
+    public void Only_the_newest_question_counts()
+    {
+        using var driver = GameDriver.Start("dim", server: new OwnServer(store: StoreMode.Trial));
+        driver.SignIn();
+        ShopManager shop = driver.Find<ShopManager>();
+        Task<bool> first = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false);
+        Assert.Same(first, shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: false));
+        Task<bool> second = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        driver.Run(0.5f);
+        Assert.Equal((false, true), (driver.Ask(_ => first), driver.Ask(_ => second)));
+
+        Task<bool> late = shop.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true);
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.False(driver.Ask(_ => late) || shop.TryGetPackagePurchaseAvailability("package_daily_gems", out _) || shop.TryGetPackageServerNowUtc(out _));
+    }
+}

@@ -1,0 +1,96 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+public sealed class ShopOfTodayTests : IDisposable
+{
+    /// <summary>Four in the morning in Korea. The gems are renewed at five.</summary>
+    static readonly DateTimeOffset _four = new(2026, 3, 1, 19, 0, 0, TimeSpan.Zero);
+
+    readonly WallClock _clock = new(_four);
+    readonly GameDriver _driver;
+
+    public ShopOfTodayTests()
+    {
+        _driver = GameDriver.Start("ground", wallClock: _clock);
+        _clock.Game = _driver.Game;
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+    }
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.
+    ShopManager Shop => _driver.Find<ShopManager>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Gems_taken_today_stay_taken_until_the_next_day_which_comes_by_itself()
+    {
+        Wait(Shop.Initialize());
+        Assert.Equal((true, 0.0), (Shop.DailyStarGemCanClaim, Shop.DailyStarGemRemainingSeconds));
+        _driver.Server.DelaySeconds = 1;
+        // It was asked before they were taken.
+        Shop.RefreshDailyStarGemStatusAsync().Watch("a look");
+        _driver.Run(0.5f);
+        Assert.True(_driver.Ask(static _ => ClaimPendingOverlay.EnqueueMembershipStarGemClaim(Uid, ShopManager.GetDailyStarGemClaimDateKey(), 10, 1)));
+        Shop.MarkDailyStarGemClaimedOptimistic();
+        for (int look = 0; look < 50; look++)
+        {
+            _driver.Run(0.1f);
+            Assert.False(Shop.DailyStarGemCanClaim);
+        }
+        Assert.InRange(Shop.DailyStarGemRemainingSeconds, 3500, 3600);
+        Send();
+        _driver.Run(5);
+        Assert.Equal((false, 310), (Shop.DailyStarGemCanClaim, RewardSettlement.GetDisplayStarGem()));
+        // A failure is followed by other tries.
+        _driver.Server.IsCut = true;
+        _clock.Now += TimeSpan.FromHours(1);
+        _driver.Run(8);
+        Assert.False(Shop.DailyStarGemCanClaim);
+        _driver.Server.IsCut = false;
+        _driver.StepUntil(() => Shop.DailyStarGemCanClaim, maxSeconds: 30);
+        Assert.True(_driver.Ask(_ => Shop.ClaimDailyStarGemAsync()) is { ok: true, starGemAmount: 10 });
+        Assert.Equal(320, RewardSettlement.GetDisplayStarGem());
+        Assert.Equal((false, true, 3), (Shop.DailyStarGemCanClaim, Shop.FreeGachaStatusFetched, Shop.FreeGachaOpensRemainingToday));
+    }
+
+    [Fact]
+    public void Boards_are_read_once_more_however_many_insist()
+    {
+        _driver.Server.DelaySeconds = 0.2;
+        int asked = 0;
+        Shop.OnDimensionSummonConfigChanged += () => asked++;
+        Task first = Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false);
+        for (int i = 0; i < 3; i++) Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true).Watch("a look");
+        Wait(first);
+        Assert.Equal((2, 1), (asked, Shop.DimensionBanners.Count));
+        // Without a line it is tried three times, and what was known stays.
+        _driver.Server.IsCut = true;
+        Wait(Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true));
+        Assert.Equal((2, 1), (asked, Shop.DimensionBanners.Count));
+        _driver.Server.IsCut = false;
+        Task late = Shop.RefreshDimensionSummonConfigAsync(forceRefresh: true);
+        AccountScopedCacheCoordinator.ClearAll();
+        Wait(late);
+        Assert.Empty(Shop.DimensionBanners);
+        Assert.Null(PreloadSessionCache.Instance.GachaDimensionConfig);
+    }
+
+    [Fact]
+    public void A_board_says_what_the_next_draw_costs_and_when_it_goes()
+    {
+        Wait(Shop.RefreshDimensionSummonConfigAsync(forceRefresh: false));
+        DimensionBannerData board = Assert.Single(Shop.DimensionBanners);
+        Assert.Equal((1, 5, 5, 9, 4, false), (board.GetCostForRound(0), board.GetCostForRound(8), board.GetCostForRound(20), board.Pool.Count, board.SpecialPoolIndex, board.IsExpired()));
+        Assert.Equal((0, true, false), (new DimensionBannerData().GetCostForRound(1), new DimensionBannerData { EndUtc = _clock.Now.ToUnixTimeSeconds() - 1 }.IsExpired(), new DimensionBannerData { EndUtc = 0 }.IsExpired()));
+        Shop.ApplyDimensionSummonProgress(board.Id!, [4, 2]); // It has one.
+        Assert.Equal((2, 0), (Shop.GetDrawnCount(board.Id), Shop.GetDrawnCount(null)));
+    }
+
+    static void Send() => DurableOutboundQueue.TryFlushAsync(Uid).Watch("sending");
+
+    void Wait(Task task) => _driver.StepUntil(() => task.IsCompleted, maxSeconds: 10);
+}
