@@ -25,8 +25,8 @@ public sealed class TermsTests
         await using OneAccount account = await OneAccount.Start();
         OpsTermsConfigResponse config = await account.Ask<OpsTermsConfigResponse>("opsGetTermsConfig");
         using HttpClient browser = account.Server.Host.GetTestClient();
-        using HttpResponseMessage page = await browser.GetAsync($"{(link == "serviceTermsUrl" ? config.serviceTermsUrl : config.privacyPolicyUrl)}?language={language}");
-        Assert.Equal(("text/html", true), (page.Content.Headers.ContentType?.MediaType, (await page.Content.ReadAsStringAsync()).Contains($"<h1>{title}</h1>")));
+        using HttpResponseMessage page = await browser.GetAsync($"{(link == "serviceTermsUrl" ? config.serviceTermsUrl : config.privacyPolicyUrl)}?language={language}", TestContext.Current.CancellationToken);
+        Assert.Equal(("text/html", true), (page.Content.Headers.ContentType?.MediaType, (await page.Content.ReadAsStringAsync(TestContext.Current.CancellationToken)).Contains($"<h1>{title}</h1>")));
     }
 
     /// <summary>The first answer stays, or whoever is too young would move for a moment.</summary>
