@@ -20,6 +20,8 @@ public sealed class ExchangePopupUI : PopupUI
     ExchangeChoice? _choice;
     ExchangeWish? _wish;
     string? _selected, _shown;
+    /// <summary>As it was told last.</summary>
+    ExchangeShopPageData? _page;
 
     /// <summary>Null while there is none.</summary>
     public ExchangeShopPageData? Selected => _shop?.ExchangeShopPages.FirstOrDefault(page => page.PageId == _selected);
@@ -69,7 +71,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     protected override void Update()
     {
-        if (_times?.Look(Clock, Selected) == true) ShowPages();
+        if (_times?.Look(Clock, _page) == true) ShowPages();
     }
 
     void OnItemCountChanged(ItemIDType item, int count)
@@ -94,7 +96,7 @@ public sealed class ExchangePopupUI : PopupUI
         {
             faces.Show(Face.Empty);
             offers.Object.IsOn = false;
-            (ownedCurrency.Value, remainTime.Value) = ("", "");
+            (ownedCurrency.Value, remainTime.Value, _page) = ("", "", null);
             return;
         }
         if (faces.Shown == Face.Empty) faces.Show(Face.None);
@@ -132,6 +134,7 @@ public sealed class ExchangePopupUI : PopupUI
 
     void ShowPage(ExchangeShopPageData page)
     {
+        _page = page;
         ItemIDType? coin = page.Coin;
         int have = coin is { } known ? ExchangeFunds.SpendableOn(page, known) : 0;
         // The game's own coins have a word for many.
