@@ -4,6 +4,7 @@ using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Boot;
+using OutGame.IAP;
 
 /// <summary>Window, sound device and content, which live as long as the program, and the games that run on them.</summary>
 sealed class Desktop : IDisposable
@@ -14,7 +15,7 @@ sealed class Desktop : IDisposable
     readonly SpriteRenderer _renderer;
     readonly GameFiles _files;
     readonly Fonts _fonts;
-    readonly SoundMixer _mixer = new(new WindowTime());
+    readonly SoundMixer _mixer;
     readonly Network _network = new();
     readonly AnalyticsJournal _journal;
     bool _hasBegun;
@@ -23,6 +24,8 @@ sealed class Desktop : IDisposable
     public Desktop(Options options, PlayerFolder player)
     {
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
+        // Ten times as fast, nothing can be heard.
+        _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
         _network.Serve(player.Place, options.IsDeveloper);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
@@ -49,7 +52,7 @@ sealed class Desktop : IDisposable
             Console.Error.WriteLine($"There is no screen \"{screen}\".");
             return 2;
         }
-        using var speaker = new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
+        using Speaker? speaker = _options.IsQuick ? null : new Speaker(_mixer, problem => Log.Error("[sound] the game is silent", problem));
         using ContentWatcher? saved = _options.IsDeveloper ? ContentWatcher.Start(ContentFolder.Find()) : null;
         while (scene is not null) scene = Play(scene, saved);
         return 0;
@@ -78,7 +81,7 @@ sealed class Desktop : IDisposable
             game.StepBegins += () => { if (saved.Take() is { Length: > 0 } paths) changed.Read(paths); };
         }
         Demo? demo = _options.Demo is { } file ? new Demo(file, parts.Input, game, _demoPlayed) : null;
-        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, IsQuick = _options.IsQuick, Begun = () => Begun(scene) }.Run();
+        new GameLoop(_window, _renderer, game, parts.Input) { Demo = demo, QuickSound = _options.IsQuick ? _mixer : null, Begun = () => Begun(scene) }.Run();
         _demoPlayed = demo?.Played ?? 0;
         return game.Application.RestartScene;
     }
@@ -92,6 +95,8 @@ sealed class Desktop : IDisposable
         AstraManager.InstanceOrNone?.Initialize();
         if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
         await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
+        if (IAPManager.InstanceOrNone is { } store) await store.TryOpenStoreAsync();
+        await MembershipLetters.Ensure();
     }
 
     void Begun(string scene)

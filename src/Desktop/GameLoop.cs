@@ -11,8 +11,8 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
 
     public Demo? Demo { get; init; }
 
-    /// <summary>Nobody watches the demo: only what it saves is drawn.</summary>
-    public bool IsQuick { get; init; }
+    /// <summary>Nobody watches the demo: only what it saves is drawn. Its sound has no device and passes with the steps.</summary>
+    public SoundMixer? QuickSound { get; init; }
 
     /// <summary>Called once, when the first picture of the game is on the screen.</summary>
     public Action? Begun { get; set; }
@@ -25,6 +25,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
         game.StepBegins += () =>
         {
             if (quitting is null && Demo?.Step(_pacer.StepEnd) == false) quitting = game.Application.Quit();
+            QuickSound?.Step(_pacer.StepEnd - QuickSound.FilledSeconds);
             input.Begin(_pacer.StepEnd);
         };
         while (quitting is not { IsCompleted: true })
@@ -43,7 +44,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
             }
             double now = Demo is null ? Window.Now : NextOfDemo();
             while (_pacer.Next(now)) game.Step();
-            if (IsQuick && Begun is null && Demo is { Shot: null })
+            if (QuickSound is not null && Begun is null && Demo is { Shot: null })
             {
                 // Covers wait until they were seen.
                 game.Screens.Layout();
@@ -59,7 +60,7 @@ sealed class GameLoop(Window window, SpriteRenderer renderer, Game game, Input i
     {
         const double LongestPicture = 1 / 60.0, QuickSpeed = 10;
         double now = Window.Now;
-        _played += Math.Min((now - _lastPicture) * (IsQuick ? QuickSpeed : 1), LongestPicture);
+        _played += Math.Min((now - _lastPicture) * (QuickSound is null ? 1 : QuickSpeed), LongestPicture);
         _lastPicture = now;
         return _played;
     }

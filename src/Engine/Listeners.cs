@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>Raises events so that a listener who fails keeps none of the others from hearing them.</summary>
-static class Listeners
+public static class Listeners
 {
     public static void Tell(this Action? listeners, string area, object? teller = null)
     {

@@ -16,12 +16,15 @@ sealed class AudioClock(TimeProvider? deviceTime)
     readonly Line[] _lines = new Line[64];
     long _frames;
     long _latest;
+    int _jumps;
     // Odd while a line is being written.
     int _version;
     int _count, _steadyFrom;
 
     /// <summary>How many frames were filled so far: the exact moment at which the next one will sound.</summary>
     public long Frames => Volatile.Read(ref _frames);
+
+    public int Jumps => Volatile.Read(ref _jumps);
 
     public double Now
     {
@@ -65,7 +68,11 @@ sealed class AudioClock(TimeProvider? deviceTime)
             for (int i = Math.Max(_steadyFrom, _count - _lines.Length); i < _count; i++) due = Math.Max(due, _lines[i % _lines.Length].Asked + Seconds(_lines[i % _lines.Length].Stamp, stamp));
             // So late that there was silence: the sound runs behind what it was.
             if (due - asked > SlackSeconds) (_steadyFrom, due) = (_count, asked);
-            if (_frames == 0 || asked - shown > JumpSeconds) shown = due = asked;
+            if (_frames == 0 || asked - shown > JumpSeconds)
+            {
+                if (_frames > 0) Volatile.Write(ref _jumps, _jumps + 1);
+                shown = due = asked;
+            }
             double speed = 1 + Math.Clamp((due - shown) * 2, -0.5, 0.5);
             Interlocked.Increment(ref _version);
             _lines[_count++ % _lines.Length] = new(stamp, asked, shown, speed, asked + frames / (double)SoundMixer.Rate + SlackSeconds);

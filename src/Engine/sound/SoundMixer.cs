@@ -36,6 +36,12 @@ public sealed class SoundMixer(TimeProvider? deviceTime = null, bool isSilent = 
     /// <summary>The audio clock in seconds. It never runs back and doesn't know the game's time scale.</summary>
     public double Time => _clock.Now;
 
+    /// <summary>
+    /// How often the device has skipped so much sound that the clock had to jump. Whoever keeps time by it has lost his place. A
+    /// device that falls silent for a while and goes on, such as a new one, doesn't count.
+    /// </summary>
+    public int ClockJumps => _clock.Jumps;
+
     /// <summary>How much later the device lets the player hear what it asked for.</summary>
     public double DelaySeconds { get; set; }
 

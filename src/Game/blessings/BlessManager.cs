@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>Gives heroes their blessings: those that they lay on the board, and those of a loaded run.</summary>
 public sealed class BlessManager : Singleton<BlessManager>
@@ -37,7 +38,11 @@ public sealed class BlessManager : Singleton<BlessManager>
             else KarmaRuntimeModifiers.NotifyBlessingRemoved(removedBless);
             if (newBless is not null)
             {
-                Obtain(hero, save, newBless, isKept: finalBoardState.Cast<BlessInstance?>().Contains(newBless));
+                bool isKept = finalBoardState.Cast<BlessInstance?>().Contains(newBless);
+                Obtain(hero, save, newBless, isKept);
+                // One that only changes its place on a larger board is no news.
+                if (!newBless.FromCampBoardSizeTransfer)
+                    AnalyticsEventManager.InstanceOrNone?.LogShrineBlessingObtained(isKept, newBless.BaseData.Name, newBless.BaseData.itemID, newBless.FromBlessingAltarGrant && !save.Progress.campTempleBlessingConsumedThisCycle);
                 CloseTempleOfCamp(save, newBless);
             }
             board.UpdateBoardState(finalBoardState);

@@ -1,5 +1,6 @@
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>The camp: a room where the hero wakes up after a run, and the lobby behind its portal, from which he goes out again.</summary>
 public sealed class CampHub(GameManager game)
@@ -23,6 +24,7 @@ public sealed class CampHub(GameManager game)
         CampBlessings.FitBoardToNextStage();
         Enter(save.CurrentFloorInStage > 0 ? Lobby : KarmaShop);
         if (!isRestored) save.Camp.Board.KeepCurses();
+        TellArrival(save);
         game.Arrival.CampStands();
     }
 
@@ -82,6 +84,17 @@ public sealed class CampHub(GameManager game)
         if (game.ActivePlayer is { IsAlive: true }) return true;
         Log.Error("[camp] there is no hero");
         return false;
+    }
+
+    static void TellArrival(SaveLoadDataManager save)
+    {
+        if (AnalyticsEventManager.InstanceOrNone is { } analytics)
+        {
+            // First, or the times below would be those of the arrival before.
+            analytics.RecordCampTime();
+            analytics.LogCampEnter(save.Server.tutorialDone, analytics.GetTimeTitleToCampSeconds(), analytics.GetFirebaseInitMilliseconds(), analytics.GetCloudsaveSyncMilliseconds());
+        }
+        RetentionTelemetry.OnCampArrived();
     }
 
     /// <summary>What wasn't spent in the karma shop is gone.</summary>

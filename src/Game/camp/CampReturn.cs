@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>The straight way into the lobby, for runs that end without a result. Who left the camp for another mode finds it as he left it.</summary>
 public sealed class CampReturn(GameManager game)
@@ -23,6 +24,8 @@ public sealed class CampReturn(GameManager game)
     public void Return(bool expectsPreparation, bool suppressesGift, Action? onCampEntered, bool restoresModes)
     {
         if (IsUnderWay) return;
+        // One that ended before is told already.
+        if (game.CurrentState == GameManager.GameState.InRun) RetentionTelemetry.OnRunResultFinalized("camp");
         game.onTransition = true;
         game.Arrival.SuppressesGift = suppressesGift;
         if (expectsPreparation && LeftBehind is null) Log.Warning("[camp] there is nothing to put back");
@@ -33,6 +36,7 @@ public sealed class CampReturn(GameManager game)
     public void RestartRun(int startFloor)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
+        AnalyticsEventManager.InstanceOrNone?.LogReincarnation();
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);

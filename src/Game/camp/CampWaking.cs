@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>After a run the hero wakes up in Hazel's karma shop. What he has won in karma he can spend there, and then her portal leads on into the camp.</summary>
 public sealed class CampWaking(GameManager game)
@@ -35,6 +36,7 @@ public sealed class CampWaking(GameManager game)
     public void Come(bool hasFallen)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
+        AnalyticsEventManager.InstanceOrNone?.LogHazelRoomEnter();
         try
         {
             game.LeaveStage();

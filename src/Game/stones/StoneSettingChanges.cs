@@ -25,9 +25,11 @@ public sealed class StoneSettingChanges(OwnedStones stones, StoneLine line)
             return false;
         }
         if (stones.SlotOf(stone) == slot) return true;
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         stones.Put(stone, slot);
         stones.Unconfirmed.Arrange(stones.Set);
         stones.Tell();
+        if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         Send($"EquipAsync instanceId={stone.InstanceID} slot={slot}", () => StoneService.EquipAsync(stone.InstanceID, slot));
         return true;
     }

@@ -32,7 +32,7 @@ public sealed class AudioClockTests
     }
 
     [Fact]
-    public void A_device_that_stops_holds_the_clock_and_it_never_runs_back()
+    public void A_device_that_stops_holds_the_clock_and_only_skipped_sound_makes_it_jump()
     {
         var time = new HandTime();
         var mixer = new SoundMixer(time);
@@ -42,6 +42,11 @@ public sealed class AudioClockTests
         Assert.InRange(held, 0.01, 0.1);
         mixer.Fill(new float[960]);
         Assert.InRange(mixer.Time, held, held + 0.01);
+        Assert.Equal(0, mixer.ClockJumps);
+        // It wants half a second at once: the player has missed that much.
+        mixer.Fill(new float[SoundMixer.Rate]);
+        mixer.Fill(new float[960]);
+        Assert.Equal(1, mixer.ClockJumps);
     }
 
     /// <summary>A player who presses exactly on what is heard, beat by beat, is judged to be on it.</summary>

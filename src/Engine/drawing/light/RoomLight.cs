@@ -37,7 +37,7 @@ public sealed class RoomLight : Component
 
     internal void Draw(SpriteList into, in View view)
     {
-        float time = (float)Game.Clock.Time, tremble = 1 - flicker * (0.5f + 0.3f * MathF.Sin(time * 9 + _phase) + 0.2f * MathF.Sin(time * 23 + _phase * 3)) * 0.3f;
+        float time = (float)(Object.UsesRealTime ? Game.Clock.RealTime : Game.Clock.Time), tremble = 1 - flicker * (0.5f + 0.3f * MathF.Sin(time * 9 + _phase) + 0.2f * MathF.Sin(time * 23 + _phase * 3)) * 0.3f;
         Add(into, view, radius * (1 - (1 - tremble) * 0.5f), strength * tremble, 0);
     }
 

@@ -10,9 +10,15 @@ public sealed class Particles : Drawn
     /// <summary>They fly as their object is turned, for what points somewhere. Smoke and the like knows only up and down.</summary>
     public bool turnsWithObject;
 
+    /// <summary>Draws its chance from here, the same each time; 0 takes that of the game.</summary>
+    public int seed;
+
     ParticleCloud? _cloud;
 
     public event Action? Ended;
+
+    /// <summary>They hang in the air.</summary>
+    public bool IsHeld { get; set; }
 
     /// <summary>Pieces of that fly, in place of what the effect shows.</summary>
     public void ShowShards(Picture of)
@@ -26,12 +32,12 @@ public sealed class Particles : Drawn
     protected override void Enabled()
     {
         base.Enabled();
-        (_cloud ??= new ParticleCloud(effect, Game.Of<IChance>())).Restart();
+        (_cloud ??= new ParticleCloud(effect, seed == 0 ? Game.Of<IChance>() : new SeededChance(seed))).Restart();
     }
 
     protected override void Update()
     {
-        if (_cloud is null) return;
+        if (_cloud is null || IsHeld) return;
         bool wasOver = _cloud.IsOver;
         _cloud.Step(Object.Delta, Object.Position, turnsWithObject ? Object.Angle : 0);
         if (_cloud.IsOver && !wasOver) Ended.Tell("particles", this);

@@ -8,6 +8,9 @@ public sealed class WhenWide : Component
     /// <summary>On each side, in units of the canvas.</summary>
     const float LeastRoom = 400;
 
+    /// <summary>For a screen that needs more than that.</summary>
+    public float leastRoom = LeastRoom;
+
     public Spot? at;
     public Vector2? size;
     public float scale = 1;
@@ -17,14 +20,14 @@ public sealed class WhenWide : Component
 
     (Spot At, Edges Fill, Vector2? Pivot, Vector2 Size, Vector2 Scale)? _usual;
 
-    public static bool IsWide(Screens screens) => -screens.Window.Least.X >= LeastRoom;
+    public static bool IsWide(Screens screens, float leastRoom = LeastRoom) => -screens.Window.Least.X >= leastRoom;
 
     protected override void Enabled() => Follow();
     protected override void LateUpdate() => Follow();
 
     void Follow()
     {
-        bool isWide = IsWide(Game.Screens);
+        bool isWide = IsWide(Game.Screens, leastRoom);
         if (wide is not null) wide.Object.IsOn = isWide;
         if (narrow is not null) narrow.Object.IsOn = !isWide;
         if (at is not { } place || isWide == _usual is not null || Object.Get<Box>() is not { } box) return;

@@ -20,6 +20,7 @@ public partial class CameraController : Singleton<CameraController>
     Area? _stage;
     Ref<SceneObject> _target;
     Routine? _zoom;
+    float? _zoomGoal;
 
     /// <summary>Its height before anybody changed it.</summary>
     float? _originalHeight;
@@ -77,6 +78,9 @@ public partial class CameraController : Singleton<CameraController>
 
     public void ClearFixedWorldPosition() => FixedWorldPosition = null;
 
+    /// <summary>Shows another place, that many cells high, until the loan is given back. Then all is as it was.</summary>
+    public CameraLoan? Lend(Vector2 worldPosition, float heightInCells) => _camera is { } camera ? new CameraLoan(this, camera, worldPosition, heightInCells, _zoomGoal) : null;
+
     /// <summary>Also while the game is paused. It stays there until it is told to follow again.</summary>
     public Tween MoveToWorldPosition(Vector2 worldPosition, float duration)
     {
@@ -92,7 +96,7 @@ public partial class CameraController : Singleton<CameraController>
     /// <summary>2 for twice as near.</summary>
     public void SetZoom(float multiplier)
     {
-        _zoom?.Stop();
+        StopZoom();
         if (_camera is { } camera) camera.heightInCells = OriginalHeight(camera) / multiplier;
     }
 
@@ -157,9 +161,16 @@ public partial class CameraController : Singleton<CameraController>
 
     float OriginalHeight(Camera camera) => _originalHeight ??= camera.heightInCells;
 
-    void Zoom(Camera camera, float height, float duration)
+    internal void StopZoom()
     {
         _zoom?.Stop();
+        _zoomGoal = null;
+    }
+
+    void Zoom(Camera camera, float height, float duration)
+    {
+        StopZoom();
+        _zoomGoal = height;
         _zoom = Run(Co_Zoom(camera, height, duration));
     }
 
@@ -174,5 +185,6 @@ public partial class CameraController : Singleton<CameraController>
             yield return null;
         }
         camera.heightInCells = height;
+        _zoomGoal = null;
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using static EventAttemptPendingStore;
 
@@ -52,6 +53,7 @@ public sealed class ModeVictory(GameManager game)
     IEnumerator Co_Show(GameModeType mode)
     {
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) yield break;
+        RetentionTelemetry.OnRunResultFinalized("clear");
         List<RewardPopup.RewardItemData> shown = [];
         if (ChallengeChapterRuntime.IsAdditionalChapter(save.Progress.classicRun)) yield return game.Classic.Co_SettleChapter(isWon: true, shown);
         else if (mode == GameModeType.TrialOfBlasphemer) yield return Co_SettleWaves(save, shown);

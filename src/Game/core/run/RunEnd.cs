@@ -13,9 +13,12 @@ public sealed class RunEnd(GameManager game)
     /// <summary>Until the next stage begins.</summary>
     bool _isDecided;
 
+    /// <summary>The hero falls because the player wants it.</summary>
+    bool _isGivenUp;
+
     public void Forget()
     {
-        _isDecided = false;
+        _isDecided = _isGivenUp = false;
         game.Defeat.Forget();
     }
 
@@ -42,8 +45,12 @@ public sealed class RunEnd(GameManager game)
     {
         if (IsSpecial) game.Defeat.GiveUp();
         else if (game.CurrentState is not (GameManager.GameState.InRun or GameManager.GameState.Tutorial)) game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true);
-        else if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
-        else Lose();
+        else
+        {
+            _isGivenUp = true;
+            if (game.ActivePlayer is { HealthSystem: not null } hero) hero.ForceKill();
+            else Lose();
+        }
     }
 
     bool IsSpecial => game is { CurrentState: GameManager.GameState.InRun, IsCharacterPracticeActive: false } && SaveLoadDataManager.Instance is { CurrentGameMode: var mode } && ModeRun.IsSpecial(mode);
@@ -68,6 +75,7 @@ public sealed class RunEnd(GameManager game)
 
     void Settle(bool isVictory)
     {
+        RunEvents.TellEnd(isVictory, _isGivenUp);
         if (SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return;
         RunOutcome run = RunOutcome.Capture(save, stages, isVictory);
         List<RewardPopup.RewardItemData> rewards = RunRewards.Build(run, stages), shown = [.. rewards, .. RunRewards.OfFirstClear(run, stages, save.Server)];

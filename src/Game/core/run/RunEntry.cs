@@ -1,5 +1,6 @@
 using Audio.BGM;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>Leads out of the camp into a run, once it is paid.</summary>
 public sealed class RunEntry(GameManager game)
@@ -30,7 +31,15 @@ public sealed class RunEntry(GameManager game)
         StageStart.Pin(StageType.None, "run_entry");
         (save.ActiveRun.runRewardMultiplier, save.ActiveRun.runRewardScale) = (Math.Max(1, multiplier), scale);
         int price = Price * Math.Max(1, multiplier);
-        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale)) return false;
+        RtOp? entry = RetentionTelemetry.PeekPendingEntryOp() ?? RetentionTelemetry.BeginAction(RtAction.DungeonEnter, "normal");
+        if (!purse.TrySpendSatietyLocalFirstForRun(price, (int)game.currentPlayerType, reason, false, multiplier, scale))
+        {
+            if (purse.LastSpendSatietyError == SatietyPurse.TooLittle) RetentionTelemetry.ReportLocalBlocked(entry, RtReason.Insufficient, "Satiety", price, purse.Satiety, RetentionTelemetry.ReadSatietyNextRegenAtMs());
+            else RetentionTelemetry.ReportLocalBlocked(entry, RtReason.NotReady);
+            return false;
+        }
+        RetentionTelemetry.ReportAction(entry, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        RetentionTelemetry.SetPendingEntryOp(entry);
         DailyQuestManager.Instance?.ReportProgress(DailyQuestType.UseSatiety, price);
         _paidRun = save.ActiveRun.runId;
         return true;

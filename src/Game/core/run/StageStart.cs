@@ -12,6 +12,7 @@ public sealed class StageStart(GameManager game)
         game.RunEnd.Forget();
         StageManager.Instance?.BeginStage(stageType);
         Pin(stageType, "StageFlow_BeginNewStage");
+        RunEvents.TellStart(stageType);
         _tellsAdvantage = game.RefreshRecommendedPowerDamageReduction(game.ActivePlayer, stageType);
         _tellsBoost = ActionSpeedBoostManager.IsBoostActive();
         // Here a cover hides how long it takes.

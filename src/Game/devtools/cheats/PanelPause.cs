@@ -8,7 +8,8 @@ sealed class PanelPause
     readonly Input _input = Game.Of<Input>();
     bool _wasPaused, _isPutOff;
 
-    public PanelPause(object owner, Action<Key> hear)
+    /// <param name="hear">Gets all keys. Without it whoever else listens still hears them.</param>
+    public PanelPause(object owner, Action<Key>? hear)
     {
         _owner = owner;
         _clock.Pause(owner);

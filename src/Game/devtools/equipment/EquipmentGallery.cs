@@ -4,7 +4,7 @@ using OutGame.Auth;
 
 /// <summary>
 /// Tries out equipment on a foe that stands still. A tap wears a piece or takes it off, or protects it as long as that is chosen. N wears
-/// the next line of each slot. The pieces come from the server, which gives them only to developers.
+/// the next line of each slot. B opens the bag, V fills it with hundreds and M empties it. The pieces come from the server, which gives them only to developers.
 /// </summary>
 public sealed class EquipmentGallery : SparringRoom
 {
@@ -27,6 +27,9 @@ public sealed class EquipmentGallery : SparringRoom
     {
         base.Created();
         On("next line", Key.N, WearNext);
+        On("open the bag", Key.B, static () => PopupCanvasManager.Instance?.OpenEquipment());
+        On("fill the bag", Key.V, () => Run(Co_FillBag()));
+        On("empty the bag", Key.M, static () => Equipment?.ResetAllEquipmentFromServerAsync().Watch("emptying the bag"));
         merge.Clicked += () => { if (EquipmentMergeManager.Instance is { } merges) merges.Run(merges.BatchSynthesizeRoutine(null)); };
         raise.Clicked += () => RaiseAll().Watch("raising slots");
     }
@@ -70,6 +73,15 @@ public sealed class EquipmentGallery : SparringRoom
         foreach (int line in _lines)
             foreach (EquipmentType slot in Enum.GetValues<EquipmentType>()) yield return Find(new(ItemRarity.Unique, slot, 0, line));
         for (int i = 0; i < 10; i++) yield return Find(new(ItemRarity.Common, i < 9 ? EquipmentType.Ring : EquipmentType.Necklace, 0, 1));
+    }
+
+    /// <summary>All kinds and steps, some of them often.</summary>
+    static IEnumerator Co_FillBag()
+    {
+        const int Pieces = 270, AtOnce = 45;
+        EquipmentItem[] all = [.. DataManager.Instance?.ItemDB?.GetItemsByCategory(ItemCategory.Equipment).OfType<EquipmentItem>() ?? []];
+        for (int i = 0; i < Pieces && all.Length > 0; i += AtOnce)
+            if (Equipment is { } equipment) yield return equipment.AddEquipmentBatchAsync(Enumerable.Range(i, AtOnce).Select(number => all[number * 7 % all.Length]));
     }
 
     static EquipmentItem? Find(EquipmentKind kind) => DataManager.Instance?.ItemDB?.GetItemByID(kind.ItemId) as EquipmentItem;

@@ -77,8 +77,9 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         return true;
     }
 
-    public async Task<bool> Raise(EquipmentType slot, int delta)
+    public async Task<bool> Raise(EquipmentType slot, int delta, int? combatPowerBefore)
     {
+        if (combatPowerBefore is null && CombatPowerSnapshots.TryRoundActiveCombatPower(out int power)) combatPowerBefore = power;
         ItemMutationJournal.Scope scope = ItemMutationJournal.Capture();
         await PurseCalls.TellEarned("Grindstone");
         UpgradeEquipmentSlotResultDto? raised = await UpgradeEquipmentSlotAsync($"{slot}", delta);
@@ -90,6 +91,7 @@ public sealed class EquipmentChanges(EquipmentManager equipment, EquipmentBag ba
         }
         UserCurrencyManager.InstanceOrNone?.ApplyBalancesSnapshotFromServer(new() { ["Grindstone"] = raised.Grindstone });
         slots.Take(raised.Earring, raised.Necklace, raised.Ring, raised.Bracelet);
+        if (combatPowerBefore is { } before) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(before);
         return true;
     }
 

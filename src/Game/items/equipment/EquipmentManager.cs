@@ -69,9 +69,11 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public void Equip(EquipmentInstance? piece)
     {
         if (piece is null || !Inventory.Contains(piece) || !_changes.TryQueue(piece, unequip: false)) return;
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
+        if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
     }
 
@@ -126,7 +128,8 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     public Task EnsureEquipmentSlotLevelsAsync() => _slots.Ensure();
     /// <summary>Shows a raise that the server hasn't confirmed yet, or takes it back.</summary>
     public void ApplyOptimisticSlotLevel(EquipmentType slot, int level) => _slots.Show(slot, level);
-    public Task<bool> TryUpgradeEquipmentSlotServerAsync(EquipmentType slot, int delta) => _changes.Raise(slot, delta);
+    /// <param name="combatPowerBefore">For a raise that is shown already.</param>
+    public Task<bool> TryUpgradeEquipmentSlotServerAsync(EquipmentType slot, int delta, int? combatPowerBefore = null) => _changes.Raise(slot, delta, combatPowerBefore);
 
     // What it gives.
 

@@ -1,6 +1,20 @@
+using System.Numerics;
+using Audio.SFX;
+
 public sealed partial class PopupCanvasManager
 {
+    public void OpenEquipment() => Popups.Get<EquipUI>().Show();
+
+    /// <param name="position">Of the cell that asks.</param>
+    /// <param name="showActions">It can be put on or taken off there.</param>
+    public void OpenEquipmentInfoPopup(EquipmentInstance? equipment, Vector2 position, bool showActions)
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        Popups.Get<ItemInfoPopup>().PrepareAndOpen(equipment, showActions);
+    }
+
     // There is nothing to show yet.
-    public void OpenEquipment() { }
+    public void OpenMergeUI(EquipmentInstance? initialBase) { }
+    public void OpenSlotEnforceUI() { }
     public void OpenCollection() { }
 }

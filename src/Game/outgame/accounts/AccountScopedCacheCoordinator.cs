@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.IAP;
 
 namespace OutGame.Auth;
 
@@ -30,6 +31,7 @@ public static class AccountScopedCacheCoordinator
         EquipmentService.ClearAccountScopedCache();
         StoneManager.InstanceOrNone?.ForgetUnconfirmed();
         ShopManager.ClearAccountScopedCache();
+        LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
     }

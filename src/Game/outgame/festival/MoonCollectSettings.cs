@@ -6,7 +6,13 @@ using Engine;
 public sealed class MoonCollectSettings : ContentRecord, IChecked
 {
     public Template? mapPrefab, hudPrefab, battleCameraPrefab, killSlashPrefab;
-    public string healAnimation = "";
+    /// <summary>Around the hero when a heart has reached him.</summary>
+    public Template? healAnimation;
+    /// <summary>Flashes around the cell of a blow, whose key shines too: those of the upper, right, lower and left lane.</summary>
+    public Picture? hitFrame;
+    public Picture[] struckKeys = [];
+    /// <summary>For each blow that a skeleton still takes.</summary>
+    public Picture? hitPip;
     public Color beatFloorColor = new(0.2f, 0.65f, 1, 0.15f);
     public Template? playerPrefab;
     public StageType defaultTheme = StageType.Prison;
@@ -26,7 +32,6 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     public Picture? heartFull, heartHalf, heartEmpty, targetIcon, recoveryTargetIcon;
     public int hearts = 3;
     public ConsumableItem? recoveryItem;
-    public Template? recoveryItemDisplayPrefab;
     /// <summary>So far from its moment a blow may be, to either side.</summary>
     public float goodWindowSeconds = 0.18f, perfectWindowSeconds = 0.08f;
     public float attackDurationSeconds = 0.42f;
@@ -77,11 +82,13 @@ public sealed class MoonCollectSettings : ContentRecord, IChecked
     }
 
     /// <summary>One play of a song. It has its own chart, with its own pairs.</summary>
-    public MoonCollectRhythmRun CreateRun(int songIndex, int level, bool practice = false)
+    public MoonCollectRhythmRun CreateRun(int songIndex, int level, bool practice = false) => CreateRun(GetSongDifficulty(songIndex, level), songs[songIndex].PlaybackDuration, practice);
+
+    public MoonCollectRhythmRun CreateRun(MoonCollectDifficulty difficulty, float seconds, bool practice)
     {
-        MoonCollectRhythmChart play = GetSongDifficulty(songIndex, level).chart!.CreateShortVersion(songs[songIndex].PlaybackDuration); // One without a chart isn't given.
-        MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), level);
-        return new(play, hearts * 2, goodWindowSeconds, perfectWindowSeconds, recoveryHeart: true, practice, level);
+        MoonCollectRhythmChart play = difficulty.chart!.CreateShortVersion(seconds); // One without a chart isn't given.
+        MoonCollectEnemyVisual.ConfigureOppositeHits(play, GetEnemyRoster(), difficulty.level);
+        return new(play, hearts * 2, goodWindowSeconds, perfectWindowSeconds, recoveryHeart: true, practice, difficulty.level);
     }
 
     public SoundClip? GetThemeSong(StageType theme) =>

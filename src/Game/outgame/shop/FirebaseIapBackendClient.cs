@@ -29,6 +29,9 @@ public sealed class FirebaseIapBackendClient(FirebaseHttpClient? http = null) : 
     public Task<IapPackagePurchaseAvailabilityResponse> GetPackagePurchaseAvailabilityAsync(IapPackagePurchaseAvailabilityRequest? request, CancellationToken ct) =>
         Post<IapPackagePurchaseAvailabilityResponse>("gameIapGetPackagePurchaseAvailability", request ?? new(), ct);
 
+    public Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(PreparePickupPackagePurchaseRequest request, CancellationToken ct) =>
+        Post<PreparePickupPackagePurchaseResponse>("iapPreparePickupPackagePurchase", request, ct);
+
     public Task<IapPreflightResponse> PreflightAsync(CancellationToken ct) => Post<IapPreflightResponse>("iapPreflight", null, ct);
 
     public Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct) =>

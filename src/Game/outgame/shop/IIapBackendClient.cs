@@ -13,6 +13,10 @@ public interface IIapBackendClient
     Task<IapLimitedOfferActivateResponse> ActivateLimitedPackageOfferAsync(IapLimitedOfferActivateRequest? request, CancellationToken ct);
     Task<IapLimitedOfferEventResponse> RecordLimitedPackageOfferEventAsync(IapLimitedOfferEventRequest? request, CancellationToken ct);
     Task<IapPackagePurchaseAvailabilityResponse> GetPackagePurchaseAvailabilityAsync(IapPackagePurchaseAvailabilityRequest? request, CancellationToken ct);
+
+    /// <summary>Before a package is bought that is bound to certain weeks.</summary>
+    Task<PreparePickupPackagePurchaseResponse> PreparePickupPackagePurchaseAsync(PreparePickupPackagePurchaseRequest request, CancellationToken ct);
+
     Task<IapPreflightResponse> PreflightAsync(CancellationToken ct);
     Task<IapShineCrystalTierFirstPurchaseStateResponse> GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken ct);
     void InvalidatePackageCatalogCache();

@@ -8,6 +8,9 @@ public static class LimitedPackageCampService
 {
     public static ICampOffers? Offers => Game.Find<ICampOffers>();
 
+    /// <summary>Another account plays from now on.</summary>
+    public static void ClearAccountScopedCache() => IAPManager.InstanceOrNone?.InvalidatePackageCatalogForAccountChange();
+
     /// <param name="accountGeneration">Of the account that has bought something, or couldn't.</param>
     public static void NotifyCommerceStateChanged(int accountGeneration)
     {

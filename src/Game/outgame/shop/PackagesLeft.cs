@@ -2,6 +2,7 @@ using System.Globalization;
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using OutGame.IAP;
 
 /// <summary>What the server last said of how often each package may still be bought.</summary>
 public sealed class PackagesLeft(ShopManager shop)
@@ -39,6 +40,8 @@ public sealed class PackagesLeft(ShopManager shop)
             // An empty answer is none, and doesn't mean that all may be bought.
             if (!IsNewest() || !DateTimeOffset.TryParse(answer.ServerTimeUtc, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset time)) return false;
             Take(answer, time);
+            IAPManager.NotifyPackagePurchaseStateRefreshed();
+            IAPManager.NotifyPickupPurchaseAvailabilityRefreshed(question);
             return true;
         }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)

@@ -28,6 +28,7 @@ public partial class SoundManager : Singleton<SoundManager>
     // For games that play music of their own.
     public SoundSource? LocalPreviewBgmSourceA { get; private set; }
     public SoundSource? LocalPreviewBgmSourceB { get; private set; }
+    public SoundGroup LocalPreviewSfxMixerGroup => SoundGroup.Effects;
 
     public BgmState GetBgmState() => BgmDirector?.CurrentState ?? BgmState.None;
     public void RaiseBgmEvent(BgmEvent happened, BgmContext context) => BgmDirector?.Raise(happened, context);

@@ -8,7 +8,7 @@ static class AnalyticsCommon
 {
     const string EventSchemaVersion = "analytics_v2", EventSource = "client_manual";
 
-    public const int Most = 12;
+    public const int Most = RetentionTelemetryCore.MaxLegacyCommonParams;
 
     public static void Add(List<AnalyticsParam> to, AnalyticsSession session, long occurredAtMs)
     {

@@ -6,7 +6,8 @@ public static partial class RetentionTelemetry
     /// <summary>Answers with the name of the newest snapshot. It is told once for each visit, then only when something has changed.</summary>
     public static string? SnapshotState() => Guard(static () =>
     {
-        if (RetentionReading.Read(Core.OwnerUid) is not { } now) return State.SnapshotId;
+        // Nobody would read it.
+        if (!Core.IsDetailWindowOpen || RetentionReading.Read(Core.OwnerUid) is not { } now) return State.SnapshotId;
         string fingerprint = now.Fingerprint;
         if (Core.CurrentVisitId == State.SnapshotVisitId && State.SnapshotId is not null && fingerprint == State.Fingerprint) return State.SnapshotId;
         string id = Core.NewSnapshotId();

@@ -14,16 +14,17 @@ public sealed partial class RetentionTelemetryCore
 
     // How strong he is.
 
-    public RtEmitOutcome EmitState(string? snapshotId, string? runId, string? stageKey, string? highestStageKey, long? astraAtk, long? astraHp, string? characterId, long? characterRank, string? authority) => Emit(RtEvent.State, new RtPayload()
-        .Add("snapshot_id", snapshotId)
-        .Add("run_id", runId)
-        .Add("stage_key", stageKey)
-        .Add("highest_stage_key", highestStageKey)
-        .Add("astra_atk", astraAtk)
-        .Add("astra_hp", astraHp)
-        .Add("character_id", characterId)
-        .Add("character_rank", characterRank)
-        .Add("authority", RtAllowlist.Coerce("authority", authority)), null);
+    public RtEmitOutcome EmitState(string? snapshotId, string? runId, string? stageKey, string? highestStageKey, long? astraAtk, long? astraHp, string? characterId, long? characterRank, string? authority) =>
+        FindRefusal(RtEvent.State, null, isFrozen: false, OwnerUid) ?? Emit(RtEvent.State, new RtPayload()
+            .Add("snapshot_id", snapshotId)
+            .Add("run_id", runId)
+            .Add("stage_key", stageKey)
+            .Add("highest_stage_key", highestStageKey)
+            .Add("astra_atk", astraAtk)
+            .Add("astra_hp", astraHp)
+            .Add("character_id", characterId)
+            .Add("character_rank", characterRank)
+            .Add("authority", RtAllowlist.Coerce("authority", authority)), null);
 
     /// <summary>The first time all of it, then only what has changed. Answers with how many were told.</summary>
     public int EmitLoadout(string? snapshotId, IReadOnlyList<RtLoadoutSlot>? slots, string? authority)
@@ -63,7 +64,8 @@ public sealed partial class RetentionTelemetryCore
         phase = RtAllowlist.Coerce("run.phase", phase);
         string? endKey = !string.IsNullOrEmpty(runId) && phase is RtRunPhase.Death or RtRunPhase.Abandon or RtRunPhase.Clear ? $"run|{runId}|terminal" : null;
         if (endKey is not null && _dedup.Contains(endKey)) return RtEmitOutcome.Duplicate;
-        RtEmitOutcome outcome = Emit(RtEvent.Run, new RtPayload()
+        string? key = string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{phase}";
+        RtEmitOutcome outcome = FindRefusal(RtEvent.Run, key, isFrozen: false, OwnerUid) ?? Emit(RtEvent.Run, new RtPayload()
             .Add("run_id", runId)
             .Add("phase", phase)
             .Add("stage_key", stageKey)
@@ -72,7 +74,7 @@ public sealed partial class RetentionTelemetryCore
             .Add("elapsed_ms", elapsedMs)
             .Add("boss_remaining_pct", bossRemainingPct)
             .Add("snapshot_id", snapshotId)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), string.IsNullOrEmpty(runId) ? null : $"run|{runId}|{phase}");
+            .Add("authority", RtAllowlist.Coerce("authority", authority)), key);
         if (outcome == RtEmitOutcome.Sent && endKey is not null) _dedup.Add(endKey);
         return outcome;
     }
@@ -91,7 +93,8 @@ public sealed partial class RetentionTelemetryCore
     {
         if (op is null) return RtEmitOutcome.Invalid;
         phase = RtAllowlist.Coerce("action.phase", phase);
-        return Emit(RtEvent.Action, new RtPayload()
+        string key = $"action|{op.OpId}|{phase}";
+        return FindRefusal(RtEvent.Action, key, isFrozen: true, op.OwnerUid) ?? Emit(RtEvent.Action, new RtPayload()
             .Add("op_id", op.OpId)
             .Add("action", op.Action)
             .Add("phase", phase)
@@ -100,14 +103,15 @@ public sealed partial class RetentionTelemetryCore
             .Add("reason", CoerceGiven("reason", reason))
             .Add("elapsed_ms", phase == RtActionPhase.Attempt ? null : Since(op.StartedMonoMs))
             .Add("run_id", string.IsNullOrEmpty(runIdOverride) ? op.RunId : runIdOverride)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), $"action|{op.OpId}|{phase}", op.OwnerSeq, op.OwnerUid);
+            .Add("authority", RtAllowlist.Coerce("authority", authority)), key, op.OwnerSeq, op.OwnerUid);
     }
 
     public RtEmitOutcome EmitCost(RtOp? op, string? resourceId, long? required, long? available, string phase, string? authority, long? nextResetAtMs, string? restriction)
     {
         if (op is null) return RtEmitOutcome.Invalid;
         (phase, authority) = (RtAllowlist.Coerce("action.phase", phase), RtAllowlist.Coerce("authority", authority));
-        return Emit(RtEvent.Cost, new RtPayload()
+        string key = $"cost|{op.OpId}|{phase}|{resourceId}|{restriction}|{authority}";
+        return FindRefusal(RtEvent.Cost, key, isFrozen: true, op.OwnerUid) ?? Emit(RtEvent.Cost, new RtPayload()
             .Add("op_id", op.OpId)
             .Add("resource_id", resourceId)
             .Add("required", required)
@@ -116,7 +120,7 @@ public sealed partial class RetentionTelemetryCore
             .Add("phase", phase)
             .Add("authority", authority)
             .Add("next_reset_at_ms", nextResetAtMs)
-            .Add("restriction", CoerceGiven("restriction", restriction)), $"cost|{op.OpId}|{phase}|{resourceId}|{restriction}|{authority}", op.OwnerSeq, op.OwnerUid);
+            .Add("restriction", CoerceGiven("restriction", restriction)), key, op.OwnerSeq, op.OwnerUid);
     }
 
     // What he gets, and what he finds.
@@ -127,7 +131,8 @@ public sealed partial class RetentionTelemetryCore
         EnsureSession();
         (source, phase) = (RtAllowlist.Coerce("reward.source", source), RtAllowlist.Coerce("reward.phase", phase));
         int ownerSeq = ResolveOwnerSeqForUid(ownerUid);
-        return Emit(RtEvent.Reward, new RtPayload()
+        string? owner = string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid, key = KeyFor(dedup, $"reward|{source}|{rewardId}|{phase}", ownerSeq);
+        return FindRefusal(RtEvent.Reward, key, isFrozen: true, owner) ?? Emit(RtEvent.Reward, new RtPayload()
             .Add("op_id", opId)
             .Add("source", source)
             .Add("reward_id", rewardId)
@@ -136,13 +141,14 @@ public sealed partial class RetentionTelemetryCore
             .Add("resource_id", resourceId)
             .Add("amount", amount)
             .Add("next_reset_at_ms", nextResetAtMs)
-            .Add("authority", RtAllowlist.Coerce("authority", authority)), KeyFor(dedup, $"reward|{source}|{rewardId}|{phase}", ownerSeq), ownerSeq, string.IsNullOrEmpty(ownerUid) ? OwnerUid : ownerUid);
+            .Add("authority", RtAllowlist.Coerce("authority", authority)), key, ownerSeq, owner);
     }
 
     public RtEmitOutcome EmitContent(string contentId, string phase, string? entryId, string? lockReason, long? required, long? current, long? nextAvailableAtMs, long? shownMs, RtDedup dedup)
     {
         (contentId, phase) = (RtAllowlist.Coerce("content_id", contentId), RtAllowlist.Coerce("content.phase", phase));
-        return Emit(RtEvent.Content, new RtPayload()
+        string? key = KeyFor(dedup, $"content|{contentId}|{phase}|{entryId}", OwnerSeq);
+        return FindRefusal(RtEvent.Content, key, isFrozen: false, OwnerUid) ?? Emit(RtEvent.Content, new RtPayload()
             .Add("content_id", contentId)
             .Add("phase", phase)
             .Add("entry_id", entryId)
@@ -151,7 +157,7 @@ public sealed partial class RetentionTelemetryCore
             .Add("current", current)
             .Add("next_available_at_ms", nextAvailableAtMs)
             .Add("shown_ms", shownMs)
-            .Add("visit_id", CurrentVisitId), KeyFor(dedup, $"content|{contentId}|{phase}|{entryId}", OwnerSeq));
+            .Add("visit_id", CurrentVisitId), key);
     }
 
     // What he waits for.

@@ -105,6 +105,13 @@ public sealed partial class RetentionTelemetryCore
         return RtEmitOutcome.Sent;
     }
 
+    /// <summary>Asked before anything is put together that nobody would read.</summary>
+    RtEmitOutcome? FindRefusal(string eventName, string? dedupKey, bool isFrozen, string? ownerUid)
+    {
+        EnsureSession();
+        return !IsCollectionAllowed(eventName, isFrozen, ownerUid) ? RtEmitOutcome.Gated : dedupKey is not null && _dedup.Contains(dedupKey) ? RtEmitOutcome.Duplicate : null;
+    }
+
     /// <summary>Limits, numbers and what was told already belong to one session.</summary>
     void EnsureSession()
     {

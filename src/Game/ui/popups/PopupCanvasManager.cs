@@ -15,6 +15,7 @@ public sealed partial class PopupCanvasManager : Singleton<PopupCanvasManager>
     public required InfoBanners banners;
     public required ReceivedRewards rewards;
     public required ConnectionNotices connection;
+    public required PowerUpIndicatorController powerUpIndicator;
 
     readonly Dictionary<Type, PopupUI> _popups = [];
 

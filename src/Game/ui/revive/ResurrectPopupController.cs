@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Backend;
 
 /// <summary>
@@ -137,6 +138,7 @@ public sealed class ResurrectPopupController : Component
             hero.PlayResurrectionEffect();
         }
         catch (Exception problem) { Log.Warning($"[ResurrectPopupController] Resurrection side effect failed after revive: {problem.GetType().Name}: {problem.Message}"); }
+        AnalyticsEventManager.InstanceOrNone?.LogMirroredEvent(AnalyticsEvent.Revive, [AnalyticsParam.Of("revive_type", ratio == GEM_REVIVE_HP_RATIO ? "gem" : ShopManager.Ads is null ? "free_ad" : "ad")]);
         return true;
     }
 

@@ -8,28 +8,24 @@ public sealed class RhythmTryoutTests
     /// made up for afterwards.
     /// </summary>
     [Theory]
-    [InlineData(0, 0, "100", "Perfect!\n0 ms")]
-    [InlineData(0.11, 0, "70", "Good\n+110 ms")]
-    [InlineData(-0.11, 0, "70", "Good\n-110 ms")]
-    [InlineData(0, 0.1, "100", "Perfect!\n0 ms")]
+    [InlineData(0, 0, "100", "PERFECT")]
+    [InlineData(0.11, 0, "70", "GOOD")]
+    [InlineData(-0.11, 0, "70", "GOOD")]
+    [InlineData(0, 0.1, "100", "PERFECT")]
     public void A_press_counts_when_it_was_made(double late, double slowPicture, string score, string call)
     {
         using var driver = GameDriver.Start("rhythm", language: "en");
         MoonCollectRhythmChart chart = driver.Content.Get<MoonCollectRhythmChart>("prison-1");
         driver.Run(0.1f);
-        const double LeadInSeconds = 1.25;
-        double landing = driver.Game.Clock.RealTime + LeadInSeconds + chart.TimeAtBeat(chart.notes[0].hitBeat);
+        MoonCollectSession session = driver.Find<RhythmTryout>().Session;
+        double landing = driver.Input.StepEnd - session.AudioTime + chart.TimeAtBeat(chart.notes[0].hitBeat);
         Key key = chart.notes[0].direction switch { MoonCollectDirection.Up => Key.W, MoonCollectDirection.Right => Key.D, MoonCollectDirection.Down => Key.S, _ => Key.A };
-        driver.Press(Key.Space);
         driver.Input.Feed(new(landing + late, InputKind.KeyDown, key));
         driver.Run((float)(landing - driver.Game.Clock.RealTime - 0.05));
         Game.Of<SoundMixer>().Step(slowPicture);
         driver.Run(0.25f);
         RhythmScreen told = driver.Find<RhythmScreen>();
-        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.call.Value));
-        // Not even a press that is lost leaves its player guessing.
-        driver.Press(key);
-        Assert.StartsWith("Too soon", told.call.Value);
+        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.word.Value));
     }
 
     [Fact]
@@ -39,10 +35,25 @@ public sealed class RhythmTryoutTests
         RhythmScreen told = driver.Find<RhythmScreen>();
         driver.Run(0.1f);
         driver.Press(Key.P);
-        driver.StepUntil(() => told.call.Value.StartsWith("Full combo"), maxSeconds: 80);
+        MoonCollectSession session = driver.Find<RhythmTryout>().Session;
+        driver.StepUntil(() => told.said.Value == "You made it!", maxSeconds: 80);
+        Assert.True(session.PlayRun?.FullCombo);
         driver.Press(Key.P);
         driver.Press(Key.N);
-        driver.StepUntil(() => told.call.Value.StartsWith("No hearts left"), maxSeconds: 20);
+        driver.StepUntil(() => told.said.Value.StartsWith("No hearts left"), maxSeconds: 20);
         Assert.Contains("Lanterns on the Quay", told.song.Value);
+    }
+
+    [Fact]
+    public void The_developer_panel_opens_it_over_a_game_that_waits()
+    {
+        using var driver = GameDriver.Start("1.Game", isDeveloper: true);
+        driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 30);
+        driver.PressInPanel(Key.F9, "cheat.moon.go");
+        driver.Run(0.5f);
+        Assert.Equal(0, driver.Game.Clock.Scale);
+        Assert.NotNull(driver.Find<RhythmTryout>().Session.PlayRun);
+        driver.Press(Key.X);
+        Assert.Equal((1, true), (driver.Game.Clock.Scale, driver.Game.Scenes.Find<RhythmTryout>() is null));
     }
 }

@@ -15,6 +15,7 @@ public sealed class MoonCollectCalibrationTrialTests
     [InlineData("451 451 451 451 | 451 451 451 451", false, 0, "±450ms 범위를 넘었어요 · 다시 측정해 주세요")]
     public void Steady_taps_give_an_offset_and_others_a_reason(string taps, bool isMeasured, int expected, string reason)
     {
+        using var driver = GameDriver.Start();
         var trial = new MoonCollectCalibrationTrial(4);
         foreach ((int set, string errors) in taps.Split('|').Index())
             foreach ((int beat, string error) in errors.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())

@@ -29,8 +29,7 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Click(question.maxButton);
         Assert.Equal((3, "Common Equipment Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
         _driver.Click(question.minusButton);
-        _driver.Click(question.confirmButton);
-        _driver.Run(1);
+        Pay();
         Assert.Equal((false, true, "<sprite=icons/fragment> 50 fragments", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
         _driver.Run(3);
@@ -61,8 +60,7 @@ public sealed class ExchangeScreenTests : IDisposable
         // On a train, too.
         ExchangeConfirmPopupUI question = Choose("shells_universal_fragment");
         Assert.Equal(2, Press(question.maxButton, question));
-        _driver.Click(question.confirmButton);
-        _driver.Run(1);
+        Pay();
         Assert.Equal("<sprite=icons/shell> 20 shells", shop.ownedCurrency.Value);
         _driver.Server.IsCut = false;
         _driver.Click(Popups.Get<RewardPopup>().confirmButton);
@@ -70,8 +68,7 @@ public sealed class ExchangeScreenTests : IDisposable
         _driver.Click(Tab(shop, Fragments));
         _driver.Run(0.5f);
         Choose("universal_advanced_ticket");
-        _driver.Click(Popups.Get<ExchangeConfirmPopupUI>().confirmButton);
-        _driver.Run(1);
+        Pay();
         ExchangeSlot ticket = Slot("universal_advanced_ticket");
         Assert.Equal((true, false, false), (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>()!.isPressable)); // So its file says.
     }
@@ -158,6 +155,14 @@ public sealed class ExchangeScreenTests : IDisposable
         ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
         Assert.True(question.IsOpen);
         return question;
+    }
+
+    /// <summary>Once it is on the disk, he is shown what he has.</summary>
+    void Pay()
+    {
+        _driver.Click(Popups.Get<ExchangeConfirmPopupUI>().confirmButton);
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        _driver.Run(0.5f);
     }
 
     int Press(Button button, ExchangeConfirmPopupUI question)

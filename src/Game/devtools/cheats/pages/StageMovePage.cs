@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Leads anywhere in the game: the next boss, any stage, any special map.</summary>
 public sealed class StageMovePage : CheatPage
 {
@@ -15,7 +17,7 @@ public sealed class StageMovePage : CheatPage
         if (GameManager.Instance is not { } game || StageManager.Instance is not { } stages) return;
         panel.Title("cheat.moon");
         panel.Note("cheat.moon.about");
-        panel.Locked("cheat.moon.go", "cheat.later");
+        Go(panel, panel.Button("cheat.moon.go"), () => Game.Of<Content>().Get<Template>("song-tryout").Copy().Get<RhythmTryout>()!.IsOverGame = true); // Its file says so.
 
         panel.Note("cheat.boss.about");
         Go(panel, panel.Button("cheat.boss"), game.CheatJumpToBossFloor);

@@ -26,6 +26,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.Known;
+        if ((live ?? known) is { } returning) SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         bool mustProve = AuthManager.IsManualReauthRequired();
         if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
         if (live is not null) return await GoOn(live);
@@ -57,6 +58,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         {
             auth.Tell("UI_Auth_AutoSignInFailedShort_Info");
             auth.RaiseSignInFailed(problem.Message, isAuto: true);
+            SignInEvents.TellFailure(known.Provider, isAuto: true, problem.Message);
             return AutoSignInResult.Failed;
         }
     }

@@ -53,7 +53,7 @@ public sealed class SignInFinalization(AuthManager auth)
             _readyUid = uid;
             StartupRetryTelemetry.ClearAuthStagePending();
             auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
-            Count();
+            Count(result, isNew, isAuto);
             return AutoSignInResult.Success;
         }
         catch (Exception problem)
@@ -62,6 +62,7 @@ public sealed class SignInFinalization(AuthManager auth)
             if (problem is AuthCanceledException) throw;
             auth.Tell(isAuto ? "UI_Auth_AutoSignInFailedShort_Info" : "UI_Auth_SignInFailedShort_Info");
             auth.RaiseSignInFailed(problem.Message, isAuto);
+            SignInEvents.TellFailure(result.Provider, isAuto, problem.Message);
             return AutoSignInResult.Failed;
         }
 
@@ -101,8 +102,10 @@ public sealed class SignInFinalization(AuthManager auth)
     async Task<PullAtBootResult?> Pull(string uid, bool isNew)
     {
         if (!auth.pullCloudAfterSignIn || auth.Guest.IsUnderWay || Game.Find<ICloudSave>() is not { } cloud) return null;
+        AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncStart();
         try { await cloud.PullAtBootAsync(uid, isNew, preferCloudEvenIfNoRun: false); }
         catch (Exception problem) when (problem is not AuthCanceledException) { Log.Warning($"[auth] the save could not be fetched: {problem.Message}"); }
+        AnalyticsEventManager.InstanceOrNone?.RecordCloudsaveSyncEnd();
         return cloud.BuildLastPullResult();
     }
 
@@ -117,12 +120,13 @@ public sealed class SignInFinalization(AuthManager auth)
     }
 
     /// <summary>Whoever is in stays in, whatever goes wrong with the numbers.</summary>
-    static void Count()
+    static void Count(AuthResult auth, bool isNew, bool isAuto)
     {
         try
         {
             AccountRestartCoordinator.Complete("signin_succeeded");
             SaveLoadDataManager.InstanceOrNone?.IncrementLaunchCountOncePerProcess();
+            SignInEvents.TellSuccess(auth, isNew, isAuto);
         }
         catch (Exception problem) { Log.Error("[auth] a start could not be counted", problem); }
     }

@@ -117,10 +117,11 @@ public sealed class AstraPopupController : Component
         bool isBlocked = AstraReports.TellBlocked(op, astra, stat);
         RetentionTelemetry.SetPendingAstraOp(op);
         _upgradeBusy = true;
-        bool isBought;
+        bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power), isBought;
         try { isBought = await astra.TryUpgradeStatAsync(stat); }
         finally { _upgradeBusy = false; }
         AstraReports.TellOutcome(op, isBought, isBlocked);
+        if (isBought && hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         // It may have been closed meanwhile, and even opened again.
         if (!IsActive || _astra != astra) return;
         RefreshAll();

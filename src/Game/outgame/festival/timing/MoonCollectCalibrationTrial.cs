@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>
 /// How much later than the beat a player presses, measured by three sets of beats, one a second. What came by chance is left out, and
 /// who taps without any rhythm is told so.
@@ -52,7 +54,7 @@ public sealed class MoonCollectCalibrationTrial
     {
         milliseconds = 0;
         (MeanMs, DeviationMs, AcceptedCount) = (0, 0, 0);
-        if (Count < Required) return Fail($"측정 부족 · {Count}/{Expected}회 (최소 {Required}회)", out reason);
+        if (Count < Required) return Fail("festival.timing.few", out reason, Count, Expected, Required);
 
         double[] known = [.. _errors.Where((_, note) => _recorded[note])];
         double median = Median(known), threshold = Math.Max(LeastOutlierMs, Median([.. known.Select(error => Math.Abs(error - median))]) * OutlierSpreads);
@@ -67,14 +69,14 @@ public sealed class MoonCollectCalibrationTrial
             counts[note / BeatsPerSet]++;
             sums[note / BeatsPerSet] += _errors[note];
         }
-        if (AcceptedCount < Required) return Fail($"안정된 입력 부족 · {AcceptedCount}/{Expected}회 (최소 {Required}회)", out reason);
+        if (AcceptedCount < Required) return Fail("festival.timing.unsteady", out reason, AcceptedCount, Expected, Required);
 
         MeanMs = (sums[0] + sums[1] + sums[2]) / AcceptedCount;
         DeviationMs = Math.Sqrt(Math.Max(0, squares / AcceptedCount - MeanMs * MeanMs));
-        if (!IsRegular(counts, sums)) return Fail("박자가 아직 불규칙해요 · 다시 측정해 주세요", out reason);
-        if (Math.Abs(MeanMs) > MaxOffsetMs) return Fail($"±{MaxOffsetMs}ms 범위를 넘었어요 · 다시 측정해 주세요", out reason);
+        if (!IsRegular(counts, sums)) return Fail("festival.timing.irregular", out reason);
+        if (Math.Abs(MeanMs) > MaxOffsetMs) return Fail("festival.timing.far", out reason, MaxOffsetMs);
         milliseconds = RoundedToMs * (int)Math.Round(MeanMs / RoundedToMs, MidpointRounding.AwayFromZero);
-        reason = $"유효 {AcceptedCount}/{Expected}회 · 평균 {MeanMs:+0;-0;0}ms";
+        reason = Game.Of<Texts>().Format("festival.timing.good", AcceptedCount, Expected, SongTally.Signed(MeanMs));
         return true;
     }
 
@@ -100,9 +102,9 @@ public sealed class MoonCollectCalibrationTrial
         return values.Length % 2 == 1 ? values[middle] : (values[middle - 1] + values[middle]) / 2;
     }
 
-    static bool Fail(string why, out string reason)
+    static bool Fail(string why, out string reason, params ReadOnlySpan<object?> values)
     {
-        reason = why;
+        reason = Game.Of<Texts>().Format(why, values);
         return false;
     }
 }

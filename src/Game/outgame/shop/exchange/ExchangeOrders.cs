@@ -54,7 +54,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
         if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
-        if (await Settlement.TakeOver(exchange, item)) await catalogue.Refresh(force: true);
+        if (await Settlement.TakeOver(exchange, item)) await ReadPages();
     }
 
     /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
@@ -63,8 +63,11 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
         if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
         if (told is not null) catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);
-        await catalogue.Refresh(force: true);
+        await ReadPages();
     }
+
+    /// <summary>Unless nobody has asked for them yet.</summary>
+    Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);

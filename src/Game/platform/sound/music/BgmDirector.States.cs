@@ -5,7 +5,9 @@ namespace Audio.BGM;
 /// <summary>What a state of the music plays and how it sounds.</summary>
 public partial class BgmDirector
 {
-    const float StopSeconds = 0.4f;
+    const float StopSeconds = 0.4f, HushSeconds = 0.3f;
+
+    readonly HashSet<object> _hushing = new(ReferenceEqualityComparer.Instance);
 
     BgmTrackPlayer? _track;
     BgmFxFilter? _fx;
@@ -56,6 +58,17 @@ public partial class BgmDirector
     public void EndFadeOut()
     {
         if (_volumeBeforeFadeOut is not null) ApplyFx(PresetOf(CurrentState), endsFadeOut: true);
+    }
+
+    /// <summary>Other music plays, in the name of the caller. That of the game runs on unheard until everybody has given it back.</summary>
+    public void Hush(object owner)
+    {
+        if (_hushing.Add(owner) && _hushing.Count == 1) _track?.Mute(true, HushSeconds);
+    }
+
+    public void EndHush(object owner)
+    {
+        if (_hushing.Remove(owner) && _hushing.Count == 0) _track?.Mute(false, HushSeconds);
     }
 
     public void SeekTime(float seconds) => _track?.SeekTime(seconds);

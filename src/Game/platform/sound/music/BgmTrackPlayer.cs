@@ -11,7 +11,7 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     // Two, unless tracks change faster than they fade: then none is cut off.
     readonly List<Track> _tracks = [];
     Track? _active;
-    Fade _baseVolume = Fade.Still(1), _multiplier = Fade.Still(1);
+    Fade _baseVolume = Fade.Still(1), _multiplier = Fade.Still(1), _openness = Fade.Still(1);
 
     public SoundClip? CurrentClip => _active?.Source.Clip;
     public bool IsPlaying => _active is { Source.IsPlaying: true };
@@ -23,6 +23,9 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
 
     /// <summary>How many tracks are heard or on their way out.</summary>
     public int PlayingTracks => _tracks.Count(track => track.Source.IsPlaying);
+
+    /// <summary>Runs on unheard, whatever its volumes say.</summary>
+    public void Mute(bool isMuted, float duration) => _openness = To(_openness, isMuted ? 0 : 1, duration);
 
     public bool IsSameClip(SoundClip? clip) => clip is not null && CurrentClip == clip;
 
@@ -85,10 +88,10 @@ public sealed class BgmTrackPlayer(SoundMixer mixer, BgmFxFilter filter, Clock c
     public void Step()
     {
         double now = clock.RealTime;
-        float volume = Math.Clamp(_baseVolume.At(now) * _multiplier.At(now), 0, 1);
+        float volume = Math.Clamp(_baseVolume.At(now) * _multiplier.At(now), 0, 1), openness = _openness.At(now);
         foreach (Track track in _tracks)
         {
-            track.Source.Volume = track.Share.At(now) * (track == _active ? volume : 1);
+            track.Source.Volume = track.Share.At(now) * (track == _active ? volume : 1) * openness;
             if (track != _active && track.Source.IsPlaying && track.Share.IsOver(now)) track.Source.Stop();
         }
     }

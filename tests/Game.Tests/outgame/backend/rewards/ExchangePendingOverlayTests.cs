@@ -87,7 +87,7 @@ public sealed class ExchangePendingOverlayTests : IDisposable
         Assert.Equal((default, "만능 조각이 모자랍니다!"), (Seen, Message));
         Assert.True(Exchange("l"));
         Send("""{"ok":false,"error":{"code":"FAILED_PRECONDITION","message":"","details":{"code":"ERR_EXCHANGE_CLOSED"}}}""", status: 400);
-        Assert.Equal((default, "교환하지 못했습니다."), (Seen, Message));
+        Assert.Equal((default, "거래하지 못했습니다. 지불된 것은 없습니다."), (Seen, Message));
         _driver.Log.Errors.Clear();
         Assert.True(Exchange("m"));
         Send("""{"ok":true,"data":{"ok":false,"error":"ERR_PURCHASE_LIMIT","idempotent":true}}""");

@@ -1,0 +1,45 @@
+using Engine;
+
+/// <summary>The power of the hero in play. It runs up or down to each new value.</summary>
+public sealed class CombatPowerCount : Component
+{
+    public required Text combatPowerText;
+    public float combatPowerTweenDuration = 0.5f;
+
+    int _displayedCombatPower = -1, _target;
+    Tween? _count;
+
+    protected override void Enabled()
+    {
+        if (EventManager.Instance is { } events) events.OnStatsRecalculated += Follow;
+        Follow();
+    }
+
+    protected override void Disabled()
+    {
+        if (EventManager.TryGetInstance(out EventManager? events)) events.OnStatsRecalculated -= Follow;
+        _count?.Kill();
+        _displayedCombatPower = -1;
+    }
+
+    void Follow()
+    {
+        CombatPowerSnapshots.TryRoundActiveCombatPower(out int target);
+        if (_displayedCombatPower >= 0 && target == _target) return;
+        _target = target;
+        _count?.Kill();
+        if (_displayedCombatPower < 0 || combatPowerTweenDuration <= 0)
+        {
+            Show(target);
+            return;
+        }
+        int from = _displayedCombatPower;
+        _count = Game.Tweens.Run(this, combatPowerTweenDuration, part => Show((int)MathF.Round(from + ((float)target - from) * part))).With(Ease.Linear).OnCompleted(() => Show(target));
+    }
+
+    void Show(int power)
+    {
+        _displayedCombatPower = power;
+        combatPowerText.Value = CombatPowerDisplayFormat.Format(power);
+    }
+}

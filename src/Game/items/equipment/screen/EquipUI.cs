@@ -1,0 +1,368 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>
+/// What the hero wears, the piece in hand, and the bag. It decides nothing: <see cref="EquipmentManager"/> does, and its events redraw the
+/// screen, also in the middle of a press. So whatever is chosen is found again by its name.
+/// </summary>
+public sealed class EquipUI : PopupUI
+{
+    const int LeastCells = 100, Columns = 5;
+    const float FlightSeconds = 0.2f, CheerSeconds = 1.2f;
+
+    public required Rows slotContainer;
+    public required Text titleText;
+    public required EquipmentSlotUI earringSlot, necklaceSlot, ringSlot, braceletSlot;
+    public required EquipmentTotals totals;
+    public required EquipmentPieceView selectionPanel;
+    /// <summary>In its place as long as nothing is chosen.</summary>
+    public required Box hint;
+    public required Button equipButton, unequipButton, protectButton, mergeButton, slotEnforceButton;
+    public required Image protectButtonImage;
+    public required Picture protectStarOn, protectStarOff;
+    public required EquipmentInventoryFilter inventoryFilter;
+    public required EquipmentTypeFilter typeFilter;
+    public required Button filterAllButton, filterTypeButton, filterRarityButton;
+    /// <summary>Which of them are at work.</summary>
+    public required SceneObject filterAllActiveObj, filterTypeActiveObj, filterRarityActiveObj;
+    public required Image filterTypeSign;
+    public required FigureImage hero;
+    public required FlyingPiece coming, going;
+
+    readonly List<EquipmentSlotUI> _slots = [];
+    readonly HashSet<string> _sessionPinned = [], _rocked = [];
+    readonly EquipmentSlotVirtualGrid _inventoryGrid;
+    List<EquipmentInstance> _sortedInventory = [];
+    EquipmentInstance? _selectedItem;
+    bool _isRefreshing, _resetScroll, _isAtRest;
+    double _calmAt;
+
+    public EquipUI() => _inventoryGrid = new(_slots);
+
+    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
+
+    EquipmentSlotUI[] WornSlots => field ??= [earringSlot, necklaceSlot, ringSlot, braceletSlot];
+
+    public void Show()
+    {
+        if (IsOpen) return;
+        InitializeIfNeeded();
+        TakeNewMarks(Equipment?.Inventory);
+        typeFilter.Reset();
+        inventoryFilter.ResetApplied();
+        _resetScroll = true;
+        Open();
+    }
+
+    /// <summary>False when nothing is chosen.</summary>
+    public bool TryEquipSelectedItemForTutorial()
+    {
+        if (_selectedItem is null || Equipment is null) return false;
+        Wear();
+        return true;
+    }
+
+    /// <summary>Out of what lies over the bag first.</summary>
+    public override void GoBack()
+    {
+        if (inventoryFilter.Object.IsOn) inventoryFilter.Close();
+        else if (typeFilter.Object.IsOn) typeFilter.Close();
+        else base.GoBack();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        equipButton.Authored += Wear;
+        unequipButton.Authored += TakeOff;
+        protectButton.Authored += () => Protect().Watch("protecting equipment");
+        mergeButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenMergeUI(EquipmentMergeManager.IsManualMergeSelectionBlocked(_selectedItem) ? null : _selectedItem);
+        slotEnforceButton.Authored += () => PopupCanvasManager.InstanceOrNone?.OpenSlotEnforceUI();
+        inventoryFilter.Initialize();
+        inventoryFilter.Changed += () => Filter(choosesFirst: false);
+        filterRarityButton.Authored += inventoryFilter.Open;
+        filterAllButton.Authored += ShowAll;
+        filterTypeButton.Authored += typeFilter.Toggle;
+        typeFilter.Chosen += () => Filter(choosesFirst: true);
+        _inventoryGrid.Initialize(slotContainer);
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        if (Equipment is { } equipment)
+        {
+            equipment.OnInventoryChanged += RefreshInventory;
+            equipment.OnEquipmentChanged += RefreshEquippedSlots;
+            equipment.OnEquipmentSlotLevelsChanged += RefreshAll;
+        }
+        if (Purse is { } purse) purse.OnGrindstoneChanged += RefreshLevels;
+        (_selectedItem, _isAtRest) = (null, false);
+        ShowHero();
+        RefreshAll();
+        if (_selectedItem is null) ShowSelection();
+    }
+
+    protected override void Disabled()
+    {
+        if (Equipment is { } equipment)
+        {
+            equipment.OnInventoryChanged -= RefreshInventory;
+            equipment.OnEquipmentChanged -= RefreshEquippedSlots;
+            equipment.OnEquipmentSlotLevelsChanged -= RefreshAll;
+        }
+        if (Purse is { } purse) purse.OnGrindstoneChanged -= RefreshLevels;
+        _selectedItem = null;
+        _sessionPinned.Clear();
+        _rocked.Clear();
+        coming.Object.IsOn = going.Object.IsOn = false;
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        if (_calmAt <= 0 || !Clock.IsRealOver(_calmAt)) return;
+        _calmAt = 0;
+        hero.Play("idle");
+    }
+
+    // The bag.
+
+    void RefreshAll()
+    {
+        RefreshInventory();
+        RefreshEquippedSlots();
+    }
+
+    void RefreshInventory()
+    {
+        if (_isRefreshing || Equipment is not { } equipment) return;
+        _isRefreshing = true;
+        try
+        {
+            TakeNewMarks(equipment.Inventory);
+            inventoryFilter.PrepareOrder(equipment.Inventory);
+            // Those that are alike stay where they were, or pieces would change places at each tap.
+            _sortedInventory = [.. equipment.Inventory.Order(Comparer<EquipmentInstance>.Create(Compare))];
+            int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
+            _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
+            _resetScroll = false;
+            titleText.WriteBy(() => UiLocalizationHelper.OxLocFormatOrFallback("UI_EquipmentCount_Name", "장비 ({0}/{1})", _sortedInventory.Count, cells));
+            ShowFilters();
+        }
+        finally { _isRefreshing = false; }
+    }
+
+    void BindInventorySlot(EquipmentSlotUI slot, EquipmentInstance piece)
+    {
+        slot.Setup(piece, Choose);
+        slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
+        slot.SetDimmed(IsDimmed(piece));
+        slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
+        bool isNew = _sessionPinned.Contains(piece.InstanceID);
+        slot.SetNewItemPinVisible(isNew);
+        if (isNew && _rocked.Add(piece.InstanceID)) slot.Rock();
+    }
+
+    bool IsDimmed(EquipmentInstance piece) => !inventoryFilter.Matches(piece) || typeFilter.Type is { } wanted && piece.Data.equipmentType != wanted;
+
+    int Compare(EquipmentInstance a, EquipmentInstance b)
+    {
+        int order = IsDimmed(a).CompareTo(IsDimmed(b));
+        if (order == 0) order = inventoryFilter.CompareOrder(a, b);
+        if (order == 0) order = b.CurrentRarity.CompareTo(a.CurrentRarity);
+        if (order == 0) order = b.Data.tier.CompareTo(a.Data.tier);
+        if (order == 0) order = b.EnhancementLevel.CompareTo(a.EnhancementLevel);
+        return order != 0 ? order : string.CompareOrdinal(a.Data.Name, b.Data.Name);
+    }
+
+    void ShowFilters()
+    {
+        (filterTypeActiveObj.IsOn, filterRarityActiveObj.IsOn) = (typeFilter.Type is not null, inventoryFilter.IsApplied);
+        filterAllActiveObj.IsOn = !filterTypeActiveObj.IsOn && !filterRarityActiveObj.IsOn;
+        filterTypeSign.picture = typeFilter.SignOf(typeFilter.Type ?? EquipmentType.Ring);
+    }
+
+    void ShowAll()
+    {
+        inventoryFilter.ResetApplied();
+        typeFilter.Choose(null);
+    }
+
+    void Filter(bool choosesFirst)
+    {
+        ClearSelection();
+        _resetScroll = true;
+        RefreshInventory();
+        if (choosesFirst && _sortedInventory.Count > 0) Choose(_sortedInventory[0]);
+    }
+
+    // What is new, for one visit.
+
+    void TakeNewMarks(IReadOnlyList<EquipmentInstance>? inventory)
+    {
+        if (Save is not { } save || !save.HasPendingEquipmentInventoryPin()) return;
+        List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
+        _sessionPinned.UnionWith(ids.Count > 0 ? ids : (inventory ?? []).Select(static piece => piece.InstanceID));
+        save.ClearPendingEquipmentInventoryPin();
+    }
+
+    void ConsumeNewMark(EquipmentInstance piece)
+    {
+        if (_sessionPinned.Remove(piece.InstanceID)) ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
+    }
+
+    // What is worn.
+
+    void RefreshEquippedSlots()
+    {
+        if (Equipment is not { } equipment) return;
+        for (int i = 0; i < WornSlots.Length; i++)
+            if (equipment.EquippedItems.GetValueOrDefault((EquipmentType)i) is { } worn) WornSlots[i].Setup(worn, Choose);
+            else WornSlots[i].SetEmpty();
+        RefreshLevels();
+        FindSelectionAgain();
+        totals.Show(equipment);
+    }
+
+    void RefreshLevels(int grindstones) => RefreshLevels();
+
+    void RefreshLevels()
+    {
+        if (Equipment is not { } equipment) return;
+        var prices = Game.Of<Content>().Get<EquipmentSlotUpgradeCostConfig>(EquipmentSlotUpgradeCostConfig.ResourceName);
+        for (int i = 0; i < WornSlots.Length; i++)
+        {
+            int level = equipment.GetEquipmentSlotLevel((EquipmentType)i);
+            bool canRise = slotEnforceButton.Object.IsOn && level < EquipmentSlotUpgradeCostConfig.MaxLevel && (Purse?.Grindstone ?? 0) >= prices.GetCostForStep(level);
+            WornSlots[i].SetSlotEnforceChrome(level, canRise);
+        }
+    }
+
+    // The piece in hand.
+
+    void Choose(EquipmentInstance? piece)
+    {
+        if (piece is null) return;
+        ConsumeNewMark(piece);
+        if (piece == _selectedItem) return;
+        Mark(_selectedItem, false);
+        (_selectedItem, _isAtRest) = (piece, false);
+        Mark(piece, true);
+        ShowSelection();
+    }
+
+    void ClearSelection()
+    {
+        Mark(_selectedItem, false);
+        _selectedItem = null;
+        ShowSelection();
+    }
+
+    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on.</summary>
+    void FindSelectionAgain()
+    {
+        EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
+        if (found is null && !_isAtRest) found = _sortedInventory.FirstOrDefault();
+        _selectedItem = found;
+        if (found is not null)
+        {
+            ConsumeNewMark(found);
+            Mark(found, true);
+        }
+        ShowSelection();
+    }
+
+    void Mark(EquipmentInstance? piece, bool isChosen)
+    {
+        if (piece is not null) ForCellsOf(piece, isChosen ? static slot => slot.SetHighlight(true) : static slot => slot.SetHighlight(false));
+    }
+
+    void ForCellsOf(EquipmentInstance piece, Action<EquipmentSlotUI> change)
+    {
+        foreach (EquipmentSlotUI slot in _slots.Concat(WornSlots))
+            if (slot.Equipment?.InstanceID == piece.InstanceID) change(slot);
+    }
+
+    void ShowSelection()
+    {
+        selectionPanel.Object.IsOn = _selectedItem is not null;
+        hint.Object.IsOn = _selectedItem is null;
+        ShowProtection();
+        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);
+        selectionPanel.Show(piece, worn);
+        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (worn != piece, worn == piece);
+        mergeButton.isPressable = !EquipmentMergeManager.IsManualMergeSelectionBlocked(piece);
+    }
+
+    void ShowProtection()
+    {
+        protectButton.isPressable = _selectedItem is not null && Equipment is { IsProtectionChangePending: false };
+        protectButtonImage.picture = _selectedItem is { IsProtected: true } ? protectStarOn : protectStarOff;
+    }
+
+    void Wear()
+    {
+        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        EquipmentType type = piece.Data.equipmentType;
+        EquipmentInstance? before = equipment.EquippedItems.GetValueOrDefault(type);
+        EquipmentSlotUI place = WornSlots[(int)type];
+        Area from = AreaOf(selectionPanel.chosen), to = AreaOf(place);
+        equipment.Equip(piece);
+        // The disk may have refused.
+        if (equipment.EquippedItems.GetValueOrDefault(type)?.InstanceID != piece.InstanceID || before == piece) return;
+        _isAtRest = true;
+        ClearSelection();
+        coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
+        place.Land(FlightSeconds);
+        if (before is not null) going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
+        if (hero.Play("cheer")) _calmAt = Clock.RealTime + CheerSeconds;
+    }
+
+    void TakeOff()
+    {
+        if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
+        Area from = AreaOf(WornSlots[(int)piece.Data.equipmentType]);
+        equipment.Unequip(piece.Data.equipmentType);
+        if (!equipment.EquippedItems.ContainsKey(piece.Data.equipmentType)) going.Fly(piece.Data.itemIcon, from, AreaOfReturned(piece), FlightSeconds);
+    }
+
+    async Task Protect()
+    {
+        if (_selectedItem is not { } piece || Equipment is not { IsProtectionChangePending: false } equipment) return;
+        Sfx.Play(SfxId.UI_Toggle);
+        Task<bool> saved = equipment.SetProtectedAsync(piece, !piece.IsProtected);
+        ShowProtection();
+        await saved;
+        if (IsActive) ShowProtection();
+    }
+
+    static Area AreaOf(EquipmentSlotUI slot)
+    {
+        if (slot.iconImage.Object.Get<Box>() is not { } box) return default;
+        // That of an empty place was never laid out.
+        box.LayoutNow();
+        return box.AreaOnCanvas;
+    }
+
+    /// <summary>Its new cell, or the top of the bag when that isn't in sight.</summary>
+    Area AreaOfReturned(EquipmentInstance piece)
+    {
+        Area bag = slotContainer.Object.Get<Box>()?.AreaOnCanvas ?? default;
+        foreach (EquipmentSlotUI slot in _slots)
+            if (slot.IsActive && slot.Equipment?.InstanceID == piece.InstanceID && AreaOf(slot) is var cell && bag.Contains(cell.Middle)) return cell;
+        return new(new(bag.Middle.X, bag.Most.Y), default);
+    }
+
+    void ShowHero()
+    {
+        PlayerType type = GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior;
+        if (DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type) is not { } record) return;
+        Picture small = record.GetSlotIcon(Save?.GetLocalSelectedSkinIndex(type) ?? 0);
+        hero.picture = Game.Of<PictureBook>().Find(small.Name.Replace("heroes/", "heroes/large/", StringComparison.Ordinal), out Picture? large) ? large : small;
+        hero.Play("idle");
+    }
+}

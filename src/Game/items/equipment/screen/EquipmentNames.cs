@@ -1,0 +1,37 @@
+using System.Collections.Immutable;
+using Engine;
+
+/// <summary>The words and colours in which screens speak of equipment.</summary>
+public static class EquipmentNames
+{
+    static readonly ImmutableArray<Color> _rarityColors = [new(1, 1, 1), new(0, 1, 0), new(0, 0, 1), new(0.8f, 0.4f, 1), new(1, 0.6f, 0), new(1, 0.2f, 0.2f)];
+
+    public static Color ColorOf(ItemRarity rarity) => _rarityColors[(int)rarity];
+
+    public static string OfRarity(ItemRarity rarity) => UiLocalizationHelper.LocOrFallback($"rarity.{rarity}", $"{rarity}");
+
+    /// <summary>"Legend +2".</summary>
+    public static string RarityOf(EquipmentInstance piece) => $"{OfRarity(piece.CurrentRarity)} +{piece.EnhancementLevel}";
+
+    public static string Of(Item item) => UiLocalizationHelper.Read(item.localizedName) ?? item.Name;
+
+    public static string OfStat(StatType stat, ModifierType modifier) =>
+        KeyOf(stat, modifier) is { } key && Game.Find<Texts>()?.Find(key) is { Length: > 0 } name ? name : UiLocalizationHelper.LocOrFallback($"stat.{stat}", $"{stat}");
+
+    static string? KeyOf(StatType stat, ModifierType modifier)
+    {
+        bool isPercent = modifier == ModifierType.Percent;
+        return stat switch
+        {
+            StatType.Hp => isPercent ? "UI_Stat_MaxHPP" : "UI_Stat_MaxHP",
+            StatType.DefenceRate => isPercent ? "UI_Stat_BlockChanceP" : "UI_Stat_BlockChance",
+            StatType.Attack => isPercent ? "UI_Stat_AttackPowerP" : "UI_Stat_AttackPower",
+            StatType.MoveSpeed or StatType.AttackSpeed => "UI_Stat_ActionSpeed_Name",
+            StatType.CriticalRate => isPercent ? "UI_Stat_CriticalP" : "UI_Stat_Critical",
+            StatType.CriticalDamage => isPercent ? "UI_Stat_CriticalDamageP" : "UI_Stat_CriticalDamage",
+            StatType.AllDamage => "UI_Stat_DamageP",
+            StatType.BossDamage => "UI_Stat_BossMonsterDmg_Name",
+            _ => null,
+        };
+    }
+}

@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>The piece in hand beside the one that is worn.</summary>
+public sealed class EquipmentPieceView : Component
+{
+    public required Text selectedItemName, selectedItemRarity;
+    public required EquipmentSlotUI worn, chosen;
+    public required SceneObject wornWord;
+    /// <summary>Only there if all lines agree.</summary>
+    public required Image better;
+    public required Image light;
+    public required EquipmentStatLine[] lines;
+    public required Picture upwards, downwards;
+
+    /// <param name="other">What is worn in its place; null for an empty place.</param>
+    public void Show(EquipmentInstance piece, EquipmentInstance? other)
+    {
+        bool isWorn = other == piece;
+        chosen.Setup(piece, null);
+        selectedItemName.WriteBy(() => EquipmentNames.Of(piece.Data));
+        selectedItemRarity.WriteBy(() => EquipmentNames.RarityOf(piece));
+        selectedItemRarity.color = EquipmentNames.ColorOf(piece.CurrentRarity);
+        light.tint = EquipmentNames.ColorOf(piece.CurrentRarity).WithAlpha(light.tint.A);
+
+        worn.Object.IsOn = wornWord.IsOn = !isWorn;
+        worn.place = piece.Data.equipmentType;
+        worn.Setup(other, null);
+
+        List<ShownStat> own = ShownStat.Of(piece), others = other is null ? [] : ShownStat.Of(other);
+        for (int i = 0; i < lines.Length; i++)
+            if (i < own.Count) lines[i].Show(own[i], isWorn || other is null ? null : own[i].In(others));
+            else lines[i].Object.IsOn = false;
+
+        int up = own.Count(line => line.Value > line.In(others)), down = own.Count(line => line.Value < line.In(others)) + others.Count(line => !own.Exists(mine => mine.Stat == line.Stat));
+        better.Object.IsOn = !isWorn && (up > 0) != (down > 0);
+        better.picture = up > 0 ? upwards : downwards;
+    }
+}

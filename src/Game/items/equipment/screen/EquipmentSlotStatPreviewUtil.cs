@@ -1,0 +1,55 @@
+using System.Globalization;
+
+/// <summary>How all screens write what a piece, a slot or a stone adds to a stat.</summary>
+public static class EquipmentSlotStatPreviewUtil
+{
+    /// <summary>What was counted in single precision may lie a hair below a whole number: 106 must not read 105.</summary>
+    const double Tolerance = 0.001, RelativeTolerance = 0.0000002;
+
+    public static bool IsPercentStyleStat(StatType statType, ModifierType modifierType) =>
+        modifierType == ModifierType.Percent || statType == StatType.CriticalRate || ShouldMultiplyConstPercentDisplay(statType, modifierType);
+
+    /// <summary>Kept as fractions. The critical rate counts from 0 to 100.</summary>
+    public static bool ShouldMultiplyConstPercentDisplay(StatType statType, ModifierType modifierType) => modifierType == ModifierType.Const && statType
+        is StatType.DefenceRate or StatType.CriticalDamage or StatType.AllDamage or StatType.BossDamage or StatType.NormalMonsterDamage or StatType.SkillDamage or StatType.NormalAttackDamage
+        or StatType.MoveSpeed or StatType.AttackSpeed;
+
+    public static float GetDisplayValue(float value, StatType statType, ModifierType modifierType) =>
+        modifierType == ModifierType.Percent || ShouldMultiplyConstPercentDisplay(statType, modifierType) ? value * 100 : value;
+
+    /// <param name="baseAfterRarityEnhance">What the piece gives by itself.</param>
+    public static string FormatAmplifiedValue(float baseAfterRarityEnhance, int slotLevel, float slotBonusPerLevel, StatType statType, ModifierType modifierType)
+    {
+        float value = GetDisplayValue((slotLevel * slotBonusPerLevel + 1) * baseAfterRarityEnhance, statType, modifierType);
+        return IsPercentStyleStat(statType, modifierType) ? Percent(value) : Whole(value);
+    }
+
+    public static string FormatSignedPreview(string formatted) => formatted is "" or "-" ? "-" : formatted[0] is '+' or '-' ? formatted : "+" + formatted;
+
+    /// <summary>Of a line as it is kept: "+106", "-5.0%".</summary>
+    public static string FormatSigned(float value, StatType statType, ModifierType modifierType) => (value < 0 ? "-" : "+") + FormatSize(value, statType, modifierType);
+
+    /// <summary>Between two lines as they are read, so that 3 beside 1 is 2 more. Empty when both read the same.</summary>
+    public static string FormatDifference(float value, float other, StatType statType, ModifierType modifierType)
+    {
+        bool isPercent = IsPercentStyleStat(statType, modifierType);
+        double difference = Math.Abs(Read(value) - Read(other));
+        return difference < Tolerance ? "" : isPercent ? Percent((float)difference) : Whole(difference);
+
+        double Read(float one)
+        {
+            float shown = GetDisplayValue(one, statType, modifierType);
+            return isPercent ? Math.Round((double)shown, 1, MidpointRounding.AwayFromZero) : Cut(shown);
+        }
+    }
+
+    static string FormatSize(float value, StatType statType, ModifierType modifierType)
+    {
+        float shown = Math.Abs(GetDisplayValue(value, statType, modifierType));
+        return IsPercentStyleStat(statType, modifierType) ? Percent(shown) : Whole(shown);
+    }
+
+    static string Percent(float value) => string.Create(CultureInfo.InvariantCulture, $"{value:F1}%");
+    static string Whole(double value) => Cut(value).ToString("0", CultureInfo.InvariantCulture);
+    static double Cut(double value) => Math.Floor(value + Tolerance + Math.Abs(value) * RelativeTolerance);
+}

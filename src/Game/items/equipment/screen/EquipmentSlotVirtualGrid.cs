@@ -1,0 +1,42 @@
+using Engine;
+
+/// <summary>The bag as a grid: the pieces, then empty cells. Only those in sight exist, and they are used again as it scrolls.</summary>
+/// <param name="slots">Gets each cell that is made, for whoever marks one of them.</param>
+public sealed class EquipmentSlotVirtualGrid(List<EquipmentSlotUI> slots)
+{
+    readonly List<EquipmentInstance?> _items = [];
+    Rows? _rows;
+    Action<EquipmentSlotUI, EquipmentInstance>? _bindItem;
+    Action<EquipmentSlotUI>? _bindEmpty;
+
+    public int PooledSlotCount => slots.Count;
+
+    /// <summary>Where it lies. Asked again, nothing happens.</summary>
+    public void Initialize(Rows slotContainer)
+    {
+        if (_rows == slotContainer) return;
+        _rows = slotContainer;
+        slots.Clear();
+        slotContainer.Show<EquipmentSlotUI, EquipmentInstance?>(_items, Bind);
+    }
+
+    /// <param name="requiredSlots">With the empty ones.</param>
+    public void SetData(IReadOnlyList<EquipmentInstance>? items, int requiredSlots, Action<EquipmentSlotUI, EquipmentInstance> bindItem, Action<EquipmentSlotUI> bindEmpty, bool resetScrollPosition)
+    {
+        (_bindItem, _bindEmpty) = (bindItem, bindEmpty);
+        _items.Clear();
+        if (items is not null) _items.AddRange(items.Take(requiredSlots));
+        while (_items.Count < requiredSlots) _items.Add(null);
+        if (resetScrollPosition) _rows?.GoTo(0);
+        _rows?.Refresh();
+    }
+
+    public void RefreshVisibleSlots() => _rows?.Refresh();
+
+    void Bind(EquipmentSlotUI slot, EquipmentInstance? piece)
+    {
+        if (!slots.Contains(slot)) slots.Add(slot);
+        if (piece is not null) _bindItem?.Invoke(slot, piece);
+        else _bindEmpty?.Invoke(slot);
+    }
+}

@@ -1,0 +1,17 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>What a piece of equipment gives besides, in a sentence.</summary>
+public static class EquipmentSubOptionLocalizationUtil
+{
+    /// <summary>Empty where there is neither a text nor a fallback.</summary>
+    public static string GetDisplayText(EquipmentSubOption subOption)
+    {
+        if (string.IsNullOrWhiteSpace(subOption.localizationKey) || Game.Find<Texts>()?.Find(subOption.localizationKey) is not { Length: > 0 } text)
+            return string.IsNullOrWhiteSpace(subOption.fallbackText) ? "" : subOption.fallbackText;
+        if (subOption.localizationArgs.Length == 0) return text;
+        // One with more blanks than values is better than none.
+        try { return string.Format(CultureInfo.InvariantCulture, text, [.. subOption.localizationArgs]); }
+        catch (FormatException) { return text; }
+    }
+}

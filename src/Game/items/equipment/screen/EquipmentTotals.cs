@@ -1,0 +1,68 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>What all worn pieces add to the hero.</summary>
+public sealed class EquipmentTotals : Component
+{
+    public required Text hp, attack, defence, shield, criticalDamage, criticalRate, speed;
+    public Color negative = Color.Parse("#ff9a8a");
+
+    readonly Dictionary<StatType, float> _flat = [], _percent = [];
+
+    public void Show(EquipmentManager equipment)
+    {
+        _flat.Clear();
+        _percent.Clear();
+        equipment.AccumulateEquippedConstStatsInto(_flat);
+        foreach ((EquipmentType slot, EquipmentInstance piece) in equipment.EquippedItems)
+        {
+            float more = equipment.GetSlotStatMultiplierForLevel(equipment.GetEquipmentSlotLevel(slot));
+            foreach (EquipmentStat line in piece.Data.baseStats)
+                if (line.modifierType == ModifierType.Percent) Add(line.statType, more * piece.FinalValue(line.value));
+            foreach (EquipmentSubOption option in piece.GetUnlockedAppliedSubOptions())
+                if (option.modifierType == ModifierType.Percent) Add(option.statType, option.value);
+        }
+        ShowBoth(hp, StatType.Hp);
+        ShowBoth(attack, StatType.Attack);
+        Show(defence, StatType.DefenceRate, Flat(StatType.DefenceRate));
+        Show(shield, StatType.Hp, equipment.GetEquippedMaxHpShieldPercentSum(), ModifierType.Percent);
+        Show(criticalDamage, StatType.CriticalDamage, Flat(StatType.CriticalDamage));
+        Show(criticalRate, StatType.CriticalRate, Flat(StatType.CriticalRate));
+        Show(speed, StatType.AttackSpeed, Flat(StatType.MoveSpeed) + Flat(StatType.AttackSpeed));
+        Object.IsOn = equipment.EquippedItems.Count > 0;
+
+        void Add(StatType stat, float value) => _percent[stat] = _percent.GetValueOrDefault(stat) + value;
+    }
+
+    float Flat(StatType stat) => _flat.GetValueOrDefault(stat);
+
+    /// <summary>The amount, and behind it in brackets the part.</summary>
+    void ShowBoth(Text text, StatType stat)
+    {
+        float flat = Flat(stat), percent = _percent.GetValueOrDefault(stat);
+        if (!Seen(text, flat, percent)) return;
+        string amount = EquipmentSlotStatPreviewUtil.FormatSigned(flat, stat, ModifierType.Const);
+        if (IsNothing(percent)) text.Value = amount;
+        else text.Show("equipment.total", amount, EquipmentSlotStatPreviewUtil.FormatSigned(percent, stat, ModifierType.Percent));
+        // As much room as it needs.
+        if (text.Object.Parent?.Get<Box>() is { } box) box.size = new Vector2(IsNothing(percent) ? Narrow : Wide, box.size.Y);
+    }
+
+    const float Narrow = 106, Wide = 206;
+
+    void Show(Text text, StatType stat, float value, ModifierType modifier = ModifierType.Const)
+    {
+        if (Seen(text, value, 0)) text.Value = EquipmentSlotStatPreviewUtil.FormatSigned(value, stat, modifier);
+    }
+
+    bool Seen(Text text, float flat, float percent)
+    {
+        text.color = flat < 0 || percent < 0 ? negative : null;
+        bool isSeen = !IsNothing(flat) || !IsNothing(percent);
+        if (text.Object.Parent is { } row) row.IsOn = isSeen;
+        return isSeen;
+    }
+
+    /// <summary>Two speeds that cancel out leave a speck.</summary>
+    static bool IsNothing(float value) => Math.Abs(value) < 0.000001f;
+}

@@ -1,0 +1,32 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The picture of a piece on its way between bag and hero.</summary>
+public sealed class FlyingPiece : Component
+{
+    const float Height = 90;
+
+    public required Image picture;
+
+    /// <param name="from">On the canvas, as the other.</param>
+    public void Fly(Picture? icon, Area from, Area to, float seconds)
+    {
+        if (Object.Get<Box>() is not { } box || icon is null) return;
+        Game.Tweens.Kill(this);
+        (picture.picture, box.Shift, Object.IsOn) = (icon, default, true);
+        box.LayoutNow();
+        Area rest = box.AreaOnCanvas;
+        // The screen may be shown larger than it was drawn.
+        float scale = rest.Size.X / box.Size.X;
+        Move(0);
+        Game.Tweens.Run(this, seconds, Move).With(Ease.InOutQuad).OnCompleted(() => Object.IsOn = false);
+
+        void Move(float part)
+        {
+            box.Shift = (Vector2.Lerp(from.Middle, to.Middle, part) - rest.Middle) / scale + new Vector2(0, 4 * Height * part * (1 - part));
+            Object.LocalScale = new(float.Lerp(from.Size.X, to.Size.X, part) / rest.Size.X);
+        }
+    }
+
+    protected override void Disabled() => Game.Tweens.Kill(this);
+}

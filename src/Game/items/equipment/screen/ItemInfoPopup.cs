@@ -1,0 +1,53 @@
+using Engine;
+
+/// <summary>All about one piece of equipment: what it gives now, and what it will give once it is rarer.</summary>
+public sealed class ItemInfoPopup : PopupUI
+{
+    public required Text itemNameText, itemRarityText, itemDescriptionText;
+    public required EquipmentSlotUI slot;
+    public required EquipmentStatLine[] stats;
+    public required EquipmentSubOptionLine[] subOptions;
+    public required Button equipButton, unequipButton;
+
+    EquipmentInstance? _currentEquipment;
+
+    static EquipmentManager? Equipment => EquipmentManager.InstanceOrNone;
+
+    /// <param name="showActions">It can be put on or taken off.</param>
+    public void PrepareAndOpen(EquipmentInstance? equipment, bool showActions)
+    {
+        if (equipment is null) return;
+        InitializeIfNeeded();
+        _currentEquipment = equipment;
+        bool isWorn = Equipment?.EquippedItems.Values.Any(worn => worn.InstanceID == equipment.InstanceID) == true;
+        (equipButton.Object.IsOn, unequipButton.Object.IsOn) = (showActions && !isWorn, showActions && isWorn);
+
+        slot.Setup(equipment, null);
+        itemNameText.WriteBy(() => EquipmentNames.Of(equipment.Data));
+        itemRarityText.WriteBy(() => EquipmentNames.RarityOf(equipment));
+        itemRarityText.color = EquipmentNames.ColorOf(equipment.CurrentRarity);
+        itemDescriptionText.Object.IsOn = equipment.Data.localizedDescription is not null;
+        itemDescriptionText.WriteBy(() => UiLocalizationHelper.Read(equipment.Data.localizedDescription) ?? "");
+
+        List<ShownStat> lines = ShownStat.Of(equipment);
+        for (int i = 0; i < stats.Length; i++)
+            if (i < lines.Count) stats[i].Show(lines[i]);
+            else stats[i].Object.IsOn = false;
+        for (int i = 0; i < subOptions.Length; i++) subOptions[i].Show(equipment, equipment.Data.subOptions.ElementAtOrDefault(i));
+        Open();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        equipButton.Authored += () => Do(static (equipment, piece) => equipment.Equip(piece));
+        unequipButton.Authored += () => Do(static (equipment, piece) => equipment.Unequip(piece.Data.equipmentType));
+    }
+
+    void Do(Action<EquipmentManager, EquipmentInstance> change)
+    {
+        // All pieces may have been made anew since it was opened.
+        if (Equipment is { } equipment && equipment.FindOwnedEquipment(_currentEquipment?.InstanceID) is { } piece) change(equipment, piece);
+        Close();
+    }
+}

@@ -1,0 +1,14 @@
+using Engine;
+
+/// <summary>E opens the equipment, as long as a finger could reach the button: not in a run, nor behind a cover, a lesson or a popup.</summary>
+public sealed class OpenEquipUIButton : Component
+{
+    InputAction? _open;
+
+    protected override void Created() => _open = Game.Find<Input>()?.Add(this, "equipment", Key.E);
+
+    protected override void Update()
+    {
+        if (_open is { WasPressed: true } && Game.Find<Input>() is { Field: null } && Object.Get<Button>() is { IsInReach: true } button) button.Press();
+    }
+}

@@ -1,0 +1,27 @@
+/// <summary>A line of a piece as screens write it.</summary>
+public readonly record struct ShownStat(StatType Stat, ModifierType Modifier, float Value)
+{
+    public string Name => EquipmentNames.OfStat(Stat, Modifier);
+    public string Amount => EquipmentSlotStatPreviewUtil.FormatSigned(Value, Stat, Modifier);
+
+    /// <summary>Those that give something, in the order of the piece, and each only once. What its slot adds isn't in it.</summary>
+    public static List<ShownStat> Of(EquipmentInstance piece)
+    {
+        List<ShownStat> lines = [];
+        foreach ((EquipmentStat stat, StatModifier final) in piece.Data.baseStats.Zip(piece.GetFinalStats()))
+        {
+            var line = new ShownStat(stat.statType, stat.modifierType, final.Value);
+            if (line.Value != 0 && !lines.Exists(known => (known.Name, known.Amount) == (line.Name, line.Amount))) lines.Add(line);
+        }
+        return lines;
+    }
+
+    /// <summary>What another piece gives to the same stat.</summary>
+    public float In(IEnumerable<ShownStat> others)
+    {
+        float value = 0;
+        foreach (ShownStat other in others)
+            if ((other.Stat, other.Modifier) == (Stat, Modifier)) value += other.Value;
+        return value;
+    }
+}

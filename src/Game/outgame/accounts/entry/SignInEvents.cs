@@ -1,0 +1,28 @@
+using OutGame.Analytics;
+
+namespace OutGame.Auth;
+
+/// <summary>What is told of signing in.</summary>
+static class SignInEvents
+{
+    public static void TellAttempt(AuthProviderType provider, bool isAuto) => AnalyticsEventManager.InstanceOrNone?.LogLoginAttempt(NameOf(provider, isAuto), isAuto);
+
+    public static void TellSuccess(AuthResult auth, bool isNew, bool isAuto)
+    {
+        if (AnalyticsEventManager.InstanceOrNone is not { } analytics) return;
+        string uid = auth.FirebaseUser?.UserId ?? auth.ProviderUserId ?? "unknown";
+        analytics.LogLogin(NameOf(auth.Provider, isAuto), isNew, uid);
+        LocalData? local = SaveLoadDataManager.InstanceOrNone?.Local;
+        analytics.LogSessionInit(uid, local?.launchCountToday ?? 0, local?.launchCountTotal ?? 0);
+    }
+
+    public static void TellFailure(AuthProviderType provider, bool isAuto, string message)
+    {
+        string reason = Has("timeout") || Has("Timeout") ? AnalyticsErrorReason.NetworkTimeout : Has("network") || Has("Network") ? AnalyticsErrorReason.NetworkError : AnalyticsErrorReason.Unknown;
+        AnalyticsEventManager.InstanceOrNone?.LogLoginFailure(NameOf(provider, isAuto), isAuto, reason);
+
+        bool Has(string word) => message.Contains(word, StringComparison.Ordinal);
+    }
+
+    static string NameOf(AuthProviderType provider, bool isAuto) => isAuto ? "auto" : provider.ToString().ToLowerInvariant();
+}

@@ -1,0 +1,62 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>Somebody on a pier with the mark at his feet. He is only hidden when he is gone, so that nothing is made during a song.</summary>
+sealed class SongBody
+{
+    const float FeetInCell = -0.32f;
+    const int MarkOrder = 9000, FrontOrder = 10000;
+
+    readonly SceneObject _object;
+    readonly Figure _figure;
+    readonly Sprite _mark;
+
+    public SongBody(string name, SceneObject parent)
+    {
+        _object = new SceneObject(name, parent);
+        _mark = new SceneObject("NextHitMark", _object) { LocalPosition = new(0, FeetInCell) }.Add(new Sprite { order = MarkOrder, lit = 0 });
+        _figure = new SceneObject("Sprite", _object).Add(new Figure { clip = "", speed = 0 });
+    }
+
+    public Vector2 Place { get => _object.LocalPosition; set => _object.LocalPosition = value; }
+    /// <summary>Lies over all other colours.</summary>
+    public Color Shade { set => _figure.dye = value; }
+    public Color Tint { set => _figure.tint = value; }
+    public float Flash { set => _figure.flash = value; }
+    public Figure Figure => _figure;
+
+    public void Appear(Picture? picture, bool isMirrored, Picture? mark)
+    {
+        (_figure.picture, _figure.mirror, _figure.centred) = (picture, isMirrored, picture?.Figure is null);
+        (_figure.tint, _figure.flash, _figure.HeldPose) = (Color.White, 0, null);
+        _mark.picture = mark;
+        _object.LocalScale = Vector2.One;
+        Shade = Color.White;
+        Mark(default, 1);
+        Rise(0, 0);
+    }
+
+    public void Vanish() => _figure.picture = _mark.picture = null;
+
+    public void Pose(Clip? clip, float part) => _figure.HeldPose = new FigurePose { Clip = clip, Time = clip is null ? 0 : part * clip.Length, Arrived = 1 };
+
+    /// <summary>Above its shadow, which stays on the floor.</summary>
+    /// <param name="standing">From its feet; what has none hangs by its middle.</param>
+    public void Rise(float height, float standing)
+    {
+        _figure.lift = height;
+        _figure.Object.LocalPosition = new(0, FeetInCell + height + standing);
+    }
+
+    public void Grow(float scale) => _object.LocalScale = new(scale);
+
+    public void Mark(Color color, float scale)
+    {
+        _mark.tint = color;
+        _mark.Object.LocalScale = new(scale);
+    }
+
+    /// <summary>Who stands lower covers who stands higher.</summary>
+    /// <param name="centre">Where the hero stands.</param>
+    public void Sort(Vector2 centre) => _figure.order = FrontOrder - (int)MathF.Round((Place.Y - centre.Y) * 10);
+}

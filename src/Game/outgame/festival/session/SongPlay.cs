@@ -1,0 +1,86 @@
+using Engine;
+
+/// <summary>One play of a song, or one measurement of a player's timing: its rules, its presses and its sound.</summary>
+sealed class SongPlay : IDisposable
+{
+    readonly SoundMixer _mixer = Game.Of<SoundMixer>();
+    readonly MoonCollectTimestampInput _input;
+    int _clockJumps;
+
+    /// <param name="attackSeconds">So long the hero can't strike again.</param>
+    /// <param name="offset">In seconds.</param>
+    /// <param name="trial">What the presses are measured by. Without it this is a song.</param>
+    public SongPlay(MoonCollectSettings settings, MoonCollectRhythmRun run, double attackSeconds, double offset, MoonCollectCalibrationTrial? trial)
+    {
+        (Run, AttackSeconds, Trial) = (run, attackSeconds, trial);
+        Clock = new(offset);
+        Timeline = new(run, attackSeconds);
+        Sounds = new(settings, run, trial is not null);
+        _input = new(Press);
+    }
+
+    public MoonCollectRhythmRun Run { get; }
+    public MoonCollectCalibrationTrial? Trial { get; }
+    public MoonCollectAttackTimeline Timeline { get; }
+    public SongClock Clock { get; }
+    public SongSounds Sounds { get; }
+    public double AttackSeconds { get; }
+    public bool TakesPresses { get; set; }
+
+    /// <summary>The second of the song at which it ended. A song that was won ends with its last sound.</summary>
+    public double? EndedAt { get; private set; }
+
+    public double Time => EndedAt ?? Clock.PlayTime;
+    public bool IsActive => !Run.Finished;
+
+    /// <summary>The device has skipped sound, and nobody can tell any more which press belonged to which beat.</summary>
+    public bool HasLostTime => _mixer.ClockJumps != _clockJumps;
+
+    public void Start(double leadInSeconds)
+    {
+        Clock.Begin(leadInSeconds);
+        Go();
+    }
+
+    /// <param name="at">The second of the music, when the clock can't tell it.</param>
+    public void Hold(double? at = null)
+    {
+        Clock.Hold(at);
+        Timeline.ClearInput();
+        Sounds.Hold(Clock.AudioTime);
+    }
+
+    public void Resume()
+    {
+        Clock.Resume();
+        Timeline.ClearInput();
+        Go();
+    }
+
+    public void End()
+    {
+        EndedAt = Clock.PlayTime;
+        Sounds.Stop();
+    }
+
+    public void SetArea(MoonCollectDirection lane, in Area area, in System.Numerics.Matrix3x2 matrix) => _input.SetArea(lane, area, matrix);
+
+    public void Dispose()
+    {
+        _input.Dispose();
+        Timeline.ClearInput();
+        Sounds.Stop();
+    }
+
+    void Go()
+    {
+        _clockJumps = _mixer.ClockJumps;
+        Sounds.Play(Clock);
+    }
+
+    void Press(MoonCollectDirection lane, double pressed)
+    {
+        if (!TakesPresses || !IsActive || Clock.IsHeld || Trial is not null && lane != MoonCollectDirection.Left) return;
+        if (Clock.TimeOf(pressed) is { } time) Timeline.Enqueue(lane, time);
+    }
+}

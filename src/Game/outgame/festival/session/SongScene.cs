@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>All that is seen of a song: the water of its place, the hero, and who comes along the lanes.</summary>
+sealed class SongScene
+{
+    readonly MoonCollectSettings _settings;
+    readonly OnBeat[] _onBeat;
+    readonly Particles[] _air;
+    readonly SongEchoes _echoes;
+    SongFoes? _foes;
+
+    public SongScene(MoonCollectSettings settings, PlaceLook place, SceneObject parent)
+    {
+        _settings = settings;
+        Object = new SceneObject($"{settings.mapPrefab}_{place.stage}", parent);
+        try
+        {
+            SceneObject map = settings.mapPrefab!.Copy(Object); // The session begins with asking for it.
+            Water = map.GetInChildren<SongWater>() ?? throw new InvalidOperationException("달모으기 맵에 그리드가 없습니다.");
+            Lanes = new(map);
+            Water.Lay(place, settings.beatFloorColor);
+            if (Water.TileCount == 0) throw new InvalidOperationException("달모으기 맵에 표시할 Public 타일이 없습니다.");
+            (_onBeat, _air) = (All<OnBeat>(map), All<Particles>(map));
+            Hero = new(settings, Lanes, Object);
+            _echoes = new(Object);
+            Blows = new(settings, Lanes, settings.GetDifficulty(1).chart!.travelBeats, Object); // One without a chart isn't given.
+        }
+        catch
+        {
+            Object.Destroy();
+            throw;
+        }
+    }
+
+    public SceneObject Object { get; }
+    public SongWater Water { get; }
+    public SongLanes Lanes { get; }
+    public SongHero Hero { get; }
+    public SongBlows Blows { get; }
+    public Vector2 Centre => Vector2.Transform(Lanes.Centre, Object.ToWorld);
+
+    /// <summary>A song with foes. While a player's timing is measured there are none.</summary>
+    public void Begin(MoonCollectRhythmRun run, MoonCollectEnemyVisual[] roster)
+    {
+        _foes = new(_settings, roster, run, Lanes, Object);
+        run.Spawned += _foes.Spawn;
+    }
+
+    /// <summary>The song is over, and its water lies still.</summary>
+    public void End()
+    {
+        _foes?.End();
+        _foes = null;
+        _echoes.Clear();
+        Blows.Clear();
+        Hero.Reset();
+        Move(null, 1);
+    }
+
+    public void ClearFoes() => _foes?.Clear();
+
+    /// <summary>Somebody was struck or has reached the hero.</summary>
+    public SongFoe? Resolve(int note, MoonCollectDirection lane, MoonCollectJudgement judgement, double time)
+    {
+        if (_foes?.Of(note) is not { } foe) return null;
+        if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && !foe.IsHeart)
+        {
+            Blows.Kill(foe.Place, lane, judgement == MoonCollectJudgement.Perfect);
+            if (foe.OtherPlace is { } other) Blows.Kill(other, MoonCollectEnemyVisual.Opposite(lane), judgement == MoonCollectJudgement.Perfect);
+        }
+        if (judgement is MoonCollectJudgement.Miss or MoonCollectJudgement.RecoveryPassed) foe.Vanish();
+        else foe.Resolve(time, judgement == MoonCollectJudgement.Recover);
+        return foe;
+    }
+
+    public void Echo(bool isPerfect) => _echoes.Begin(Hero.Figure, isPerfect);
+
+    public void ShowFoes(double time, float beat) => _foes?.Show(time, beat);
+    public void Mark(in MoonCollectTimingCue next, in MoonCollectTimingCue after) => _foes?.Mark(next, after);
+
+    /// <summary>What goes on by itself, in real time.</summary>
+    public void Step(float seconds)
+    {
+        Blows.Step(seconds);
+        _echoes.Step(seconds);
+    }
+
+    public void HoldAir(bool isHeld)
+    {
+        foreach (Particles particles in _air) particles.IsHeld = isHeld;
+    }
+
+    /// <param name="beat">Null while no song is played.</param>
+    public void Move(double? beat, double beatSeconds)
+    {
+        foreach (OnBeat piece in _onBeat) piece.Show(beat, beatSeconds);
+    }
+
+    static T[] All<T>(SceneObject map) where T : class
+    {
+        var found = new List<T>();
+        map.GetAllInChildren(found, alsoInactive: true);
+        return [.. found];
+    }
+}

@@ -1,0 +1,91 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>Asks our server to give what was paid for. An order stays with the store until it has, and with the account that paid.</summary>
+sealed class OrderCheck(IAPManager iap)
+{
+    public const string Platform = "google";
+
+    const int Tries = 3;
+    const float PauseSeconds = 1.5f;
+
+    public async Task Verify(StoreOrder order, FirebaseIapVerifyKind kind, string product)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        string? failure = StoreMessages.Unknown;
+        try { failure = await Ask(order, kind, product, account); }
+        catch (BackendApiException refusal)
+        {
+            Log.Warning($"[store] an order of {product} was refused: {refusal.Code} {refusal.HttpStatus}");
+            failure = StoreMessages.CheckFailed;
+        }
+        catch (BackendCallException problem)
+        {
+            Log.Warning($"[store] an order of {product} could not be checked: {problem.HttpStatus}");
+            failure = StoreMessages.Unreachable;
+        }
+        catch (Exception problem) { Log.Error($"[store] an order of {product} could not be given", problem); }
+        // The other account knows nothing of it, and its own purchase goes on.
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        iap.Orders.End(order);
+        iap.Flow.End(product);
+        if (failure is not null) PurchaseFlow.ShowFailure(failure);
+    }
+
+    /// <summary>Null when it was given.</summary>
+    async Task<string?> Ask(StoreOrder order, FirebaseIapVerifyKind kind, string product, int account)
+    {
+        StoreReceipt receipt = StoreReceipt.Of(order);
+        string key = receipt.Data.purchaseToken.Length > 0 ? receipt.Data.purchaseToken : order.TransactionId;
+        if (receipt.IsOfTestStore || key.Length == 0)
+        {
+            Log.Warning($"[store] an order of {product} proves no payment");
+            OrderDesk.ReadMemberships(product);
+            return StoreMessages.CheckFailed;
+        }
+        if (IAPManager.IsShineCrystalFixedTierInternalProductId(product)) await ReadGemPacks(account);
+        var asked = new IapVerifyPurchaseRequest
+        {
+            platform = Platform, purchaseToken = key, storeProductId = receipt.Data.productId.Length > 0 ? receipt.Data.productId : order.StoreProductId ?? "", internalProductId = product, orderId = receipt.Data.orderId,
+            packageName = receipt.Data.packageName, rawReceipt = order.Receipt, idempotencyKey = StoreReceipt.KeyOf(Platform, key), passId = kind == FirebaseIapVerifyKind.BattlePass ? iap.Passes.PassOf(product) : "", appVersion = Application.Version,
+        };
+        if (await Send(asked, account) is not { } answer || account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
+        switch (answer.status)
+        {
+            case "granted" or "already_granted": return await iap.Grant.Take(answer, order, kind, product, asked, account);
+            case "rejected_other_uid": return StoreMessages.OfOther;
+            default:
+                Log.Warning($"[store] an order of {product} is \"{answer.status}\"");
+                return StoreMessages.CheckFailed;
+        }
+    }
+
+    /// <summary>Null once another account plays: what was paid would be given to it.</summary>
+    static async Task<IapVerifyPurchaseResponse?> Send(IapVerifyPurchaseRequest asked, int account)
+    {
+        for (int tried = 1; account == AccountScopedCacheCoordinator.CurrentGeneration; tried++)
+            try { return await BackendClients.Iap.VerifyPurchaseAsync(asked, CancellationToken.None); }
+            catch (BackendCallException problem) when (tried < Tries)
+            {
+                Log.Warning($"[store] no answer yet, try {tried} of {Tries}: {problem.HttpStatus}");
+                await Task.Delay(TimeSpan.FromSeconds(PauseSeconds * tried), Game.Current.Clock);
+            }
+        return null;
+    }
+
+    /// <summary>Another device may have had the bonus of the first purchase.</summary>
+    static async Task ReadGemPacks(int account)
+    {
+        try
+        {
+            IapShineCrystalTierFirstPurchaseStateResponse answer = await BackendClients.Iap.GetShineCrystalTierFirstPurchaseStateAsync(CancellationToken.None);
+            if (account == AccountScopedCacheCoordinator.CurrentGeneration) SaveLoadDataManager.InstanceOrNone?.ApplyShineCrystalFirstPurchaseTierStateFromServerResponse(answer, setSyncTimestamp: true, save: true);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[store] nobody knows which packs were bought before: {problem.GetType().Name}"); }
+    }
+}
+
+public enum FirebaseIapVerifyKind { General = 0, Membership = 1, BattlePass = 2 }

@@ -1,0 +1,94 @@
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>Hears what the store says of orders, and sends each on its way.</summary>
+sealed class OrderDesk(IAPManager iap)
+{
+    public void Listen(IStore store)
+    {
+        store.PurchasesFetched += Fetched;
+        store.PurchasesFetchFailed += static reason => Log.Warning($"[store] nobody knows which orders are open: {reason}");
+        store.PurchasePending += Paid;
+        store.PurchaseConfirmed += Confirmed;
+        store.PurchaseFailed += Failed;
+        store.PurchaseDeferred += Deferred;
+    }
+
+    void Fetched(StoreOrders? open)
+    {
+        if (open is null) return;
+        var keys = new Dictionary<string, HashSet<string>>(StringComparer.Ordinal);
+        foreach (StoreOrder order in open.Pending.Concat(open.Deferred))
+        {
+            if (IdOf(order) is not { Length: > 0 } product) continue;
+            if (!keys.TryGetValue(product, out HashSet<string>? own)) keys[product] = own = new(StringComparer.Ordinal);
+            own.Add(PendingOrders.KeyOf(order));
+        }
+        foreach (StoreOrder order in open.Deferred) iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
+        iap.Orders.Prune(keys);
+        foreach (StoreOrder order in open.Pending) Paid(order);
+    }
+
+    /// <summary>Just now, or before the game was closed.</summary>
+    void Paid(StoreOrder order)
+    {
+        if (order.StoreProductId is null)
+        {
+            Log.Warning("[store] an order doesn't say what was bought");
+            iap.Flow.Forget();
+            PurchaseFlow.ShowFailure(StoreMessages.NoProduct);
+            return;
+        }
+        string product = IdOf(order);
+        iap.Orders.Mark(product, PendingOrders.KeyOf(order));
+        // The store may speak of a fresh order twice.
+        if (!iap.Orders.TryBegin(order)) return;
+        FirebaseIapVerifyKind kind = IAPManager.IsMembershipProduct(product) ? FirebaseIapVerifyKind.Membership : iap.Passes.IsPass(product) ? FirebaseIapVerifyKind.BattlePass : FirebaseIapVerifyKind.General;
+        iap.Check.Verify(order, kind, product).Watch("asking for what was paid");
+    }
+
+    void Confirmed(StoreOrder order, string? problem)
+    {
+        string product = IdOf(order);
+        if (problem is not null)
+        {
+            // It is given by now. Whenever the store speaks of it again it is confirmed again.
+            Log.Warning($"[store] an order of {product} could not be confirmed: {problem}");
+            iap.Orders.Mark(product, PendingOrders.KeyOf(order));
+            iap.Orders.End(order);
+            return;
+        }
+        iap.Orders.Confirmed(order, product);
+        iap.Store.FetchPurchases();
+    }
+
+    void Failed(StoreOrder order, StoreFailure why)
+    {
+        string product = IdOf(order);
+        bool isStillOpen = why.IsStillOpen || why.Details.Contains("ITEM_ALREADY_OWNED", StringComparison.OrdinalIgnoreCase) || why.Details.Contains("already", StringComparison.OrdinalIgnoreCase);
+        Log.Info($"[store] {product} was not bought: {why.Details}");
+        if (!isStillOpen) iap.Passes.Forget(product);
+        iap.Flow.End(product);
+        ReadMemberships(product);
+        if (isStillOpen) iap.Store.FetchPurchases();
+        PurchaseFlow.ShowFailure(StoreMessages.NotPaid);
+    }
+
+    void Deferred(StoreOrder order)
+    {
+        string product = IdOf(order);
+        iap.Orders.Mark(product, PendingOrders.KeyOf(order));
+        iap.Flow.End(product);
+        ReadMemberships(product);
+        PurchaseFlow.ShowFailure(StoreMessages.StillOpen);
+    }
+
+    string IdOf(StoreOrder order) => iap.Catalog.IdOf(order.StoreProductId ?? "");
+
+    /// <summary>The shop may show it already.</summary>
+    public static void ReadMemberships(string product)
+    {
+        if (IAPManager.IsMembershipProduct(product)) ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");
+    }
+}

@@ -1,0 +1,113 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>What the server offers to this account in its channel. Another account or channel gets nothing until it is read anew.</summary>
+public sealed class PackageCatalog
+{
+    Dictionary<string, PackageEntry> _packages = new(StringComparer.Ordinal);
+    Dictionary<string, string> _idsOfStore = new(StringComparer.Ordinal);
+    (int Account, string Channel)? _readFor;
+
+    /// <summary>It was dropped, and nobody knows yet what is offered instead.</summary>
+    public bool IsRefreshing { get; private set; }
+
+    public bool IsRead => _readFor is not null;
+    public bool IsCurrent => _readFor == Now;
+
+    public IReadOnlyCollection<PackageEntry> All => _packages.Values;
+
+    static (int Account, string Channel) Now => (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
+
+    public PackageEntry? Find(string? id) => _packages.GetValueOrDefault(id ?? "");
+
+    /// <summary>The store may know it by another name.</summary>
+    public string IdOf(string storeId) => _idsOfStore.GetValueOrDefault(storeId, storeId);
+
+    public void Map(string storeId, string id)
+    {
+        if (storeId != id) _idsOfStore[storeId] = id;
+    }
+
+    /// <returns>Whether an answer came that counts.</returns>
+    public async Task<bool> Read(bool isForced)
+    {
+        (int Account, string Channel) asked = Now;
+        try
+        {
+            IapPackageCatalogResponse answer = await BackendClients.Iap.GetPackageCatalogAsync(new() { releaseChannel = asked.Channel, appVersion = Application.Version, platform = IAPManager.GetCurrentPlatformToken() }, isForced, CancellationToken.None);
+            if (asked != Now) return false;
+            Take(answer);
+            (_readFor, IsRefreshing) = (asked, false);
+            StoreNews.Now.TellCatalog();
+            return true;
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            if (asked == Now) Log.Warning($"[store] the packages could not be read: {problem.GetType().Name} {problem.Message}");
+            return false;
+        }
+    }
+
+    /// <param name="reason">For those who read logs.</param>
+    public void Forget(string reason)
+    {
+        IsRefreshing |= _readFor is not null || _packages.Count > 0;
+        (_readFor, _packages) = (null, new(StringComparer.Ordinal));
+        Log.Info($"[store] the packages are forgotten: {reason}");
+        StoreNews.Now.TellCatalog();
+    }
+
+    public List<PackageEntry> OfCategory(string? category) =>
+        IsRefreshing ? [] : [.. _packages.Values.Where(package => Normalize(package.Category) == Normalize(category)).OrderBy(static package => package.DisplayOrder)];
+
+    public List<PackageEntry> OfRawCategory(string? category) =>
+        IsRefreshing || string.IsNullOrWhiteSpace(category) ? [] : [.. _packages.Values.Where(package => package.Category.Equals(category, StringComparison.OrdinalIgnoreCase)).OrderBy(static package => package.Id, StringComparer.Ordinal)];
+
+    /// <summary>"day" also counts inside a longer word. The first that is found decides.</summary>
+    public static string Normalize(string? category)
+    {
+        string word = (category ?? "").Trim().ToLowerInvariant().Replace("_", "").Replace("-", "").Replace(" ", "");
+        return Has("daily", "day", "일간") ? "daily" : Has("weekly", "week", "주간") ? "weekly" : Has("monthly", "month", "월간") ? "monthly" : Has("limited", "limit", "starter", "한정") ? "limited" : word;
+
+        bool Has(params ReadOnlySpan<string> parts)
+        {
+            foreach (string part in parts)
+                if (word.Contains(part, StringComparison.Ordinal)) return true;
+            return false;
+        }
+    }
+
+    void Take(IapPackageCatalogResponse answer)
+    {
+        (_packages, _idsOfStore) = (new(StringComparer.Ordinal), new(StringComparer.Ordinal));
+        foreach (IapPackageEntryFb row in answer.Packages)
+        {
+            string id = row.InternalProductId.Length > 0 ? row.InternalProductId : row.Id;
+            if (id.Length == 0 || row is not { archived: false, active: true, visible: true, enabled: true }) continue;
+            string storeId = row.StoreProductId.Length > 0 ? row.StoreProductId : id;
+            _packages[id] = new()
+            {
+                Id = id, StoreProductId = storeId, GooglePlayProductId = row.GooglePlayProductId, AppStoreProductId = row.AppStoreProductId, Name = row.Name, Category = row.Category,
+                DisplayOrder = row.DisplayOrder, ProductType = row.ProductType, LimitType = row.LimitType, LimitCount = row.LimitCount,
+                EfficiencyMultiplier = Math.Max(0, row.EfficiencyMultiplier > 0 ? row.EfficiencyMultiplier : row.efficiencyMultiplier), Limited = row.Limited ?? row.limited, Pickups = row.Pickups, Rewards = Read(row.Rewards),
+            };
+            Map(storeId, id);
+        }
+    }
+
+    /// <summary>Of two with one name the later amount counts, at the first one's place.</summary>
+    static List<PackageReward> Read(List<IapRewardEntryFb> told)
+    {
+        var rewards = new List<PackageReward>();
+        foreach (IapRewardEntryFb entry in told)
+        {
+            if (entry.Type.Length == 0 || entry.Amount < 1) continue;
+            if (rewards.Find(reward => reward.Key == entry.Type) is { } before) before.Amount = entry.Amount;
+            else rewards.Add(new() { Key = entry.Type, Amount = entry.Amount });
+        }
+        return rewards;
+    }
+}

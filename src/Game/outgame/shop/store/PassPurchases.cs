@@ -1,0 +1,79 @@
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>
+/// The right side of a pass. Which pass a purchase is for outlives a killed game: its order may come back a day later, and only
+/// this says what it was.
+/// </summary>
+sealed class PassPurchases(IAPManager iap)
+{
+    const string PassKey = "iap.pending_battle_pass.pass_id", ProductKey = "iap.pending_battle_pass.product_id";
+    const string Begin = "pass_", End = "_premium";
+
+    string _pass = "", _product = "";
+
+    static KeyValueStore Kept => Game.Of<KeyValueStore>();
+
+    /// <summary>Several entitlements may name the same pass, but not two different ones.</summary>
+    public static bool TryResolveGrantedBattlePassId(IReadOnlyList<string>? entitlements, out string passId)
+    {
+        List<string> passes = [.. (entitlements ?? []).Where(static one => one.StartsWith(Begin, StringComparison.Ordinal) && one.EndsWith(End, StringComparison.Ordinal) && one.Length > Begin.Length + End.Length)
+            .Select(static one => one[Begin.Length..^End.Length]).Where(static pass => !pass.Any(char.IsWhiteSpace)).Distinct()];
+        passId = passes is [var only] ? only : "";
+        return passes.Count == 1;
+    }
+
+    public bool IsPass(string product) => IAPManager.IsBattlePassProduct(product) || _pass.Length > 0 && product == _product;
+
+    /// <summary>Empty when nobody remembers it: the server knows.</summary>
+    public string PassOf(string product) => product == _product ? _pass : "";
+
+    public void Buy(string? pass, string? product)
+    {
+        product = product?.Trim() ?? "";
+        string? refusal = string.IsNullOrEmpty(pass) ? StoreMessages.NoPass
+            : iap.Flow.IsBusy ? StoreMessages.StillOpen
+            : !IsSoldAsPass(product) ? StoreMessages.NoProduct
+            : !iap.IsProductPubliclyAvailable(product) ? StoreMessages.NotForSale
+            : null;
+        if (refusal is not null)
+        {
+            PurchaseFlow.ShowFailure(refusal);
+            return;
+        }
+        Keep(pass!, product); // Refused otherwise.
+        iap.Purchase(product);
+    }
+
+    /// <summary>What the last start has left. Half of it is nothing.</summary>
+    public void Remember()
+    {
+        (_pass, _product) = (Kept.GetText(PassKey), Kept.GetText(ProductKey));
+        if (_pass.Length == 0 != (_product.Length == 0)) Forget();
+    }
+
+    /// <summary>It was not bought.</summary>
+    public void Forget(string? product)
+    {
+        if (_product.Length > 0 && product == _product) Forget();
+    }
+
+    public void Forget()
+    {
+        (_pass, _product) = ("", "");
+        Kept.Delete(PassKey);
+        Kept.Delete(ProductKey);
+        Kept.Flush();
+    }
+
+    void Keep(string pass, string product)
+    {
+        (_pass, _product) = (pass, product);
+        Kept.SetText(PassKey, pass);
+        Kept.SetText(ProductKey, product);
+        Kept.Flush();
+    }
+
+    bool IsSoldAsPass(string product) => IAPManager.IsBattlePassProduct(product) || iap.Catalog.Find(product) is { Enabled: true } package && package.ProductType.Equals("NonConsumable", StringComparison.OrdinalIgnoreCase);
+}

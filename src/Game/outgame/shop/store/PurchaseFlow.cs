@@ -1,0 +1,141 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>From the tap to the store's own question. One purchase at a time, under the loading wheel; whatever ends it takes that away.</summary>
+sealed class PurchaseFlow(IAPManager iap)
+{
+    const float MessageSeconds = 2.5f;
+
+    /// <summary>The purchase that is under way.</summary>
+    Gate? _gate;
+    bool _isBound;
+
+    public bool IsBusy => _gate is not null;
+
+    /// <param name="period">Only for a package that is bound to certain weeks.</param>
+    public async Task Buy(string? product, string? period)
+    {
+        (int account, string channel) = (AccountScopedCacheCoordinator.CurrentGeneration, ReleaseChannelContext.Channel);
+        if (Refuse(product, period) is { } refusal)
+        {
+            ShowFailure(refusal);
+            return;
+        }
+        string id = product!; // Refused otherwise.
+        Gate gate = _gate = new(id, PopupCanvasManager.InstanceOrNone?.loading);
+        gate.Wheel?.Show();
+        try
+        {
+            string? problem = await Prepare(id, period, IsSame);
+            // Another account has closed the gate behind the one that asked.
+            if (_gate != gate) return;
+            if (problem is null) iap.Store.Buy(iap.Shelf.StoreIdOf(id));
+            else Stop(gate, problem);
+        }
+        catch (Exception problem)
+        {
+            Log.Error($"[store] {id} could not be bought", problem);
+            Stop(gate, StoreMessages.Unknown);
+        }
+
+        bool IsSame() => _gate == gate && account == AccountScopedCacheCoordinator.CurrentGeneration && channel == ReleaseChannelContext.Channel;
+    }
+
+    /// <summary>A purchase of that product has ended. Any other one goes on.</summary>
+    public void End(string product)
+    {
+        if (_gate is { } gate && gate.Product == product) End(gate);
+    }
+
+    /// <summary>Another account plays from now on.</summary>
+    public void Forget()
+    {
+        if (_gate is { } gate) End(gate);
+    }
+
+    /// <param name="key">Of the game's own texts; anything else isn't for players.</param>
+    public static void ShowFailure(string key)
+    {
+        if (key.Length > 0) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+    }
+
+    /// <summary>Without the gate. Null when it may be bought.</summary>
+    string? Refuse(string? product, string? period)
+    {
+        bool isPickup = iap.TryGetPackage(product, out PackageEntry? package) && PickupPackagePolicy.IsPickup(package.Category);
+        if (isPickup ? string.IsNullOrEmpty(period) || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) : !string.IsNullOrEmpty(period)) return StoreMessages.NotForSale;
+        if (string.IsNullOrWhiteSpace(product)) return StoreMessages.NoProduct;
+        if (iap.Catalog.IsRefreshing && !IAPManager.IsAlwaysThere(product)) return StoreMessages.NotForSale;
+        if (ShopManager.InstanceOrNone?.IsPackagePurchasable(product) == false)
+        {
+            iap.Passes.Forget(product);
+            return StoreMessages.NotForSale;
+        }
+        if (iap.Orders.IsWaiting(product))
+        {
+            // What was paid comes now, if it can.
+            if (iap.IsInitialized()) iap.Store.FetchPurchases();
+            return StoreMessages.StillOpen;
+        }
+        if (!IsBusy) return null;
+        iap.Passes.Forget(product);
+        return StoreMessages.StillOpen;
+    }
+
+    /// <summary>Null when the store can be asked; otherwise why not, or nothing when the player knows it.</summary>
+    async Task<string?> Prepare(string product, string? period, Func<bool> isSame)
+    {
+        if (BackendFeatureFlags.UseGuestPurchaseWarning && await PurchasePreflight.Ask() is { } blocked) return blocked;
+        if (!iap.IsInitialized() && !await iap.Shelf.TryOpen()) return StoreMessages.NotOpen;
+        if (!iap.IsProductAvailableForPurchase(product)) return StoreMessages.NotForSale;
+        if (!string.IsNullOrEmpty(period)) return await TryBind(product, period, isSame) ? null : StoreMessages.NotForSale;
+        // It would ride on this purchase too.
+        if (_isBound) iap.Store.Bind(null, null);
+        _isBound = false;
+        return null;
+    }
+
+    /// <summary>The server must know for which weeks this order will be.</summary>
+    async Task<bool> TryBind(string product, string period, Func<bool> isSame)
+    {
+        try
+        {
+            PreparePickupPackagePurchaseResponse answer = await BackendClients.Iap.PreparePickupPackagePurchaseAsync(new()
+            {
+                internalProductId = product, periodId = period, appVersion = Application.Version, platform = OrderCheck.Platform, requestId = $"{Guid.NewGuid()}",
+            }, CancellationToken.None);
+            if (!isSame() || !PickupPackagePolicy.TryGetAvailable(product, period, out _, out _, out _) || !Guid.TryParse(answer.intentId, out Guid intent) || intent == Guid.Empty) return false;
+            iap.Store.Bind(PickupPackagePolicy.BuildGoogleObfuscatedAccountId(AuthRuntimeContext.Instance.FirebaseUid), $"{intent}");
+            return _isBound = true;
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[store] {product} could not be prepared: {problem.GetType().Name}");
+            return false;
+        }
+    }
+
+    void Stop(Gate gate, string message)
+    {
+        if (_gate != gate) return;
+        iap.Passes.Forget(gate.Product);
+        End(gate);
+        ShowFailure(message);
+    }
+
+    void End(Gate gate)
+    {
+        _gate = null;
+        // Its scene may be gone.
+        if (gate.Wheel is { IsAlive: true } wheel) wheel.Hide();
+    }
+
+    sealed class Gate(string product, LoadingWheel? wheel)
+    {
+        public string Product => product;
+        public LoadingWheel? Wheel => wheel;
+    }
+}

@@ -1,0 +1,32 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>Asks before a purchase whether this account may pay, and whether a guest knows what he risks.</summary>
+static class PurchasePreflight
+{
+    /// <summary>Null when he goes on; otherwise why not, or nothing when he decided it himself.</summary>
+    public static async Task<string?> Ask()
+    {
+        IapPreflightResponse answer;
+        try { answer = await BackendClients.Iap.PreflightAsync(CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[store] nobody knows whether this account may pay: {problem.GetType().Name} {problem.Message}");
+            return StoreMessages.PreflightFailed;
+        }
+        if (answer.accountStatus is not ("" or AccountStatusValues.Normal))
+            return StoreMessages.Blocked + (answer.accountStatus is AccountStatusValues.Banned or AccountStatusValues.Suspended or AccountStatusValues.Deleted or AccountStatusValues.DeletionRequested ? answer.accountStatus : "invalid_status");
+        if (!answer.requiresGuestWarning) return null;
+        switch (await GuestPurchaseWarningController.ShowAsync())
+        {
+            case GuestPurchaseChoice.ContinueAsGuest: return null;
+            case GuestPurchaseChoice.LinkNow:
+                PopupCanvasManager.InstanceOrNone?.OpenAccountPopup();
+                return "";
+            default: return "";
+        }
+    }
+}

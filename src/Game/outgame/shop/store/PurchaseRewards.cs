@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.IAP;
+
+/// <summary>Shows what was bought, and reads what the server has changed by it.</summary>
+static class PurchaseRewards
+{
+    /// <param name="isFirst">The first pack of that size gives twice as many star gems.</param>
+    public static void Show(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
+    {
+        List<RewardPopup.RewardItemData> rewards = List(product, isFirst, pieces);
+        if (rewards.Count > 0) PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(rewards);
+    }
+
+    /// <summary>Each piece of equipment has its own place, also two of a kind.</summary>
+    public static List<RewardPopup.RewardItemData> List(string product, bool isFirst, IReadOnlyList<IapAppliedEquipmentReward> pieces)
+    {
+        List<RewardPopup.RewardItemData> rewards = RewardGrantDictionaryMapper.ToMergedRewardPopupList(Of(product, isFirst));
+        foreach (IapAppliedEquipmentReward piece in pieces)
+            if (piece.itemId > 0 && DataManager.Instance?.ItemDB?.GetItemByID(piece.itemId) is EquipmentItem) rewards.Add(new((ItemIDType)piece.itemId, 1));
+            else Log.Warning($"[store] there is no piece of equipment {piece.itemId}");
+        return rewards;
+    }
+
+    /// <summary>Ends when all was asked. A part that fails leaves the others.</summary>
+    public static async Task ReadAfter(string product, bool isGemPack, bool hasEquipment)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        if (!isGemPack) await Try(static () => KarmaManager.TrySyncPersistentAuthorityFromFirebaseAsync(save: true));
+        // Fragments of heroes lie there too.
+        await Try(static () => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: true));
+        if (isGemPack) return;
+        if (hasEquipment) await Try(static async () =>
+        {
+            if (await EquipmentService.GetEquipmentAsync(forceRefresh: true) is { } all) EquipmentManager.InstanceOrNone?.ApplyServerList(all, markNewInventoryPin: true);
+        });
+        await Try(static () => UserCurrencyManager.InstanceOrNone?.RefreshKeysFromCloudAsync(showLoading: false));
+        if (!IsSame() || product != IAPManager.Product_FashionTicket_12 && IAPManager.InstanceOrNone?.TryGetPackage(product, out _) != true) return;
+        SaveLoadDataManager.InstanceOrNone?.MarkPendingCollectionInventoryPin();
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.CollectionInventory);
+
+        bool IsSame() => account == AccountScopedCacheCoordinator.CurrentGeneration;
+
+        async Task Try(Func<Task?> read)
+        {
+            if (!IsSame()) return;
+            try { await (read() ?? Task.CompletedTask); }
+            catch (Exception problem) { Log.Warning($"[store] not all could be read after buying {product}: {problem.GetType().Name} {problem.Message}"); }
+        }
+    }
+
+    static Dictionary<string, int> Of(string product, bool isFirst)
+    {
+        if (IAPManager.TryGetFixedStarGemAmount(product) is { } gems) return new() { ["StarGem"] = isFirst ? gems * 2 : gems };
+        if (IAPManager.TryGetFixedFashionTicketAmount(product, out int tickets)) return new() { ["SkinTicket"] = tickets };
+        var rewards = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase);
+        foreach (PackageReward reward in IAPManager.InstanceOrNone?.Catalog.Find(product)?.Rewards ?? []) rewards[reward.Key] = rewards.GetValueOrDefault(reward.Key) + reward.Amount;
+        return rewards;
+    }
+}

@@ -1,0 +1,157 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>
+/// The store of our own server, in which nobody pays real money. Where it is closed it knows all products and sells none. What is
+/// still open it speaks of again by itself.
+/// </summary>
+sealed class ServerStore : IStore
+{
+    const float FirstPauseSeconds = 30, LongestPauseSeconds = 600;
+
+    readonly Dictionary<string, StoreProductFb> _products = new(StringComparer.Ordinal);
+    string _accountId = "", _profileId = "";
+    float _pauseSeconds = FirstPauseSeconds;
+    int _looks;
+
+    public event Action<string>? Disconnected;
+    public event Action? ProductsFetched;
+    public event Action<IReadOnlyList<string>, string>? ProductsFetchFailed;
+    public event Action<StoreOrders?>? PurchasesFetched;
+    public event Action<string>? PurchasesFetchFailed;
+    public event Action<StoreOrder>? PurchasePending;
+    public event Action<StoreOrder, string?>? PurchaseConfirmed;
+    public event Action<StoreOrder, StoreFailure>? PurchaseFailed;
+    public event Action<StoreOrder>? PurchaseDeferred;
+
+    static StoreBackendClient Server => BackendClients.Get(static () => new StoreBackendClient());
+
+    public StoreProduct? Find(string storeProductId) => _products.GetValueOrDefault(storeProductId) is not { } product ? null
+        : new(product.productId, product.title, product.isForSale, product.price, Game.Of<Texts>().Get(product.isForSale ? "store.trial" : "store.not_for_sale"), product.currency);
+
+    public void Bind(string? accountId, string? profileId) => (_accountId, _profileId) = (accountId ?? "", profileId ?? "");
+
+    /// <summary>The game's own line leads there.</summary>
+    public Task Connect() => Task.CompletedTask;
+
+    public void FetchProducts(IReadOnlyList<StoreProductDefinition> products) => Begin(async isSame =>
+    {
+        List<string> ids = [.. products.Select(static product => product.StoreId)];
+        try
+        {
+            foreach (StoreProductFb product in (await Server.GetProductsAsync(new() { productIds = ids }, CancellationToken.None)).products) _products[product.productId] = product;
+            if (isSame()) ProductsFetched?.Invoke();
+        }
+        catch (Exception problem) when (IsOfLine(problem))
+        {
+            if (!isSame()) return;
+            if (_products.Count == 0) Disconnected?.Invoke(problem.Message);
+            ProductsFetchFailed?.Invoke(ids, problem.Message);
+        }
+    });
+
+    public void FetchPurchases() => Begin(async isSame =>
+    {
+        try
+        {
+            List<StoreOrderFb> open = (await Server.GetOrdersAsync(CancellationToken.None)).orders;
+            if (!isSame()) return;
+            PurchasesFetched?.Invoke(new([.. open.Where(static order => order.secondsToPay == 0).Select(Read)], [.. open.Where(static order => order.secondsToPay > 0).Select(Read)]));
+            if (open.Count > 0) LookAgain(open.Exists(static order => order.secondsToPay > 0) ? open.Where(static order => order.secondsToPay > 0).Min(static order => order.secondsToPay) : null);
+        }
+        catch (Exception problem) when (IsOfLine(problem))
+        {
+            if (isSame()) PurchasesFetchFailed?.Invoke(problem.Message);
+        }
+    });
+
+    public void Buy(string storeProductId) => Begin(async isSame =>
+    {
+        (string account, string profile) = (_accountId, _profileId);
+        var order = new StoreOrder(storeProductId);
+        TrialAnswer said = await TrialStorePopup.Ask(Find(storeProductId));
+        if (!isSame()) return;
+        if (said == TrialAnswer.Cancel)
+        {
+            PurchaseFailed?.Invoke(order, new("the player has said no"));
+            return;
+        }
+        try
+        {
+            StorePayResponse answer = await Server.PayAsync(new() { productId = storeProductId, isLater = said == TrialAnswer.Later, accountId = account, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
+            if (!isSame()) return;
+            if (!answer.ok) PurchaseFailed?.Invoke(order, new(answer.error, IsStillOpen: answer.error == "ERR_ALREADY_PAID"));
+            else if (answer.order.secondsToPay > 0)
+            {
+                PurchaseDeferred?.Invoke(Read(answer.order));
+                LookAgain(answer.order.secondsToPay);
+            }
+            else if (said == TrialAnswer.LoseAnswer) NobodyKnows();
+            else PurchasePending?.Invoke(Read(answer.order));
+        }
+        catch (BackendApiException refusal)
+        {
+            if (isSame()) PurchaseFailed?.Invoke(order, new(refusal.Code));
+        }
+        catch (BackendCallException)
+        {
+            if (isSame()) NobodyKnows();
+        }
+
+        // It may be paid. Whoever looks at the orders will know.
+        void NobodyKnows()
+        {
+            PurchaseDeferred?.Invoke(order);
+            LookAgain(null);
+        }
+    });
+
+    public void Confirm(StoreOrder order) => Begin(async isSame =>
+    {
+        string? problem = null;
+        try
+        {
+            if (!(await Server.ConfirmAsync(new() { transactionId = order.TransactionId }, CancellationToken.None)).ok) problem = "the store doesn't know that it was given";
+        }
+        catch (Exception failure) when (IsOfLine(failure)) { problem = failure.Message; }
+        if (!isSame()) return;
+        PurchaseConfirmed?.Invoke(order, problem);
+        if (problem is null) _pauseSeconds = FirstPauseSeconds;
+        else LookAgain(null);
+    });
+
+    static bool IsOfLine(Exception problem) => problem is BackendApiException or BackendCallException;
+
+    static StoreOrder Read(StoreOrderFb order) => new(order.productId, order.transactionId, order.receipt);
+
+    /// <summary>After the call that asks for it. Whoever is told must still be the one who asked.</summary>
+    static void Begin(Func<Func<bool>, Task> work)
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        Later().Watch("the store");
+
+        async Task Later()
+        {
+            await Task.Yield();
+            await work(() => account == AccountScopedCacheCoordinator.CurrentGeneration);
+        }
+    }
+
+    /// <param name="seconds">Until there will be news. Left out, later each time.</param>
+    void LookAgain(float? seconds)
+    {
+        int look = ++_looks;
+        float pause = seconds ?? _pauseSeconds;
+        if (seconds is null) _pauseSeconds = Math.Min(_pauseSeconds * 2, LongestPauseSeconds);
+        Wait().Watch("looking at the orders again");
+
+        async Task Wait()
+        {
+            await Task.Delay(TimeSpan.FromSeconds(pause), Game.Current.Clock);
+            if (look == _looks) FetchPurchases();
+        }
+    }
+}

@@ -1,0 +1,48 @@
+using System.Security.Cryptography;
+using System.Text;
+using Engine;
+
+namespace OutGame.IAP;
+
+/// <summary>What a receipt tells: a text in a text in a text. A part that can't be read leaves the others.</summary>
+sealed class StoreReceipt
+{
+    const string TestToken = "TestToken_", TestOrder = "TestOrder_";
+
+    StoreReceipt(string text)
+    {
+        if (text.Length == 0 || Read<Outer>(text) is not { } outer) return;
+        Inner? inner = outer.Payload.Length > 0 ? Read<Inner>(outer.Payload) : null;
+        Data = inner is { json.Length: > 0 } ? Read<Purchase>(inner.json) ?? new() : new();
+        IsOfTestStore = outer.Store == "FakeStore" || outer.Store is "GooglePlay" or "AppleAppStore" && (inner?.signature == "FakeSignature" || Data.purchaseToken.StartsWith(TestToken, StringComparison.Ordinal) || Data.orderId.StartsWith(TestOrder, StringComparison.Ordinal));
+    }
+
+    public Purchase Data { get; } = new();
+
+    /// <summary>Nobody has paid anything.</summary>
+    public bool IsOfTestStore { get; }
+
+    public static StoreReceipt Of(StoreOrder order) => new(order.Receipt);
+
+    /// <summary>The same for each try, from the payment alone, so that the server gives it once.</summary>
+    public static string KeyOf(string platform, string transactionKey) => $"unity_{platform}_{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(transactionKey.Length > 0 ? transactionKey : "empty")))}";
+
+    static T? Read<T>(string text) where T : class
+    {
+        try { return Game.Own<WireJson>().Read<T>(text); }
+        catch (FormatException problem)
+        {
+            // Not its text: it says who has paid.
+            Log.Warning($"[store] a part of a receipt can't be read: {problem.GetType().Name}");
+            return null;
+        }
+    }
+
+    public sealed class Purchase
+    {
+        public string orderId = "", packageName = "", productId = "", purchaseToken = "";
+    }
+
+    sealed class Outer { public string Store = "", Payload = ""; }
+    sealed class Inner { public string json = "", signature = ""; }
+}

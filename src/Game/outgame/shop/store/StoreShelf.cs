@@ -1,0 +1,137 @@
+using Engine;
+using OutGame.Backend;
+
+namespace OutGame.IAP;
+
+/// <summary>What the store is asked about, and what it says. Whoever waits for it hears how it ended, after half a minute at most.</summary>
+sealed class StoreShelf(IAPManager iap)
+{
+    const float LongestOpeningSeconds = 30;
+
+    readonly HashSet<string> _requested = new(StringComparer.Ordinal);
+    TaskCompletionSource<bool>? _opening;
+    bool _isFetched, _isHeard;
+
+    public bool IsOpen => _isFetched;
+
+    /// <summary>False when it stays closed, which is normal life without a line.</summary>
+    public async Task<bool> TryOpen()
+    {
+        try { await Open(); }
+        catch (Exception problem) when (problem is InvalidOperationException or TimeoutException or BackendApiException or BackendCallException) { Log.Warning($"[store] it isn't open: {problem.Message}"); }
+        return IsOpen;
+    }
+
+    /// <exception cref="InvalidOperationException">The store knows none of the products. It may also fail with what the store says, or with a time-out.</exception>
+    public async Task Open()
+    {
+        if (IsOpen)
+        {
+            if (iap.Catalog.IsCurrent) return;
+            await iap.ReloadPackageCatalogAsync(forceRefresh: false);
+            // Somebody else may play, who has paid for something too.
+            iap.Store.FetchPurchases();
+            return;
+        }
+        if (_opening is { } running)
+        {
+            if (!await running.Task) throw new InvalidOperationException("IAP initialization failed while waiting.");
+            return;
+        }
+        TaskCompletionSource<bool> opening = _opening = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        try
+        {
+            await Begin(opening).WaitAsync(TimeSpan.FromSeconds(LongestOpeningSeconds), Game.Current.Clock);
+            if (!IsOpen) throw new InvalidOperationException("IAP initialization failed.");
+        }
+        finally
+        {
+            _opening = null;
+            opening.TrySetResult(IsOpen);
+        }
+        // What was paid before the game was closed.
+        iap.Store.FetchPurchases();
+    }
+
+    /// <summary>Asks about packages that weren't offered when the store was opened.</summary>
+    public void FetchNew()
+    {
+        if (!IsOpen) return;
+        List<StoreProductDefinition> products = [.. iap.Catalog.All.Where(static package => !IsFixed(package.Id)).Select(Define).Where(product => _requested.Add(product.StoreId))];
+        if (products.Count > 0) iap.Store.FetchProducts(products);
+    }
+
+    /// <summary>Null for what the store doesn't know, or hasn't said yet.</summary>
+    public StoreProduct? Find(string? id) => IsOpen && !string.IsNullOrWhiteSpace(id) ? iap.Store.Find(StoreIdOf(id)) : null;
+
+    public string PriceOf(string? id) => Find(id) is { } product && !string.IsNullOrWhiteSpace(product.PriceText) ? product.PriceText : "-";
+
+    public string StoreIdOf(string id) => iap.Catalog.Find(id) is { StoreProductId.Length: > 0 } package ? package.StoreProductId : id;
+
+    async Task Begin(TaskCompletionSource<bool> opening)
+    {
+        // Without an answer at least what is always sold can be bought.
+        await iap.Catalog.Read(isForced: false);
+        List<StoreProductDefinition> products = List();
+        _requested.UnionWith(products.Select(static product => product.StoreId));
+        Listen();
+        await iap.Store.Connect();
+        iap.Store.FetchProducts(products);
+        await opening.Task;
+    }
+
+    /// <summary>The first one of a name decides its type.</summary>
+    List<StoreProductDefinition> List()
+    {
+        var products = new List<StoreProductDefinition>();
+        foreach (string id in IAPManager.FixedCurrencyProductIds) Add(new(StoreIdOf(id), StoreProductType.Consumable));
+        foreach (PackageEntry package in iap.Catalog.All)
+            if (!IsFixed(package.Id)) Add(Define(package));
+        Add(new(StoreIdOf(IAPManager.Product_AdRemoval), StoreProductType.NonConsumable));
+        foreach (PackageEntry package in iap.Catalog.All)
+            if (IAPManager.IsRenewableMembership(package.Id)) Add(Define(package));
+        return products;
+
+        void Add(StoreProductDefinition product)
+        {
+            if (!products.Exists(other => other.StoreId == product.StoreId)) products.Add(product);
+        }
+    }
+
+    static bool IsFixed(string id) => IAPManager.IsAlwaysThere(id);
+
+    static StoreProductDefinition Define(PackageEntry package) => new(package.StoreProductId, package.ProductType == nameof(StoreProductType.NonConsumable) ? StoreProductType.NonConsumable : StoreProductType.Consumable);
+
+    void Listen()
+    {
+        if (_isHeard) return;
+        _isHeard = true;
+        IStore store = iap.Store;
+        store.ProductsFetched += Fetched;
+        store.ProductsFetchFailed += Missing;
+        store.Disconnected += Disconnected;
+        iap.Desk.Listen(store);
+    }
+
+    void Fetched()
+    {
+        _isFetched = true;
+        _opening?.TrySetResult(true);
+        StoreNews.Now.TellProducts();
+    }
+
+    void Missing(IReadOnlyList<string> products, string reason)
+    {
+        // Whoever opens the shop again may ask for them again.
+        _requested.ExceptWith(products);
+        Log.Warning($"[store] nothing is known of {string.Join(", ", products)}: {reason}");
+        // The others can be bought all the same.
+        _opening?.TrySetResult(IsOpen);
+    }
+
+    void Disconnected(string reason)
+    {
+        Log.Warning($"[store] it can't be reached: {reason}");
+        _opening?.TrySetResult(false);
+    }
+}

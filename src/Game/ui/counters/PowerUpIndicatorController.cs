@@ -1,0 +1,63 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>
+/// Tells that the hero has become stronger, and by how much. Whoever may raise the power asks <see cref="CombatPowerSnapshots"/> before the
+/// change and calls <see cref="TryNotifyCombatIncreaseFromSnapshot"/> after it.
+/// </summary>
+public sealed class PowerUpIndicatorController : Component
+{
+    const float RibbonScaleDuration = 0.3f, PanelPopDuration = 0.3f, PostCompleteHoldDuration = 1;
+
+    public required Box ribbonTransform, panelTransform, arrowTransform;
+    public required Text mainValueText, subValueText;
+    public float mergeDuration = 1, arrowPopupDuration = 0.3f;
+
+    Sequence? _showing;
+
+    /// <summary>Nothing is seen unless it rose.</summary>
+    public static void TryNotifyCombatIncreaseFromSnapshot(int combatPowerBefore)
+    {
+        GameManager.InstanceOrNone?.ActivePlayer?.AttributeSystem?.ForceRecalculate();
+        if (CombatPowerSnapshots.TryRoundActiveCombatPower(out int after) && combatPowerBefore < after) PopupCanvasManager.InstanceOrNone?.powerUpIndicator.Show(combatPowerBefore, after);
+    }
+
+    public void Show(int combatPowerBefore, int combatPowerAfter)
+    {
+        if (combatPowerBefore >= combatPowerAfter) return;
+        _showing?.Kill();
+        Object.IsOn = true;
+        Place();
+        ribbonTransform.Object.LocalScale = new(1, 0);
+        panelTransform.Object.LocalScale = arrowTransform.Object.LocalScale = default;
+        subValueText.Object.IsOn = true;
+        Count(0);
+        _showing = Game.Tweens.Sequence(this)
+            .Append(ribbonTransform.Object.ScaleTo(1, RibbonScaleDuration).With(Ease.Linear))
+            .Append(panelTransform.Object.ScaleTo(1, PanelPopDuration).With(Ease.OutBack))
+            .Append(Game.Tweens.Run(this, mergeDuration, Count).With(Ease.Linear).OnCompleted(() => subValueText.Object.IsOn = false))
+            .Append(arrowTransform.Object.ScaleTo(1, arrowPopupDuration).With(Ease.OutBack))
+            .Wait(PostCompleteHoldDuration)
+            .Append(ribbonTransform.Object.ScaleTo(new Vector2(1, 0), RibbonScaleDuration).With(Ease.Linear))
+            .Join(panelTransform.Object.ScaleTo(0, RibbonScaleDuration).With(Ease.Linear));
+        _showing.InRealTime().OnCompleted(() => Object.IsOn = false);
+
+        void Count(float part)
+        {
+            int shown = (int)Math.Round(combatPowerBefore + ((double)combatPowerAfter - combatPowerBefore) * Math.Clamp(part, 0, 1));
+            mainValueText.Value = CombatPowerDisplayFormat.Format(shown);
+            subValueText.Value = CombatPowerDisplayFormat.FormatDelta(combatPowerAfter - shown);
+        }
+    }
+
+    /// <summary>Over the number itself, on a screen that has one.</summary>
+    void Place()
+    {
+        if (Object.Get<Box>() is not { } own) return;
+        (own.Shift, Object.LocalScale) = (default, new(1));
+        if (Game.Scenes.Find<CombatPowerCount>()?.Object.Get<Box>() is not { } number) return;
+        Object.LocalScale = new(number.AreaOnCanvas.Size.X / number.Size.X);
+        panelTransform.LayoutNow();
+        own.Shift = number.AreaOnCanvas.Middle - panelTransform.AreaOnCanvas.Middle;
+    }
+}

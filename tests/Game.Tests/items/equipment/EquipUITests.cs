@@ -1,0 +1,166 @@
+using Engine;
+using Xunit;
+using static EquipmentGame;
+
+/// <summary>The equipment screen, with the real server.</summary>
+public sealed class EquipUITests : IDisposable
+{
+    const int RareRuby = Ruby + 2000;
+
+    readonly EquipmentGame _game = new(scene: "ground");
+    readonly Player _hero;
+
+    public EquipUITests() => _hero = _game.Driver.Put<Player>("warrior", 4, 4);
+
+    GameDriver Driver => _game.Driver;
+    SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+    string Power => CombatPowerDisplayFormat.Format((int)MathF.Round(_hero.AttributeSystem!.GetStableCombatPower())); // A hero has stats.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_best_piece_is_in_hand_and_one_press_puts_it_on()
+    {
+        _game.Give(Ruby, Pearl, RareRuby, Drop);
+        EquipUI screen = Open();
+        string before = Power;
+        Assert.Equal(("Gear (4/100)", RareRuby, before), (screen.titleText.Value, InHand(screen), Number(screen)));
+        Driver.Click(screen.equipButton);
+        // The number runs, and all the same the piece is worn by now.
+        Assert.Equal((RareRuby, false), (screen.ringSlot.Equipment?.Data.itemID, screen.selectionPanel.Object.IsOn));
+        Assert.NotEqual(before, Power);
+        Driver.Run(1);
+        Assert.Equal(Power, Number(screen));
+        Assert.True(Driver.Find<PowerUpIndicatorController>().IsActive);
+        // It is over in time, and nothing was chosen meanwhile.
+        Driver.Run(3);
+        Assert.Equal((false, false), (Driver.Find<PowerUpIndicatorController>(alsoInactive: true).IsActive, screen.selectionPanel.Object.IsOn));
+
+        // Taken off, it stays in hand.
+        Driver.Click(screen.ringSlot);
+        Driver.Click(screen.unequipButton);
+        Assert.Equal((null, RareRuby, true), (screen.ringSlot.Equipment, InHand(screen), screen.equipButton.IsActive));
+        _game.Settle();
+        Assert.DoesNotContain("!", _game.Told());
+    }
+
+    [Fact]
+    public void What_differs_from_the_worn_piece_is_seen()
+    {
+        _game.Give(Ruby, RareRuby).Wear(Ruby);
+        EquipUI screen = Open();
+        EquipmentPieceView hand = screen.selectionPanel;
+        Assert.Equal((Ruby, "icons/better", "+3", "Attack", "2"), (hand.worn.Equipment?.Data.itemID, hand.better.picture?.Name, hand.lines[0].value.Value, hand.lines[0].name.Value, hand.lines[0].change?.Value));
+        Driver.Click(screen.equipButton);
+        Driver.Click(Cell(screen, 0));
+        Assert.Equal(("icons/worse", true), (hand.better.picture?.Name, hand.better.IsActive));
+        Driver.Click(screen.ringSlot);
+        Assert.False(hand.better.IsActive || hand.worn.IsActive);
+    }
+
+    [Fact]
+    public void What_is_new_has_its_dot_until_it_is_touched()
+    {
+        Save.ClearPendingEquipmentInventoryPin();
+        _game.Give(Ruby, Pearl, Drop);
+        EquipUI screen = Open();
+        Assert.False(Save.HasPendingEquipmentInventoryPin());
+        // The first one was looked at when it came into the hand.
+        Assert.Equal([false, true, true], News());
+        Driver.Click(Cell(screen, 1));
+        Assert.Equal([false, false, true], News());
+        _game.Give(Gem);
+        Assert.Equal(2, News().Count(static isNew => isNew));
+        screen.Close();
+        Driver.Run(0.5f);
+        Open();
+        Assert.DoesNotContain(true, News());
+
+        List<bool> News() => [.. Enumerable.Range(0, _game.Equipment.Inventory.Count).Select(cell => Cell(screen, cell).pinObject.IsOn)];
+    }
+
+    [Fact]
+    public void Filters_dim_and_sort_and_never_hide()
+    {
+        _game.Give(Ruby, Pearl, RareRuby, Drop, Ruby, Gem);
+        EquipUI screen = Open();
+        Assert.Equal("RareRubyRing CommonDropNecklace CommonGemBracelet CommonPearlEarring CommonRubyRing CommonRubyRing", Shown(screen));
+        string twins = Names(4, 5);
+        Press(screen.filterTypeButton, screen.typeFilter.types[(int)EquipmentType.Earring]);
+        Assert.Equal(("CommonPearlEarring (RareRubyRing) (CommonDropNecklace) (CommonGemBracelet) (CommonRubyRing) (CommonRubyRing)", Pearl), (Shown(screen), InHand(screen)));
+        // Both at once, and nothing before it is applied.
+        Press(screen.filterRarityButton, screen.inventoryFilter.rarityButtons[(int)ItemRarity.Common]);
+        Driver.Press(Key.Escape);
+        Assert.True(screen.IsOpen);
+        Press(screen.filterRarityButton, screen.inventoryFilter.applyButton);
+        Assert.StartsWith("CommonPearlEarring (RareRubyRing)", Shown(screen), StringComparison.Ordinal);
+        Press(screen.filterRarityButton, screen.inventoryFilter.latestOrderButton, screen.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.inventoryFilter.applyButton, screen.filterTypeButton, screen.typeFilter.types[(int)EquipmentType.Ring]);
+        Assert.StartsWith("RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)", Shown(screen), StringComparison.Ordinal);
+        Press(screen.filterAllButton);
+        Assert.Equal(twins, Names(4, 5));
+
+        string Names(params int[] cells) => string.Join(' ', cells.Select(cell => Cell(screen, cell).Equipment?.InstanceID));
+    }
+
+    [Fact]
+    public void Protecting_asks_once_and_shows_what_the_server_has()
+    {
+        _game.Give(Ruby);
+        EquipUI screen = Open();
+        Driver.Server.DelaySeconds = 0.5;
+        Driver.Click(screen.protectButton);
+        Assert.Equal((true, false, "icons/keep"), (Cell(screen, 0).protectObject.IsOn, screen.protectButton.isPressable, screen.protectButtonImage.picture?.Name));
+        Driver.Click(screen.protectButton);
+        Driver.StepUntil(() => screen.protectButton.isPressable, maxSeconds: 10);
+        Assert.True(Cell(screen, 0).protectObject.IsOn);
+        Driver.Server.IsCut = true;
+        Driver.Click(screen.protectButton);
+        Driver.StepUntil(() => screen.protectButton.isPressable, maxSeconds: 60);
+        Assert.True(Cell(screen, 0).protectObject.IsOn);
+    }
+
+    [Fact]
+    public void With_nothing_to_wear_there_are_a_hundred_empty_places()
+    {
+        EquipUI screen = Open();
+        Assert.Equal(("Gear (0/100)", 100, false, false), (screen.titleText.Value, screen.slotContainer.Count, screen.selectionPanel.Object.IsOn, screen.totals.Object.IsOn));
+        Assert.False(screen.TryEquipSelectedItemForTutorial());
+        _game.Give(Ruby);
+        Assert.True(screen.TryEquipSelectedItemForTutorial());
+        Assert.Equal("+1 +3.0%", string.Join(' ', screen.totals.attack.Value, screen.totals.criticalDamage.Value));
+    }
+
+    [Fact]
+    public void Held_a_piece_tells_all_and_can_be_worn_there()
+    {
+        _game.Give(RareRuby);
+        EquipUI screen = Open();
+        Driver.Tap(Driver.PlaceOf(Cell(screen, 0)), 0.6f);
+        ItemInfoPopup details = Popups.Get<ItemInfoPopup>();
+        Driver.Run(0.4f);
+        Assert.Equal(("Ruby Ring", "Rare +0", "+7.5%"), (details.itemNameText.Value, details.itemRarityText.Value, details.stats[1].value.Value));
+        Assert.Equal(("HP +5%", false, "Epic", true), (details.subOptions[0].text.Value, details.subOptions[0].cover.IsOn, details.subOptions[2].unlockedBy.Value, details.subOptions[2].cover.IsOn));
+        Driver.Click(details.equipButton);
+        Driver.Run(0.5f);
+        Assert.Equal((false, RareRuby), (details.IsOpen, screen.ringSlot.Equipment?.Data.itemID));
+    }
+
+    void Press(params ReadOnlySpan<Button> buttons)
+    {
+        foreach (Button button in buttons) Driver.Click(button);
+    }
+
+    EquipUI Open()
+    {
+        Driver.Find<PopupCanvasManager>().OpenEquipment();
+        Driver.Run(0.5f);
+        return Popups.Get<EquipUI>();
+    }
+
+    EquipmentSlotUI Cell(EquipUI screen, int number) => Driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number);
+
+    string Shown(EquipUI screen) => string.Join(' ', Enumerable.Range(0, _game.Equipment.Inventory.Count).Select(number => Cell(screen, number)).Select(static cell => cell.iconImage.tint.A < 1 ? $"({cell.Equipment?.Data.Name})" : cell.Equipment?.Data.Name));
+
+    static int? InHand(EquipUI screen) => screen.selectionPanel.IsActive ? screen.selectionPanel.chosen.Equipment?.Data.itemID : null;
+    static string Number(EquipUI screen) => screen.Object.GetInChildren<CombatPowerCount>()!.combatPowerText.Value; // Its file has one.
+}

@@ -1,0 +1,33 @@
+using Engine;
+using Xunit;
+
+public sealed class SongCostTests
+{
+    /// <summary>Foes come, hop and fall, and blows flash, without anything being made for it.</summary>
+    [Fact]
+    public void The_fullest_moment_of_a_song_makes_no_garbage()
+    {
+        using var visit = new SongVisit();
+        visit.Session.SelectSong(2);
+        visit.Session.SelectDifficulty(MoonCollectDifficulty.MaxLevel);
+        visit.Session.StartPlay();
+        MoonCollectRhythmRun run = visit.Run;
+        double end = visit.Driver.Input.StepEnd;
+        int next = 0;
+        MoonCollectAttackTimeline.Press[] presses = [.. SongPlayer.WantedBy(run).OrderBy(press => press.time)];
+        Play(25);
+        Assert.Equal(0, Garbage.Of(() => Play(4)));
+        Assert.True(run.Combo > 50);
+
+        void Play(double seconds)
+        {
+            for (int steps = (int)(seconds * Clock.StepsPerSecond); steps > 0; steps--)
+            {
+                visit.Driver.Input.Begin(end += Clock.StepSeconds);
+                for (; next < presses.Length && presses[next].time <= visit.Session.PlayTime; next++) visit.Session.Attack(presses[next].direction);
+                visit.Session.UpdateView();
+                Game.Of<SoundMixer>().Step(Clock.StepSeconds);
+            }
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+/// <summary>What a visit to the festival borrows, it gives back.</summary>
+public sealed class SongLoanTests
+{
+    [Fact]
+    public void Fifty_visits_that_end_anywhere_leave_nothing_behind()
+    {
+        using var driver = GameDriver.Start();
+        CameraController camera = CameraController.Instance!; // The ground has one.
+        camera.Object.Position = new(3, 4);
+        camera.ZoomTo(2, 0.5f);
+        (int, Vector2, Vector2?, Color, Color) before = (0, default, null, default, default);
+        IChance chance = new SeededChance(4);
+        for (int visits = 0; visits <= 50; visits++)
+        {
+            using (var session = MoonFesModeManager.RequireInstance().CreateSession())
+            {
+                Assert.NotEqual(new Vector2(3, 4), camera.Object.Position);
+                session.SelectSong(chance.Next(0, 3));
+                session.SelectDifficulty(chance.Next(1, 6));
+                if (chance.Next(0, 5) == 0) session.StartCalibration(4);
+                else session.StartPlay();
+                for (int steps = chance.Next(0, 1500); steps > 0; steps--)
+                {
+                    driver.Step();
+                    session.UpdateView();
+                    if (steps % 300 == 0) session.TogglePlayPause();
+                    if (steps % 40 == 0) session.Attack((MoonCollectDirection)chance.Next(0, 4));
+                }
+            }
+            driver.Step();
+            var now = (CountBelow(driver.Game.Tree.Root), camera.Object.Position, camera.FixedWorldPosition, driver.Game.Drawing.Dark, driver.Game.Drawing.Beyond);
+            if (visits == 0) before = now;
+            else Assert.Equal(before, now);
+        }
+        Assert.Equal(13.5f / 2, camera.Object.Get<Camera>()!.heightInCells, 0.001f); // It looks through one.
+    }
+
+    [Fact]
+    public void What_fails_on_the_way_gives_back_what_it_had_taken()
+    {
+        using var driver = GameDriver.Start();
+        int before = CountBelow(driver.Game.Tree.Root);
+        Vector2 place = CameraController.Instance!.Object.Position; // The ground has one.
+        MoonCollectSettings settings = SongVisit.Settings(settings => settings.mapPrefab = driver.Content.Get<Template>("lotus-lantern"));
+        Assert.Throws<InvalidOperationException>(() => new MoonCollectSession(settings));
+        Assert.Equal((before, place), (CountBelow(driver.Game.Tree.Root), CameraController.Instance!.Object.Position));
+    }
+
+    static int CountBelow(SceneObject at) => 1 + at.Children.Sum(CountBelow);
+}

@@ -1,0 +1,205 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.IAP;
+using Server;
+using Xunit;
+
+/// <summary>From the tap to the goods, with our own server's store.</summary>
+public sealed class StorePurchaseTests : IDisposable
+{
+    const string Gems = "shinecrystal_20", Delayed = "The purchase could not be checked yet. Nothing is lost; it will be tried again.", NotForSale = "This is not for sale now.";
+
+    readonly ForgetfulFiles _files = new();
+    readonly OwnServer _server = new(TimeProvider.System, store: StoreMode.Trial);
+    GameDriver _driver;
+
+    public StorePurchaseTests() => _driver = Start();
+
+    static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
+    static int StarGems => UserCurrencyManager.Instance!.StarGem;
+    static string Said => PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+    static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
+    RewardPopup? Rewards => _driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true } popup ? popup : null;
+
+    public void Dispose()
+    {
+        _driver.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public void What_was_paid_is_shown_once_and_gone_from_the_store()
+    {
+        Assert.Equal(("Trial", "-"), (Store.GetLocalizedPrice(Gems), Store.GetLocalizedPrice("nothing")));
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => Rewards is not null, 5);
+        // The first pack of each size gives twice as much.
+        Assert.Equal((340, "x40"), (StarGems, Rewards!.itemsParent.Object.GetInChildren<RewardSlot>()!.Object.GetInChildren<Text>()!.Value)); // It is open, and has one.
+        _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
+        Assert.Empty(Open());
+        _driver.Click(Rewards.confirmButton);
+        _driver.Run(1);
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => StarGems == 360, 5);
+    }
+
+    [Theory]
+    [InlineData(TrialAnswer.Cancel, 300, "You paid nothing.")]
+    [InlineData(TrialAnswer.Later, 340, Delayed)]
+    [InlineData(TrialAnswer.LoseAnswer, 340, Delayed)]
+    public void Whoever_doesnt_pay_at_once_is_told_so(TrialAnswer answer, int gemsInTheEnd, string told)
+    {
+        Buy(Gems, answer);
+        _driver.StepUntil(() => Said.Length > 0, 5);
+        Assert.EndsWith(told, Said);
+        Assert.Equal((300, answer != TrialAnswer.Cancel, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), IsCovered));
+        if (gemsInTheEnd > 300) Restart();
+        if (answer == TrialAnswer.Later) Assert.Equal(300, StarGems);
+        else Assert.Equal(gemsInTheEnd, StarGems);
+    }
+
+    [Fact]
+    public void A_game_that_was_killed_before_it_confirmed_gets_it_once()
+    {
+        _driver.Server.Troubled = ["storeConfirm"];
+        _driver.Server.LostRequests = 100;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => StarGems == 340, 5);
+        Restart();
+        Assert.Equal((340, null), (StarGems, Rewards));
+        _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct(Gems), 5);
+        Assert.Empty(Open());
+    }
+
+    [Theory]
+    [InlineData("gameIapVerifyPurchase")]
+    [InlineData("storePay")]
+    public void Goods_stay_with_the_account_that_paid(string lost)
+    {
+        string payer = AuthRuntimeContext.Instance.FirebaseUid!; // He has signed in.
+        _driver.Server.Troubled = [lost];
+        _driver.Server.LostAnswers = 1;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.Run(1);
+        AuthManager.Instance!.SignOut(); // As above.
+        _driver.SignIn();
+        Assert.NotEqual(payer, AuthRuntimeContext.Instance.FirebaseUid);
+        Prepare();
+        _driver.Run(20);
+        Assert.Equal((300, false, ""), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems), Said));
+        Assert.Empty(Open());
+        // The other one can buy meanwhile.
+        Buy("shinecrystal_120", TrialAnswer.Pay);
+        _driver.StepUntil(() => StarGems == 540, 5);
+
+        _driver.Ask(ct => Game.Of<IdentityService>().SignInAgainAsync(payer, ct));
+        _driver.SignIn();
+        Prepare();
+        _driver.StepUntil(() => StarGems == 340 && Open().Count == 0, 5);
+    }
+
+    [Fact]
+    public void One_purchase_at_a_time_and_each_ends_only_its_own()
+    {
+        Buy("shinecrystal_120", TrialAnswer.LoseAnswer);
+        _driver.Run(4);
+        _driver.Server.Troubled = ["gameIapVerifyPurchase"];
+        _driver.Server.LostRequests = 1;
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.Run(0.5f);
+        Store.Purchase("shinecrystal_600");
+        _driver.Run(0.2f);
+        Assert.Equal((Delayed, true), (Said, IsCovered));
+        // The older one is settled meanwhile.
+        Store.Store.FetchPurchases();
+        _driver.StepUntil(() => StarGems == 540, 5);
+        Assert.True(IsCovered);
+        _driver.StepUntil(() => StarGems == 580, 40);
+        _driver.Run(0.1f);
+        Assert.False(IsCovered);
+    }
+
+    [Fact]
+    public void A_pass_is_remembered_over_a_killed_game()
+    {
+        string told = "";
+        Store.PurchaseBattlePass("stage_clear_main_001", " battlepass_premium_stage_clear ");
+        Answer(TrialAnswer.LoseAnswer);
+        _driver.Run(0.5f);
+        Restart(() => IAPManager.BattlePassPurchaseSucceeded += pass => told = pass);
+        Assert.Equal("stage_clear_main_001", told);
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // As above.
+        Assert.Equal("", Game.Of<KeyValueStore>().GetText("iap.pending_battle_pass.pass_id"));
+        Store.PurchaseBattlePass("stage_clear_main_001", "battlepass_premium_stage_clear");
+        _driver.Run(0.2f);
+        Assert.Equal(NotForSale, Said);
+    }
+
+    [Fact]
+    public void Members_get_their_letter_at_once()
+    {
+        string told = "";
+        IAPManager.MembershipPurchaseSucceeded += product => told = product;
+        Buy("fullness_membership_28d", TrialAnswer.Pay);
+        _driver.StepUntil(() => ShopManager.Instance!.IsFullnessActive, 5); // As above.
+        Assert.Equal("fullness_membership_28d", told);
+        Assert.Contains(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: true)), letter => letter.id.StartsWith("membership_fullness_", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void A_closed_store_is_quiet()
+    {
+        using var closed = GameDriver.Start("ground", language: "en");
+        closed.SignIn();
+        Assert.True(closed.Ask(_ => Store.TryOpenStoreAsync()));
+        Assert.All((string[])[.. IAPManager.FixedCurrencyProductIds, IAPManager.Product_AdRemoval], product => Assert.Equal(("Not for sale", false), (Store.GetLocalizedPrice(product), Store.IsProductAvailableForPurchase(product))));
+        Assert.Equal((true, 0), (Store.HasLoadedPackageCatalogForCurrentContext, Store.GetPackagesByCategory("daily").Count));
+        Store.Purchase(Gems);
+        closed.Run(0.5f);
+        Assert.Equal((NotForSale, false), (Said, IsCovered));
+        Assert.DoesNotContain(closed.Log.Warnings, static warning => warning.Contains("[store]") || warning.Contains("[shop]"));
+    }
+
+    GameDriver Start()
+    {
+        _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), language: "en");
+        _driver.SignIn();
+        Prepare();
+        return _driver;
+    }
+
+    void Prepare()
+    {
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Ask(async _ => { await UserCurrencyManager.Instance!.InitializeCurrency(); return true; }); // As above.
+        Assert.True(_driver.Ask(_ => Store.TryOpenStoreAsync()));
+        _driver.Run(1);
+    }
+
+    /// <summary>As after a kill: nothing is saved on the way out.</summary>
+    void Restart(Action? first = null)
+    {
+        _driver.Dispose();
+        _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), language: "en");
+        first?.Invoke();
+        _driver.SignIn();
+        Prepare();
+    }
+
+    void Buy(string product, TrialAnswer answer)
+    {
+        Store.Purchase(product);
+        Answer(answer);
+    }
+
+    void Answer(TrialAnswer answer)
+    {
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 5);
+        _driver.Run(0.4f);
+        TrialStorePopup question = _driver.Find<TrialStorePopup>();
+        _driver.Click(answer switch { TrialAnswer.Pay => question.pay, TrialAnswer.Later => question.later, TrialAnswer.LoseAnswer => question.loseAnswer, _ => question.cancel });
+    }
+
+    List<StoreOrderFb> Open() => _driver.Ask(ct => new StoreBackendClient().GetOrdersAsync(ct)).orders;
+}

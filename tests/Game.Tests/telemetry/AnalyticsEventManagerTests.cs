@@ -1,0 +1,141 @@
+using Engine;
+using OutGame.Analytics;
+using Xunit;
+
+public sealed class AnalyticsEventManagerTests : IDisposable
+{
+    readonly ToldEvents _told = new();
+    readonly MovedClock _clock = new();
+    readonly AnalyticsJournal _journal;
+    readonly ForgetfulFiles _files = new();
+    GameDriver _driver;
+
+    public AnalyticsEventManagerTests()
+    {
+        _journal = new(_told);
+        _driver = Start();
+    }
+
+    static AnalyticsEventManager Analytics => AnalyticsEventManager.Instance!; // Part of every game.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_long_break_ends_the_session_and_a_short_one_does_not()
+    {
+        string first = Analytics.CurrentSessionId;
+        Application application = _driver.Game.Application;
+        // Both at once are one break.
+        application.SetFocus(false);
+        application.SetPaused(true);
+        _clock.Now += TimeSpan.FromSeconds(1799);
+        application.SetPaused(false);
+        application.SetFocus(true);
+        Assert.Equal(first, Analytics.CurrentSessionId);
+        application.SetPaused(true);
+        _clock.Now += TimeSpan.FromSeconds(1800);
+        application.SetPaused(false);
+        Assert.NotEqual(first, Analytics.CurrentSessionId);
+        ToldEvent ended = Assert.Single(_told.Of(AnalyticsEvent.SessionEnd));
+        Assert.Equal((first, "3599", "3599", "0"), (ended["session_id"], ended["total_session_sec"], ended["background_time_sec"], ended["engagement_time_sec"]));
+        Assert.Equal(["cold_start", "background", "foreground", "background", "foreground"], _told.Of(RtEvent.Visit).Select(static one => one["phase"]));
+    }
+
+    [Fact]
+    public void A_clock_that_is_set_back_changes_no_length()
+    {
+        _driver.Game.Application.SetPaused(true);
+        _clock.Now -= TimeSpan.FromHours(2);
+        _driver.Game.Application.SetPaused(false);
+        _driver.Game.Application.SetPaused(true);
+        _clock.Now += TimeSpan.FromMinutes(40);
+        _driver.Game.Application.SetPaused(false);
+        Assert.Equal("2400", Assert.Single(_told.Of(AnalyticsEvent.SessionEnd))["background_time_sec"]);
+    }
+
+    [Fact]
+    public void A_game_that_begins_anew_is_the_same_visit()
+    {
+        string session = Analytics.CurrentSessionId;
+        Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
+        _driver.Game.Application.Restart("ground");
+        _driver.Ask(async _ => { await _driver.Game.Application.Quit(); return true; });
+        _driver.Dispose();
+        _clock.Now += TimeSpan.FromSeconds(5);
+        _driver = Start();
+        Analytics.LogTutorialFullBegin("a", AnalyticsTutorialName.Onboarding, 3);
+        SaveLoadDataManager.Instance?.IncrementLaunchCountOncePerProcess();
+        Assert.Equal(session, Analytics.CurrentSessionId);
+        Assert.Equal(["rt_visit", "tutorial_begin", "tutorial_full_begin"], _told.Names);
+        Assert.True(_journal.Now >= TimeSpan.FromSeconds(5));
+        _driver.Ask(async _ => { await _driver.Game.Application.Quit(); return true; });
+        Assert.Equal(AnalyticsEvent.SessionEnd, _told.Names.Last());
+    }
+
+    [Fact]
+    public void What_others_count_by_themselves_is_refused()
+    {
+        foreach (string name in (string[])["purchase", "session_start", "airbridge.anything"]) Analytics.LogMirroredEvent(name);
+        Assert.Equal(3, _driver.Log.Warnings.Count);
+        Assert.DoesNotContain(_told.Names, static name => name is "purchase" or "session_start");
+    }
+
+    [Fact]
+    public void The_copy_for_others_has_the_same_time_and_not_the_account()
+    {
+        var others = new Attribution();
+        _driver.Game.Add<IAttributionService>(others);
+        Analytics.LogLogin("guest", true, "ann");
+        Analytics.LogMirroredEvent(AnalyticsEvent.IapPurchaseVerified, []);
+        (string name, IReadOnlyDictionary<string, object> values) = Assert.Single(others.Events);
+        Assert.Equal(("login", "guest", 1L, false), (name, values["method"], values["is_new_user"], values.ContainsKey("uid")));
+        Assert.Equal(_told.Of("login").Single()["event_occurred_at_ms"], $"{values["event_occurred_at_ms"]}");
+        Assert.Single(_told.Of(AnalyticsEvent.IapPurchaseVerified));
+        AirbridgeAttributionStore.Initialize();
+        others.Found!(new Dictionary<string, object?> { ["attributedChannel"] = "", ["attributed_channel"] = "friends" }); // Given in the line above.
+        others.Found(new Dictionary<string, object?> { ["attributedChannel"] = "news", ["attributedCampaign"] = "spring" });
+        Assert.True(AirbridgeAttributionStore.TryGet(out string channel, out string campaign));
+        Assert.Equal(("friends", "spring"), (channel, campaign));
+    }
+
+    [Fact]
+    public void What_happens_before_the_first_picture_is_written_after_it()
+    {
+        var told = new ToldEvents();
+        var pending = new PendingEvents();
+        for (int i = 0; i < 126; i++) pending.Add($"e{i}", []);
+        Assert.Equal([1, 25], _driver.Log.Warnings.Select(static warning => int.Parse(warning.Split("dropped ")[1].Split(' ')[0])));
+        pending.Flush(told);
+        Assert.Equal(("e0", "e99", 100), (told.Names.First(), told.Names.Last(), told.Events.Count));
+        Assert.EndsWith("FlushPendingEvents sent=100 failed=0 droppedBeforeInit=26", _driver.Log.Warnings[^1]);
+    }
+
+    [Fact]
+    public void The_first_camp_knows_how_long_its_player_has_waited()
+    {
+        Analytics.RecordTitleSceneTime();
+        _clock.Now += TimeSpan.FromSeconds(7);
+        Analytics.RecordCampTime();
+        _clock.Now += TimeSpan.FromSeconds(100);
+        Analytics.RecordCampTime();
+        Assert.Equal(7, Analytics.GetTimeTitleToCampSeconds());
+        Assert.Null(Analytics.GetCloudsaveSyncMilliseconds());
+    }
+
+    GameDriver Start() => GameDriver.Start("ground", files: _files, wallClock: _clock, journal: _journal);
+
+    sealed class MovedClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2026, 3, 1, 12, 0, 0, TimeSpan.Zero);
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+
+    sealed class Attribution : IAttributionService
+    {
+        public List<(string, IReadOnlyDictionary<string, object>)> Events { get; } = [];
+        public Action<IReadOnlyDictionary<string, object?>?>? Found { get; private set; }
+
+        public void TrackEvent(string category, IReadOnlyDictionary<string, object> customAttributes) => Events.Add((category, customAttributes));
+        public void SetOnAttributionReceived(Action<IReadOnlyDictionary<string, object?>?> received) => Found = received;
+    }
+}
