@@ -4,7 +4,7 @@ using OutGame.IAP;
 using Candidate = OutGame.IAP.LimitedPackageCampService.AutoPopupCandidate;
 
 /// <summary>All that an arrival asks, and now and then it fails, is late or comes at the wrong moment.</summary>
-sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard, IModeList
+sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard
 {
     const string Mark = "on purpose";
 
@@ -20,7 +20,6 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard, IModeList
         game.Add<ICampOffers>(this);
         game.Add<IDailyGifts>(this);
         game.Add<INoticeBoard>(this);
-        game.Add<IModeList>(this);
         EventManager events = driver.Find<EventManager>();
         events.OnRoomEnter += _ => MayFail();
         events.OnRoomStart += _ => MayFail();
@@ -125,9 +124,4 @@ sealed class Trouble : ICampOffers, IDailyGifts, INoticeBoard, IModeList
     public void Close() { }
 
     public IEnumerator Co_OpenAutomaticallyAndWaitUntilClosed() => Co_Late();
-
-    bool IModeList.IsOpen => false;
-    public void Open() => MayFail();
-    public bool IsModeUnlocked(GameModeType mode) => false;
-    public void OpenBorderBlockadeEntryFromShortcut() { }
 }

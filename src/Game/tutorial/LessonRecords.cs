@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 
@@ -17,6 +18,7 @@ public sealed class LessonRecords(GameManager game)
     public void Skip()
     {
         if (SaveLoadDataManager.Instance is not { CurrentStage: StageType.Tutorial } save) return;
+        InAppReviewService.MarkTutorialSkipUsed();
         if (TutorialManager.Instance is { } lessons) lessons.IsTutorialActive = false;
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         game.ReturnToCamp(restoreHubPreparation: false, suppressDailyGiftAutoOpen: true, onCampEntered: () =>
@@ -69,6 +71,7 @@ public sealed class LessonRecords(GameManager game)
             {
                 BackendEtagCache.UpdateLocal(answer.etag);
                 Keep([.. Waiting.Except([lesson])]);
+                if (lesson == First && answer.changed) AnalyticsEventManager.InstanceOrNone?.LogTutorialFullComplete("game_manager_set_tutorial_done", serverChanged: true);
                 if (lesson == First && EventManager.TryGetInstance(out EventManager? events)) events.OnTutorialClearedReported?.Invoke();
                 continue;
             }

@@ -4,8 +4,9 @@ namespace Server;
 sealed class EventEntries
 {
     public const string GivenBack = "ERR_ATTEMPT_REFUNDED", Cancelled = "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE";
+    public const string NoSuchMode = "ERR_INVALID_MODE", NoMember = "ERR_MEMBERSHIP_REQUIRED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY";
 
-    const string NoSuchMode = "ERR_INVALID_MODE", Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", NotEnough = "ERR_NOT_ENOUGH_CURRENCY", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID", NoMember = "ERR_MEMBERSHIP_REQUIRED";
+    const string Locked = "ERR_LEVEL_LOCKED", OtherPrice = "ERR_ENTRY_COST_CHANGED", Used = "ERR_LIMIT_REACHED", NotPaid = "ERR_ENTRY_NOT_PAID";
     const int Remembered = 100, LongestId = 100;
 
     public List<EventEntry> entries = [];
@@ -19,28 +20,28 @@ sealed class EventEntries
     static RunBeginEventAttemptV2Response Begin(Account account, RunBeginEventAttemptV2Request asked)
     {
         EventEntries own = account.Get<EventEntries>();
-        Purse purse = Purse.Of(account);
-        AdvertisementCounts advertisements = AdvertisementCounts.Of(account);
         if (own.Find(asked.attemptId) is { } known) return Refuse(known.state == EntryState.NeverPaid ? Cancelled : GivenBack, isForGood: true);
         if (account.Economy.modeEntries.Find(entry => entry.mode == ModeOf(asked.mode)) is not { } price) return Refuse(NoSuchMode);
-        int multiplier = asked.entryViaDailyAdSlot ? 1 : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier), used = advertisements.entries.GetValueOrDefault(price.key);
+        int multiplier = asked.entryViaDailyAdSlot ? 1 : Math.Clamp(asked.rewardMultiplier, 1, ModeEntry.HighestMultiplier);
         if (!ModeProgress.IsOpen(account, price.mode) || asked.level < 1 || asked.level > ModeProgress.HighestOpen(account, price.mode)) return Refuse(Locked);
         if (!IsAllowed(account, multiplier)) return Refuse(NoMember);
+        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
+        int used = advertisements.GetValueOrDefault(price.key), keys = 0;
         if (asked.entryViaDailyAdSlot && (!price.hasAdvertisement || used >= account.Economy.eventAdEntriesADay)) return Refuse(Used);
-        int keys = asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
         // The player has read another one.
-        if (asked.expectedEntryCostType != price.key || asked.expectedEntryCostAmount != keys) return Refuse(OtherPrice);
-        if (purse[price.key] < keys) return Refuse(NotEnough);
-        purse.Add(price.key, -keys);
-        bool isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
-        if (isCheaper || asked.entryViaDailyAdSlot) advertisements.entries[price.key] = used + 1;
+        if (asked.expectedEntryCostType != price.key || asked.expectedEntryCostAmount != (asked.entryViaDailyAdSlot ? 0 : price.keys * ModeEntry.TimesThePrice(multiplier, used > 0))) return Refuse(OtherPrice);
+        bool isCheaper = false;
+        if (asked.entryViaDailyAdSlot) advertisements[price.key] = used + 1;
+        else if (!TryCharge(account, price, multiplier, out keys, out isCheaper)) return Refuse(NotEnough);
+        ModeBoost? boost = Boosts.Find(account, price.mode);
         EventEntry entry = own.Open(account, new()
         {
+            boost = boost?.rewardMultiplier ?? 1, boostId = boost?.Name ?? "",
             id = asked.attemptId, mode = price.mode, level = asked.level, multiplier = multiplier, key = price.key, keys = keys, isForAdvertisement = asked.entryViaDailyAdSlot, reservedDay = isCheaper ? account.Day : "",
         });
         return Tell(account, new()
         {
-            ok = true, attemptId = entry.id, mode = asked.mode, level = entry.level, rewardMultiplier = multiplier, appVersion = asked.appVersion, serverKstDate = account.Day,
+            ok = true, attemptId = entry.id, mode = asked.mode, level = entry.level, rewardMultiplier = multiplier, eventRewardMultiplier = entry.boost, eventRewardBoostId = entry.boostId, appVersion = asked.appVersion, serverKstDate = account.Day,
             entryAuthorized = true, charged = keys > 0, entryViaDailyAdSlot = entry.isForAdvertisement, entryDailyAdSlotReserved = isCheaper,
             entryCostType = price.key, entryCostAmount = keys, refundKeyType = price.key, refundAmount = entry.Refund,
         }, price.key);
@@ -48,8 +49,22 @@ sealed class EventEntries
         RunBeginEventAttemptV2Response Refuse(string error, bool isForGood = false) => Tell(account, new() { error = error, attemptId = asked.attemptId, mode = asked.mode, terminal = isForGood }, price: null);
     }
 
+    /// <param name="isCheaper">Today's advertisement has made it so, and is used up.</param>
+    internal static bool TryCharge(Account account, ModeEntry price, int multiplier, out int keys, out bool isCheaper)
+    {
+        Dictionary<string, int> advertisements = AdvertisementCounts.Of(account).entries;
+        int used = advertisements.GetValueOrDefault(price.key);
+        keys = price.keys * ModeEntry.TimesThePrice(multiplier, used > 0);
+        isCheaper = multiplier == ModeEntry.HighestMultiplier && price.hasAdvertisement && used == 0;
+        Purse purse = Purse.Of(account);
+        if (purse[price.key] < keys) return false;
+        purse.Add(price.key, -keys);
+        if (isCheaper) advertisements[price.key] = used + 1;
+        return true;
+    }
+
     /// <summary>More than the plain reward is for members, and the highest stake for those who need no advertisements either.</summary>
-    static bool IsAllowed(Account account, int multiplier) => multiplier == 1 || account.IsDeveloper
+    internal static bool IsAllowed(Account account, int multiplier) => multiplier == 1 || account.IsDeveloper
         || Memberships.IsActive(account, Membership.GoldenGoblin) && (multiplier < ModeEntry.HighestMultiplier || Memberships.IsActive(account, Membership.AdRemoval));
 
     /// <summary>For modes that cost nothing. They are entered without a line too.</summary>

@@ -6,6 +6,9 @@ sealed class EventEntry
     public string id = "";
     public GameModeType mode;
     public int level = 1, multiplier = 1;
+    /// <summary>So many times more, since it was entered on a good day.</summary>
+    public int boost = 1;
+    public string boostId = "";
     /// <summary>Empty when it costs nothing.</summary>
     public string key = "";
     public int keys;

@@ -27,8 +27,8 @@ static class EventRewards
         }
         else
         {
-            foreach (StageReward reward in ModeProgress.Rewards(account, entry.mode, entry.level)) answer.grantedRewards.Add(Give(account, reward.itemType, reward.amount * entry.multiplier));
-            answer.rewardKind = ForClear;
+            foreach (StageReward reward in ModeProgress.Rewards(account, entry.mode, entry.level)) answer.grantedRewards.Add(Give(account, reward.itemType, reward.amount * Math.Min(ModeBoost.HighestMultiplier, entry.multiplier * entry.boost)));
+            (answer.rewardKind, answer.eventRewardMultiplier, answer.eventRewardBoostId) = (ForClear, entry.boost, entry.boostId);
             answer.entryDailyAdSlotConsumed = entry.reservedDay == account.Day;
         }
         if (asked.markCleared)

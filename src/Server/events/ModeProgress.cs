@@ -9,7 +9,9 @@ static class ModeProgress
 
     /// <summary>Whether he may enter it at all.</summary>
     public static bool IsOpen(Account account, GameModeType mode) => account.IsDeveloper
-        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 1) && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
+        || Campaign.HighestNormal(account) + 1 >= (TableOf(account, mode)?.fromStage ?? 0) && (mode != GameModeType.Stardust || Astra.StardustLevel(account) > 0);
+
+    public static bool HasWon(Account account, GameModeType mode, int level) => level >= 1 && level <= Won(account.Get<SpecialModes>(), mode);
 
     public static void Win(Account account, GameModeType mode, int level)
     {

@@ -61,10 +61,6 @@ static class Progress
         return new() { ok = true, etag = Journey.Of(account).Tag };
     }
 
-    [Function("specialDungeonGetRewardBoostStatus")]
-    static SpecialDungeonRewardBoostStatusResponse GetBoosts(Account account, SpecialDungeonRewardBoostStatusRequest asked) =>
-        new() { ServerTimeUtc = account.Now.UtcDateTime.ToString("O", CultureInfo.InvariantCulture) };
-
     /// <summary>Told again, it is known. Achievements and events take their share once they are here.</summary>
     [Function("gameRunSubmitClientSessionReport", "runId", "reportSeq")]
     static RunSubmitSessionReportResponse Report(Account account, RunSubmitSessionReportRequest asked) => new()

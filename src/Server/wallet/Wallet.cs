@@ -57,6 +57,8 @@ static class Wallet
         if (!Purse.Keys.Contains(asked.keyType)) return TellKeys(account, NoSuchKey);
         if (counts.entries.GetValueOrDefault(asked.keyType) >= account.Economy.eventAdEntriesADay) return TellKeys(account, TooMuch);
         counts.entries[asked.keyType] = counts.entries.GetValueOrDefault(asked.keyType) + 1;
+        // Who can't be let in for it gets a key.
+        Gains.Spent(account, asked.keyType, 1, "event_mode_entry");
         return TellKeys(account);
     }
 

@@ -21,6 +21,7 @@ public sealed class StoneManagerTests
         Assert.Equal(("0 | 5 - -", "bag set"), (game.Text, string.Join(' ', told)));
         string set = Stats(hero);
         Assert.NotEqual(bare, set);
+        Assert.True(game.Driver.Find<PopupCanvasManager>().powerUpIndicator.IsActive);
         game.Settle();
         // Set again, it gives no more than before, and another hero has the same.
         game.Stones.RefreshPlayerBaseStats();

@@ -146,6 +146,42 @@ public sealed class EventEntriesTests
         }
     }
 
+    [Fact]
+    public async Task At_weekends_a_ghoul_pays_twice_and_nobody_gets_more_than_ten_times()
+    {
+        await using OneAccount account = await StartAsDeveloper();
+        while (account.Clock.Now.ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday) account.Wait(24 * 60);
+        SpecialDungeonRewardBoostStatusEntry boost = Assert.Single((await account.Ask<SpecialDungeonRewardBoostStatusResponse>("specialDungeonGetRewardBoostStatus", new SpecialDungeonRewardBoostStatusRequest())).Boosts);
+        Assert.Equal(("GoldenGhoul", 2), (boost.Mode, boost.RewardMultiplier));
+        Assert.Equal(2, (await Begin(account, "a", 3, 3)).eventRewardMultiplier);
+        // What held when it was paid holds until it is won.
+        account.Wait(3 * 24 * 60);
+        Assert.Equal(2000 * 6, Assert.Single((await Claim(account, "a")).grantedRewards!).count);
+        Assert.Empty((await account.Ask<SpecialDungeonRewardBoostStatusResponse>("specialDungeonGetRewardBoostStatus", new SpecialDungeonRewardBoostStatusRequest())).Boosts);
+        Assert.Equal(1, (await Begin(account, "b", 1, 1)).eventRewardMultiplier);
+    }
+
+    [Fact]
+    public async Task Only_what_was_won_is_paid_without_a_run()
+    {
+        await using OneAccount account = await StartAsDeveloper();
+        await account.Enter(0);
+        account.Wait(10);
+        Assert.Equal("ERR_NOT_CLEARED", (await Sweep("a")).error);
+        await Begin(account, "a", 1, 1);
+        account.Wait(1);
+        await Claim(account, "a");
+        Assert.Equal("ERR_NOT_ENOUGH_TICKETS", (await Sweep("b")).error);
+        await account.Ask<InventoryResponse>("gameInventoryGrantItems", new InventoryGrantRequest { grants = [new() { itemId = "acceleration_ticket", count = 3 }], reason = "found", idempotencyKey = "tickets" });
+        EventSweepResponse swept = await Sweep("c");
+        Assert.Equal((true, 2, 1, 2000), (swept.ok, swept.accelerationTicketBalanceAfter, swept.goldenKey, Assert.Single(swept.grantedRewards!).count));
+        Assert.Equal((true, true, 1), ((await Sweep("c")).ok, (await Sweep("c")).idempotent, (await Sweep("c")).goldenKey));
+        Assert.Equal("ERR_NOT_CLEARED", (await Sweep("d", level: 2)).error);
+        Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Sweep("e", multiplier: 3)).error);
+
+        Task<EventSweepResponse> Sweep(string key, int level = 1, int multiplier = 1) => account.Ask<EventSweepResponse>("gameEventSweep", new EventSweepRequest { idempotencyKey = key, mode = "GoldenGhoul", level = level, rewardMultiplier = multiplier });
+    }
+
     static async Task<OneAccount> StartAsDeveloper()
     {
         OneAccount account = await OneAccount.Start();

@@ -22,8 +22,8 @@ public static class CampNews
     /// <summary>One that is new, or a key for one.</summary>
     static bool HasModes()
     {
-        if (Save is not { } save || Game.Find<IModeList>() is not { } modes) return false;
-        bool hasClassic = modes.IsModeUnlocked(GameModeType.Classic), hasGhoul = modes.IsModeUnlocked(GameModeType.GoldenGhoul), hasStardust = modes.IsModeUnlocked(GameModeType.Stardust);
+        if (Save is not { } save) return false;
+        bool hasClassic = ModeUnlocks.IsOpen(GameModeType.Classic), hasGhoul = ModeUnlocks.IsOpen(GameModeType.GoldenGhoul), hasStardust = ModeUnlocks.IsOpen(GameModeType.Stardust);
         return (hasClassic || hasGhoul || hasStardust) && save.HasPendingSpecialDungeonUnlockPin(hasClassic, hasGhoul, hasStardust)
             || hasGhoul && Purse?.GoldenKey > 0 || hasStardust && Purse?.RootKey > 0;
     }

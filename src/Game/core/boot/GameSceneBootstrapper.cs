@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using OutGame.Analytics;
 
 /// <summary>Opens the game's scene: dark until the hero stands in the camp, and never on a game that is broken.</summary>
 public sealed class GameSceneBootstrapper : Component
@@ -29,6 +30,7 @@ public sealed class GameSceneBootstrapper : Component
         game.Arrival.WaitForReveal();
         if (!game.BootIfNeeded())
         {
+            StartupRetryTelemetry.GameBootstrapWait(StageManager.HasInstance, ObjectPoolManager.HasInstance, game.ActivePlayer is not null, waitMs: 0, timedOut: false);
             if (GameBoot.Failures < 2) Game.Application.Restart(Scene);
             else TellFailure(covers);
             yield break;

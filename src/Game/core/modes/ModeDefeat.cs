@@ -111,7 +111,7 @@ public sealed class ModeDefeat(GameManager game)
     static string ReasonFor(string reason) => reason.Contains("Timeout", StringComparison.OrdinalIgnoreCase) ? "timeout" : reason.Contains("Forfeit", StringComparison.OrdinalIgnoreCase) ? "give_up" : "failure";
 
     /// <summary>Keys that the game has spent by itself.</summary>
-    static Task<int>? GiveBack(ProgressSave progress, GameModeType mode, string reason, List<RewardPopup.RewardItemData> shown)
+    internal static Task<int>? GiveBack(ProgressSave progress, GameModeType mode, string reason, List<RewardPopup.RewardItemData> shown)
     {
         if (mode == GameModeType.BorderBlockade || progress.pendingEventRefundMode is GameModeType.Classic or GameModeType.BorderBlockade) return null;
         if (progress.pendingEventRefundKeyAmount < 1 || ItemNames.Find(progress.pendingEventRefundKeyType) is not { } key) return null;

@@ -14,7 +14,11 @@ public sealed class RoomFailure(GameManager game)
         Log.Error($"[RunLifecycle] the run ends, since its next room is missing. currentFloor={floor}, nextFloor={next}, roomType={failed?.roomType}, clientReason={clientReason}");
         // With the end of the run in one step, or a game that is closed now would keep one of them.
         if (game.CurrentState == GameManager.GameState.InRun && save is { CurrentGameMode: GameModeType.Normal, ActiveRun.runId.Length: > 0 }) UserCurrencyManager.Instance?.Stamina.GiveBack(floor, next);
-        if (save.CurrentGameMode is GameModeType.GoldenGhoul or GameModeType.Stardust && EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid) EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "room_instantiate_failure").Watch("giving back an entry");
+        if (ModeRun.IsSpecial(save.CurrentGameMode))
+        {
+            if (EventAttemptPendingStore.CurrentV2RunAttempt() is { } paid) EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "room_instantiate_failure").Watch("giving back an entry");
+            else ModeDefeat.GiveBack(save.Progress, save.CurrentGameMode, ModeDefeat.Fallen, [])?.Watch("giving back an entry");
+        }
         game.FoldRunPlayTime();
         save.ResetRunProgress(saveNow: true, startFloor: 0, keepKarma: false, karmaShopHubZeroRunCurrency: false);
         StageManager.Instance?.SetSelectedGameMode(GameModeType.Normal, saveImmediately: true);

@@ -46,7 +46,7 @@ public static class RunRewards
     /// <summary>On some days the server pays more for the same keys.</summary>
     static int SpecialMultiplier(RunOutcome run)
     {
-        const int Highest = 10;
+        const int Highest = ModeBoost.HighestMultiplier;
         int today = EventAttemptPendingStore.Find(SaveLoadDataManager.Instance?.Progress.currentEventAttemptId) is { useServerEntryRefundV2: true } entry && entry.mode == $"{run.Mode}" ? Math.Clamp(entry.eventRewardMultiplier, 1, Highest) : 1;
         return Math.Min(Highest, today * run.Multiplier);
     }

@@ -6,8 +6,8 @@ public sealed class EventModeLevelTableAsset : ContentRecord, IChecked
 {
     public GameModeType mode = GameModeType.Classic;
 
-    /// <summary>The mode opens once that stage of the first chapter is cleared. Counted from 1.</summary>
-    public int fromStage = 1;
+    /// <summary>The mode opens once that stage of the first chapter is cleared, counted from 1; 0 for from the beginning.</summary>
+    public int fromStage;
 
     public List<EventModeLevelRow> rows = [];
 

@@ -1,5 +1,6 @@
 using Audio.SFX;
 using Engine;
+using OutGame.Analytics;
 using static EquipmentService;
 
 /// <summary>
@@ -68,21 +69,33 @@ public sealed class EquipmentManager : Singleton<EquipmentManager>
     /// <summary>Ignored for a piece that lies in no bag.</summary>
     public void Equip(EquipmentInstance? piece)
     {
-        if (piece is null || !Inventory.Contains(piece) || !_changes.TryQueue(piece, unequip: false)) return;
+        if (piece is null || !Inventory.Contains(piece) || !TryQueue(piece, unequip: false)) return;
         bool hasHero = CombatPowerSnapshots.TryRoundActiveCombatPower(out int power);
         _bag.Wear(piece, piece.Data.equipmentType);
         Sfx.Play(SfxId.UI_Equipment_Equip);
         _bag.Tell();
         if (hasHero) PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
         _changes.SendQueued();
+        RetentionTelemetry.OnGrowthChanged();
     }
 
     public void Unequip(EquipmentType slot)
     {
-        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !_changes.TryQueue(piece, unequip: true)) return;
+        if (!EquippedItems.TryGetValue(slot, out EquipmentInstance? piece) || !TryQueue(piece, unequip: true)) return;
         _bag.TakeOff(piece);
         _bag.Tell();
         _changes.SendQueued();
+        RetentionTelemetry.OnGrowthChanged();
+    }
+
+    /// <summary>What can't be kept for the server doesn't happen.</summary>
+    bool TryQueue(EquipmentInstance piece, bool unequip)
+    {
+        RtOp? op = RetentionTelemetry.BeginAction(unequip ? RtAction.Unequip : RtAction.Equip, piece.Data.equipmentType.ToString().ToLowerInvariant());
+        bool isQueued = _changes.TryQueue(piece, unequip);
+        if (isQueued) RetentionTelemetry.ReportAction(op, RtActionPhase.LocalApplied, "applied", null, RtAuthority.LocalPending);
+        else RetentionTelemetry.ReportLocalBlocked(op, RtReason.NetworkError);
+        return isQueued;
     }
 
     // What the server is asked for.

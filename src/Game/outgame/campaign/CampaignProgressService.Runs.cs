@@ -85,10 +85,13 @@ public static partial class CampaignProgressService
     {
         if (mode is not (GameModeType.GoldenGhoul or GameModeType.Stardust)) throw new ArgumentOutOfRangeException(nameof(mode));
         ArgumentOutOfRangeException.ThrowIfLessThan(level, 1);
+        // An answer that is lost was paid for: asked again, the same sweep has the same key.
+        string uid = PurseCalls.Uid, wish = $"eventSweep:{mode}:{level}:{rewardMultiplier}";
         EventSweepResponse answer = await BackendClients.Campaign.SweepEventAsync(new()
         {
-            idempotencyKey = NewKey("eventSweep"), mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
+            idempotencyKey = PaymentKeys.Begin(uid, wish, NewKey("eventSweep")), mode = $"{mode}", level = level, rewardMultiplier = Normalize(rewardMultiplier), appVersion = Application.Version, clearOrphanedActiveRun = CanClearOrphanedServerRunFromCamp(),
         }, ct);
+        PaymentKeys.End(uid, wish);
         if (!answer.ok) return answer;
         if (UserCurrencyManager.InstanceOrNone is { } purse)
         {

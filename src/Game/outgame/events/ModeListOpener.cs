@@ -6,14 +6,12 @@ public sealed class ModeListOpener : Component
 {
     Routine? _opening;
 
-    static IModeList? Modes => Game.Find<IModeList>();
     static bool IsStackBusy => UIManager.Instance is { IsTransitioning: true };
 
     public void Open()
     {
-        if (Modes is not { } modes) return;
         BorderBlockadeService.WarmupOverview();
-        modes.Open();
+        Popups.Open<EventModePopupUI>();
     }
 
     public void Restore()
@@ -33,17 +31,12 @@ public sealed class ModeListOpener : Component
     {
         yield return Wait.While(() => IsStackBusy);
         // Below what was closed it is still there, and takes taps again.
-        if (Modes is { IsOpen: false } modes) modes.Open();
+        Popups.Open<EventModePopupUI>();
     }
 
     static IEnumerator Co_OpenRaid()
     {
         yield return Wait.While(() => IsStackBusy);
-        if (Modes is { IsOpen: false } closed)
-        {
-            closed.Open();
-            yield return null;
-        }
-        Modes?.OpenBorderBlockadeEntryFromShortcut();
+        Popups.Open<EventModePopupUI>().controller.ShowChallengeTab();
     }
 }

@@ -30,6 +30,7 @@ public sealed class AnalyticsJournal(IAnalyticsSink? sink = null)
     public bool WasTutorialBeginTold { get; set; }
     public bool WasTutorialCompleteTold { get; set; }
     public bool WasLaunchCounted { get; set; }
+    public bool WasReviewTried { get; set; }
 
     /// <summary>A game has begun, and its clock with it.</summary>
     public void GoOn(Clock clock)

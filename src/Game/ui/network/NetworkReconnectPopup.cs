@@ -18,7 +18,7 @@ public sealed class NetworkReconnectPopup : Component
         _lastShownCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         if (reconnectGroup is not null) reconnectGroup.Object.IsOn = true;
         bool hasButton = reconnectButton is not null, hasGroup = reconnectGroup is not null;
-        StartupRetryTelemetry.RetryUiShown("network_reconnect", "reconnect", _lastShownCaller, hasButton, hasGroup, hasGroup, reconnectButton is { isPressable: true }, null, null);
+        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _lastShownCaller, hasButton, hasGroup, hasGroup, reconnectButton is { isPressable: true }, null, null);
     }
 
     /// <summary>Only the wheel again.</summary>
@@ -38,6 +38,6 @@ public sealed class NetworkReconnectPopup : Component
     void OnReconnectClicked()
     {
         WasReconnectClicked = true;
-        StartupRetryTelemetry.RetryClicked("network_reconnect", "reconnect", _lastShownCaller, willExecute: true, isNoop: false, "none", 0);
+        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _lastShownCaller, willExecute: true, isNoop: false, StartupRetryTelemetry.ModeNone, 0);
     }
 }

@@ -46,7 +46,7 @@ public partial class TransitionCanvasManager
         _networkReconnectRetryCaller = string.IsNullOrEmpty(caller) ? "unknown" : caller;
         button.isPressable = true;
         (root.Place, root.IsOn) = (int.MaxValue, true);
-        StartupRetryTelemetry.RetryUiShown("network_reconnect", "reconnect", _networkReconnectRetryCaller, true, true, true, true, null, null);
+        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _networkReconnectRetryCaller, true, true, true, true, null, null);
         return true;
     }
 
@@ -67,6 +67,6 @@ public partial class TransitionCanvasManager
     void OnNetworkReconnectRetryClicked()
     {
         IsLoadingReconnectClicked = true;
-        StartupRetryTelemetry.RetryClicked("network_reconnect", "reconnect", _networkReconnectRetryCaller, willExecute: true, isNoop: false, "none", 0);
+        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceNetworkReconnect, StartupRetryTelemetry.ModeReconnect, _networkReconnectRetryCaller, willExecute: true, isNoop: false, StartupRetryTelemetry.ModeNone, 0);
     }
 }

@@ -21,9 +21,9 @@ public sealed class StairGate : Portal
     public override void Interact(Player player)
     {
         if (!IsCamp || IsProcessingEnter || UIManager.Instance is { CurrentOpenPopup: not null } || PopupCanvasManager.InstanceOrNone is not { } popups) return;
-        // Only the map needs to know what the server knows.
-        if (Game.Find<ICampaignMap>() is null) OpenEntry(popups, player);
-        else Run(Co_Choose(popups, player));
+        if (InAppReviewService.ShouldPromptAfterCampTutorialComplete()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewThenContinue(null), popups, player));
+        else if (InAppReviewService.ShouldPromptBeforeNormalRunEntryForTutorialSkip()) Run(Co_AskAndChoose(InAppReviewService.CoRequestReviewBeforeNormalRunEntryThenContinue(null), popups, player));
+        else Choose(popups, player);
     }
 
     /// <summary>Made with the camp, under its cover, the screen opens at once.</summary>
@@ -64,6 +64,28 @@ public sealed class StairGate : Portal
     static void ShowHud() => FixedCanvasManager.InstanceOrNone?.FadeCanvasTo(1, HudFadeSeconds);
 
     // Where to.
+
+    /// <summary>Whatever comes of the question, the gate opens after it.</summary>
+    IEnumerator Co_AskAndChoose(IEnumerator review, PopupCanvasManager popups, Player player)
+    {
+        if (GameManager.Instance is not { } game) yield break;
+        IsProcessingEnter = true;
+        game.StopPlay(this);
+        try { yield return review; }
+        finally
+        {
+            IsProcessingEnter = false;
+            game.ResumePlay(this);
+        }
+        Choose(popups, player);
+    }
+
+    /// <summary>Only the map needs to know what the server knows.</summary>
+    void Choose(PopupCanvasManager popups, Player player)
+    {
+        if (Game.Find<ICampaignMap>() is null) OpenEntry(popups, player);
+        else Run(Co_Choose(popups, player));
+    }
 
     void OpenEntry(PopupCanvasManager popups, Player player)
     {
@@ -123,8 +145,10 @@ public sealed class StairGate : Portal
     {
         PopupCanvasManager? popups = PopupCanvasManager.InstanceOrNone;
         int price = DungeonEntryUiDataProvider.GetSatietyCost(multiplier);
+        var told = new CampaignEntryEvents(route, price);
         if (UserCurrencyManager.InstanceOrNone is { } purse && purse.IsKnownSatietyShortage(price))
         {
+            told.TellHunger();
             popups?.CompleteCampaignStageEntryRequest(false);
             popups?.OpenSatietyChargePopup(() => EnterCampaign(player, route, multiplier), price);
             yield break;
@@ -133,6 +157,7 @@ public sealed class StairGate : Portal
         IsProcessingEnter = true;
         game.StopPlay(this);
         using var patience = new CancellationTokenSource();
+        told.BeginWait();
         Task<CampaignStartRunResponse> start = CampaignProgressService.StartRunAsync(route, multiplier, patience.Token);
         try { yield return Wait.While(() => !start.IsCompleted, LongestStartSeconds); }
         finally
@@ -144,6 +169,7 @@ public sealed class StairGate : Portal
         }
         CampaignStartRunResponse? answer = start.IsCompletedSuccessfully ? start.Result : null;
         bool isAway = answer is null && start.Exception?.InnerException is null or BackendCallException or BackendApiException { IsForGood: false };
+        told.EndWait(answer, isAway);
         popups?.CompleteCampaignStageEntryRequest(isAway || answer is { ok: true });
         if (answer is { ok: true })
         {

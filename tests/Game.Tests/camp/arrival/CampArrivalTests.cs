@@ -126,12 +126,10 @@ public sealed class CampArrivalTests : IDisposable
     [Fact]
     public void Home_is_shown_with_the_list_of_modes_or_without_it()
     {
-        var modes = new Modes();
-        _driver.Game.Add<IModeList>(modes);
         Covers.EnsureFadeCover();
         Routine ready = Play.Run(Play.Arrival.Co_PrepareEventModePopupForCampReveal());
-        _driver.Run(0.2f);
-        Assert.Equal((true, true), (ready.HasEnded, modes.IsOpen));
+        _driver.StepUntil(() => ready.HasEnded, 1);
+        Assert.True(Popups.Get<EventModePopupUI>().IsOpen);
         Queue.Enqueue(Step.EventModePopupRestore, () => Forever());
         Routine late = Play.Run(Play.Arrival.Co_PrepareEventModePopupForCampReveal());
         _driver.Run(2.9f);
@@ -212,13 +210,5 @@ public sealed class CampArrivalTests : IDisposable
             seen.Add("welcome");
             return Task.FromResult(IsWelcomeOpen = true);
         }
-    }
-
-    sealed class Modes : IModeList
-    {
-        public bool IsModeUnlocked(GameModeType mode) => false;
-        public bool IsOpen { get; private set; }
-        public void Open() => IsOpen = true;
-        public void OpenBorderBlockadeEntryFromShortcut() { }
     }
 }

@@ -162,6 +162,29 @@ public sealed class CampDoorsTests : IDisposable
         Assert.Equal((0, 1), (book.Shift.Y, face.alpha));
     }
 
+    /// <summary>Not in the middle of something else.</summary>
+    [Fact]
+    public void E_opens_the_equipment_where_a_finger_could()
+    {
+        _camp.Show(4);
+        _driver.Press(Key.E);
+        _driver.Run(0.4f);
+        EquipUI screen = Popups.Get<EquipUI>();
+        Assert.True(screen.IsOpen);
+        screen.Close();
+        _driver.Run(0.4f);
+        GiveUpPopup other = Popups.Get<GiveUpPopup>();
+        other.Open(null, null);
+        _driver.Run(0.4f);
+        _driver.Press(Key.E);
+        Assert.False(screen.IsOpen);
+        other.Close();
+        _driver.Run(0.4f);
+        Panel.Object.IsOn = false;
+        _driver.Press(Key.E);
+        Assert.False(screen.IsOpen);
+    }
+
     static int Listeners(object service) => service.GetType().GetFields(BindingFlags.Instance | BindingFlags.NonPublic)
         .Sum(field => field.GetValue(service) is Delegate told ? told.GetInvocationList().Count(one => one.Target is CampPinCoordinator or CampGuests or StarGemCount or SatietyCount) : 0);
 

@@ -43,6 +43,7 @@ public sealed class EquipmentManagerTests
         using EquipmentGame game = new EquipmentGame(files).Give(Ruby, Pearl);
         game.Wear(Pearl);
         game.Settle();
+        game.Driver.FinishSaving();
         files.CallsLeft = 0;
         game.Wear(Ruby);
         game.Equipment.Unequip(EquipmentType.Earring);

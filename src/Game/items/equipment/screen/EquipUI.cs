@@ -17,6 +17,7 @@ public sealed class EquipUI : PopupUI
     public required EquipmentPieceView selectionPanel;
     /// <summary>In its place as long as nothing is chosen.</summary>
     public required Box hint;
+    public required Text hintText;
     public required Button equipButton, unequipButton, protectButton, mergeButton, slotEnforceButton;
     public required Image protectButtonImage;
     public required Picture protectStarOn, protectStarOff;
@@ -290,6 +291,7 @@ public sealed class EquipUI : PopupUI
     {
         selectionPanel.Object.IsOn = _selectedItem is not null;
         hint.Object.IsOn = _selectedItem is null;
+        hintText.Show(Equipment is { Inventory.Count: 0, EquippedItems.Count: 0 } ? "equipment.none" : "equipment.hint");
         ShowProtection();
         if (_selectedItem is not { } piece || Equipment is not { } equipment) return;
         EquipmentInstance? worn = equipment.EquippedItems.GetValueOrDefault(piece.Data.equipmentType);

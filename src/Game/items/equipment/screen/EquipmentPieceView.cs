@@ -3,7 +3,8 @@ using Engine;
 /// <summary>The piece in hand beside the one that is worn.</summary>
 public sealed class EquipmentPieceView : Component
 {
-    public required Text selectedItemName, selectedItemRarity;
+    public required Text selectedItemName;
+    public required ShownRarity selectedItemRarity;
     public required EquipmentSlotUI worn, chosen;
     public required SceneObject wornWord;
     /// <summary>Only there if all lines agree.</summary>
@@ -18,8 +19,7 @@ public sealed class EquipmentPieceView : Component
         bool isWorn = other == piece;
         chosen.Setup(piece, null);
         selectedItemName.WriteBy(() => EquipmentNames.Of(piece.Data));
-        selectedItemRarity.WriteBy(() => EquipmentNames.RarityOf(piece));
-        selectedItemRarity.color = EquipmentNames.ColorOf(piece.CurrentRarity);
+        selectedItemRarity.Show(piece);
         light.tint = EquipmentNames.ColorOf(piece.CurrentRarity).WithAlpha(light.tint.A);
 
         worn.Object.IsOn = wornWord.IsOn = !isWorn;

@@ -7,6 +7,7 @@ using Engine;
 public sealed class EquipmentSlotUI : Component
 {
     const float RockDegrees = 9, RockSeconds = 0.7f, RockAfterSeconds = 0.35f, PopScale = 1.18f, PopSeconds = 0.15f;
+    const float LeftOfMiddle = 74, StarStep = 19, StarsHigher = 14;
 
     public required Button button;
     /// <summary>Frame and icon, which move together.</summary>
@@ -206,6 +207,8 @@ public sealed class EquipmentSlotUI : Component
         rarityImage.Object.IsOn = true;
         ShowIcon(icon);
         for (int i = 0; i < tierObj.Length; i++) tierObj[i].IsOn = i < tier;
+        // Without a place around it they stand in the middle of the frame.
+        if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars) stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
         ShowLight(rarity);
     }
 

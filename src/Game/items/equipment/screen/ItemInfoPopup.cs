@@ -3,7 +3,8 @@ using Engine;
 /// <summary>All about one piece of equipment: what it gives now, and what it will give once it is rarer.</summary>
 public sealed class ItemInfoPopup : PopupUI
 {
-    public required Text itemNameText, itemRarityText, itemDescriptionText;
+    public required Text itemNameText, itemDescriptionText;
+    public required ShownRarity itemRarity;
     public required EquipmentSlotUI slot;
     public required EquipmentStatLine[] stats;
     public required EquipmentSubOptionLine[] subOptions;
@@ -24,8 +25,7 @@ public sealed class ItemInfoPopup : PopupUI
 
         slot.Setup(equipment, null);
         itemNameText.WriteBy(() => EquipmentNames.Of(equipment.Data));
-        itemRarityText.WriteBy(() => EquipmentNames.RarityOf(equipment));
-        itemRarityText.color = EquipmentNames.ColorOf(equipment.CurrentRarity);
+        itemRarity.Show(equipment);
         itemDescriptionText.Object.IsOn = equipment.Data.localizedDescription is not null;
         itemDescriptionText.WriteBy(() => UiLocalizationHelper.Read(equipment.Data.localizedDescription) ?? "");
 

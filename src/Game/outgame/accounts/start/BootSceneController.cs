@@ -36,7 +36,7 @@ public sealed class BootSceneController : Component
     /// <summary>A second press, while the first one is still asked, starts nothing.</summary>
     public void RetryBootFlow()
     {
-        StartupRetryTelemetry.RetryClicked("boot", "boot_refetch", "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? "already_running" : "none", 0);
+        StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceBoot, StartupRetryTelemetry.ModeBootRefetch, "BootSceneController.RetryBootFlow", !_isRunning, _isRunning, _isRunning ? AnalyticsErrorReason.AlreadyRunning : StartupRetryTelemetry.ModeNone, 0);
         Begin();
     }
 

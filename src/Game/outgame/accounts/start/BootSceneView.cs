@@ -61,7 +61,7 @@ public sealed class BootSceneView : Component
     void ShowRetryScreen(string? titleKey, string? messageKey, Action? onRetry, string title, string message)
     {
         Show(titleKey, messageKey, null, onRetry, title, message, AuthUiMessages.RetryName);
-        StartupRetryTelemetry.RetryUiShown("boot", onRetry is null ? "none" : "boot_refetch", "BootSceneView.ShowRetry", true, true, true, onRetry is not null, null, null);
+        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceBoot, onRetry is null ? StartupRetryTelemetry.ModeNone : StartupRetryTelemetry.ModeBootRefetch, "BootSceneView.ShowRetry", true, true, true, onRetry is not null, null, null);
     }
 
     void Show(string? titleKey, string? messageKey, string? buttonKey, Action? onPrimary, string title, string message, string button)

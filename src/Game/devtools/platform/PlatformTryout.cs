@@ -1,0 +1,40 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Platform;
+
+/// <summary>In the camp of the real game: a platform that wants to know what the player achieves, and says on the screen what it has heard.</summary>
+public sealed class PlatformTryout : Tryout
+{
+    const float MessageSeconds = 2;
+
+    readonly ScriptedPlayGames _platform = new();
+    int _shown;
+
+    protected override void Created()
+    {
+        Game.Add<IPlayGames>(_platform);
+        Game.Add(Game.Of<Content>().Get<PlatformEngagementSettings>("tryout"));
+        On("achieve", Key.A, Achieve);
+        On("signOut", Key.O, () => _platform.Errors.Enqueue("signed_out"));
+        On("signIn", Key.I, static () => PlatformEngagementBridge.TryConnectGooglePlayGamesFromUserAction());
+    }
+
+    protected override void Update()
+    {
+        if (_shown < _platform.Unlocked.Count) PopupCanvasManager.InstanceOrNone?.ShowSystemMessageType2(_platform.Unlocked[_shown++], MessageSeconds);
+    }
+
+    /// <summary>As if the server had said that all of them are reached.</summary>
+    static void Achieve()
+    {
+        AchievementStateResponse state = new() { ok = true };
+        foreach (PlatformAchievementMapping row in Game.Of<PlatformEngagementSettings>().achievements)
+        {
+            int trigger = (int)row.Trigger!; // Checked before the bridge is made.
+            if (state.definitionEntries.Find(entry => entry.triggerType == trigger) is not { } entry) state.definitionEntries.Add(entry = new() { triggerType = trigger });
+            entry.tiers.Add(new() { tierOrder = row.tierOrder, targetValue = 1 });
+            state.progressEntries.Add(new() { triggerType = trigger, progress = 1 });
+        }
+        PlatformEngagementBridge.ObserveServerState(AuthRuntimeContext.ExistingInstance?.FirebaseUid, state);
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>Says on cream how rare a piece is, in the colour of its rarity: bright ones have a dark edge, and dark ones need none.</summary>
+public sealed class ShownRarity : Component
+{
+    const float Dark = 0.3f;
+
+    public required Text text;
+    public required TextStyle bright, dark;
+
+    public void Show(EquipmentInstance piece)
+    {
+        Color color = EquipmentNames.ColorOf(piece.CurrentRarity);
+        text.style = 0.3f * color.R + 0.6f * color.G + 0.1f * color.B < Dark ? dark : bright;
+        text.color = color;
+        text.WriteBy(() => EquipmentNames.RarityOf(piece));
+    }
+}

@@ -1,0 +1,20 @@
+using System.Globalization;
+using Engine;
+
+/// <summary>What chapters of the challenge are called. Their numbers stand at the end of their ids.</summary>
+public static class ChallengeChapterTitleUi
+{
+    static Texts Texts => Game.Of<Texts>();
+
+    /// <summary>1 for the old one, and for an id without a number.</summary>
+    public static int GetChapterNumber(string? chapterId)
+    {
+        string id = chapterId ?? "";
+        int mark = id.LastIndexOf('_');
+        return int.TryParse(mark >= 0 && mark + 1 < id.Length ? id[(mark + 1)..] : id, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? Math.Max(1, number) : 1;
+    }
+
+    public static string Chapter(int number) => Texts.Format("UI_Sweep_Chapter_Format", Math.Max(1, number));
+
+    public static string Of(string? chapterId) => $"{Chapter(GetChapterNumber(chapterId))} {Texts.Get("UI_Mode_Challenge")}";
+}

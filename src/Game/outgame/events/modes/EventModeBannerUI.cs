@@ -1,0 +1,107 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>A window of the list: what is going on in a mode, how far the player came there, what it pays and what it costs. Behind a tap lies the way in.</summary>
+public class EventModeBannerUI : Component
+{
+    const int StardustAstraLevel = 2 * AstraLevels.ForGift;
+
+    public GameModeType mode;
+
+    /// <summary>The list has only those.</summary>
+    public bool isEnabled = true;
+
+    /// <summary>For modes whose levels don't say it.</summary>
+    public int unlockRequireStage;
+
+    public required Template view;
+    public required Button button;
+    public required Text titleText;
+
+    /// <summary>How far the player came. Of a puzzle only what opens it is told.</summary>
+    public required ModeState state;
+
+    /// <summary>What there is to pay with.</summary>
+    public Image? price;
+    public Text? costText;
+    public Picture? payable, spent;
+
+    static readonly Color _ink = Color.Parse("#3a2348"), _inkOfNone = Color.Parse("#c9c0e0");
+
+    ModeScene? _scene;
+
+    ModeScene Scene => _scene ??= ModeScene.In(Object, view);
+
+    public bool IsEnabled => isEnabled;
+    public GameModeType Mode => mode;
+
+    public bool IsCurrentlyUnlocked() => ModeUnlocks.IsOpen(mode, unlockRequireStage);
+
+    /// <summary>As things stand now.</summary>
+    public virtual void Setup()
+    {
+        bool isOpen = IsCurrentlyUnlocked();
+        state.Show(isOpen, isOpen ? Level : Condition);
+        state.Object.IsOn = !isOpen || state.best is not null;
+        button.isPressable = isOpen;
+        ShowPrice(isOpen);
+        if (isOpen && mode == GameModeType.TrialOfBlasphemer) WaveModeConfirmPopupUI.RefreshServerProgressAsync().Watch("reading how far the player came in the waves");
+    }
+
+    protected virtual void OnClicked()
+    {
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        EventModeConfirmPopupUI popup = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Popups.Get<DoubleEntryConfirmPopupUI>();
+        popup.ComeFrom(Object, view, titleText);
+        popup.Open(mode);
+    }
+
+    protected override void Created() => button.Clicked += OnClicked;
+
+    protected override void Enabled()
+    {
+        WaveModeProgressCache.Changed += Setup;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        purse.OnGoldenKeyChanged += KeysChanged;
+        purse.OnRootKeyChanged += KeysChanged;
+    }
+
+    protected override void Disabled()
+    {
+        WaveModeProgressCache.Changed -= Setup;
+        if (UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        purse.OnGoldenKeyChanged -= KeysChanged;
+        purse.OnRootKeyChanged -= KeysChanged;
+    }
+
+    void KeysChanged(int count) => Setup();
+
+    void ShowPrice(bool isOpen)
+    {
+        EventModeData.ModeCost cost = EventModeData.GetCostForMode(mode);
+        bool canEnter = EventModeData.HasRemainingEntryForMode(mode);
+        Scene.Show(!isOpen ? ModeScene.Light.Night : canEnter ? ModeScene.Light.Day : ModeScene.Light.Dusk);
+        if (mode == GameModeType.Classic && Scene.Object.Get<ModeStairs>() is { } stairs) ShowStairs(stairs);
+        if (price is null || costText is null) return;
+        price.Object.IsOn = cost.HasCost && isOpen;
+        price.picture = canEnter ? payable : spent;
+        (costText.Value, costText.color) = ($"{EventModeData.GetKeyBalanceForCostType(cost.costType)}/{EventModeData.DailyKeyRefillAmount}", canEnter ? _ink : _inkOfNone);
+    }
+
+    static void ShowStairs(ModeStairs stairs)
+    {
+        int level = EventModeData.GetUnlockedModeLevel(GameModeType.Classic);
+        BestFloors? floors = SaveLoadDataManager.InstanceOrNone?.BestFloors;
+        stairs.Show(EventModeData.ClassicCheckpointFloors, floors?.OfChallenge(level) ?? 0, floors?.PaidThrough(level) ?? 0);
+    }
+
+    string Condition() => ModeUnlocks.IsOnlyGiftMissing(mode) ? Game.Of<Texts>().Format("UI_AstraUnlockReq_Info", StardustAstraLevel) : Game.Of<Texts>().Format("UI_UnlockCondition_Info", ModeUnlocks.StageFor(mode, unlockRequireStage));
+
+    string Level()
+    {
+        Texts texts = Game.Of<Texts>();
+        if (mode == GameModeType.TrialOfBlasphemer) return texts.Format("modes.level", WaveModeProgressCache.GetMaxUnlockedLevel(WaveModeConfirmPopupUI.Chapters.FirstOrDefault()));
+        int level = EventModeData.GetUnlockedModeLevel(mode), floor = mode == GameModeType.Classic ? SaveLoadDataManager.InstanceOrNone?.BestFloors.OfChallenge(level) ?? 0 : 0;
+        return floor > 0 ? texts.Format("modes.level_and_floor", level, floor) : texts.Format("modes.level", level);
+    }
+}

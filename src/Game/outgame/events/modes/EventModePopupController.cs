@@ -1,0 +1,100 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The two pages of the list, and the windows on them. They rise one after the other when their page is shown.</summary>
+public sealed class EventModePopupController : Component
+{
+    public required Tabs tabs;
+
+    /// <summary>What there is every day, and what lasts for a season.</summary>
+    public required Box dailyContent, challengeContent;
+
+    public float slotRevealDuration = 0.24f;
+    public float slotRevealInterval = 0.055f;
+    public float slotRevealOffsetY = 36;
+
+    readonly List<EventModeBannerUI> _banners = [];
+    readonly List<ChallengeChapterBannerUI> _challengeChapterBanners = [];
+    readonly List<Box> _rising = [];
+
+    Box Page => challengeContent.Object.IsOn ? challengeContent : dailyContent;
+
+    /// <summary>Also after something has changed while it is open.</summary>
+    public void OnPopupOpened()
+    {
+        Collect();
+        foreach (EventModeBannerUI banner in _banners)
+        {
+            banner.Object.IsOn = banner.IsEnabled;
+            if (banner.IsEnabled) banner.Setup();
+        }
+        foreach (ChallengeChapterBannerUI banner in _challengeChapterBanners)
+        {
+            banner.Object.IsOn = banner.IsConfigured;
+            if (banner.IsConfigured) banner.Setup();
+        }
+        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
+    }
+
+    public void OnPopupClosed() => StopSlotReveal();
+
+    /// <summary>False for a mode that the list doesn't have.</summary>
+    public bool IsModeUnlocked(GameModeType mode)
+    {
+        Collect();
+        return _banners.Find(banner => banner.Mode == mode && banner.IsEnabled)?.IsCurrentlyUnlocked() == true;
+    }
+
+    /// <summary>To the page with what lasts for a season.</summary>
+    public void ShowChallengeTab() => tabs.Choose(1);
+
+    public void PlaySlotReveal()
+    {
+        StopSlotReveal();
+        if (!IsActive) return;
+        foreach (SceneObject window in Page.Object.Children)
+        {
+            if (!window.IsOn || window.Get<Box>() is not { ignoresLayout: false } box) continue;
+            Group group = window.Get<Group>() ?? window.Add(new Group());
+            float begin = slotRevealInterval * _rising.Count;
+            _rising.Add(box);
+            (box.Shift, group.alpha, group.letsThrough) = (new(0, -slotRevealOffsetY), 0, true);
+            Game.Tweens.ValueTo(box, () => box.Shift.Y, y => box.Shift = new(0, y), 0, slotRevealDuration).With(Ease.OutCubic).After(begin).InRealTime().OnCompleted(() => group.letsThrough = false);
+            Game.Tweens.ValueTo(box, () => group.alpha, alpha => group.alpha = alpha, 1, slotRevealDuration * 0.75f).After(begin).InRealTime();
+        }
+    }
+
+    protected override void Created()
+    {
+        tabs.Chosen += ShowTab;
+        ShowTab(challengeContent.Object.IsOn && !dailyContent.Object.IsOn ? 1 : 0);
+    }
+
+    protected override void Disabled() => StopSlotReveal();
+
+    /// <summary>Wherever they are on their way.</summary>
+    void StopSlotReveal()
+    {
+        foreach (Box window in _rising)
+        {
+            Game.Tweens.Kill(window);
+            window.Shift = Vector2.Zero;
+            if (window.Object.Get<Group>() is { } group) (group.alpha, group.letsThrough) = (1, false);
+        }
+        _rising.Clear();
+    }
+
+    void ShowTab(int tab)
+    {
+        StopSlotReveal();
+        (dailyContent.Object.IsOn, challengeContent.Object.IsOn) = (tab == 0, tab == 1);
+        PlaySlotReveal();
+    }
+
+    void Collect()
+    {
+        if (_banners.Count > 0) return;
+        Object.GetAllInChildren(_banners, alsoInactive: true);
+        Object.GetAllInChildren(_challengeChapterBanners, alsoInactive: true);
+    }
+}

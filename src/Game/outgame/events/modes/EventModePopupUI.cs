@@ -1,0 +1,36 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The list of special modes: one look shows what else there is to play.</summary>
+public sealed class EventModePopupUI : PopupUI
+{
+    public required EventModePopupController controller;
+
+    public EventModePopupController Controller => controller;
+
+    protected override void Created()
+    {
+        base.Created();
+        pausesTime = false;
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        SaveLoadDataManager.InstanceOrNone?.AcknowledgeSpecialDungeonUnlockStates(controller.IsModeUnlocked(GameModeType.Classic), controller.IsModeUnlocked(GameModeType.GoldenGhoul), controller.IsModeUnlocked(GameModeType.Stardust));
+        FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.EventMode);
+        controller.OnPopupOpened();
+    }
+
+    protected override void OnClose()
+    {
+        base.OnClose();
+        controller.OnPopupClosed();
+    }
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        controller.PlaySlotReveal();
+        yield return base.PlayOpenAnimation();
+    }
+}

@@ -1,0 +1,34 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The stairs of a challenge: a chest on each landing, and the hero where he came to.</summary>
+public sealed class ModeStairs : Component
+{
+    /// <summary>One below the other, in the order of the floors.</summary>
+    public required Box chests, floors;
+
+    public required Box hero;
+    public required Picture shut, open;
+    public Color reached = Color.Parse("#ffc63d");
+
+    /// <summary>From one landing to the next.</summary>
+    public Vector2 step = new(246.9f, -22.3f);
+
+    /// <param name="bestFloor">0 for none.</param>
+    /// <param name="claimedThrough">Chests up to this floor are empty.</param>
+    public void Show(IReadOnlyList<int> checkpoints, int bestFloor, int claimedThrough)
+    {
+        int behind = checkpoints.Count(floor => floor <= bestFloor);
+        // Before the first one and past the last he stays inside the window.
+        hero.Shift = step * Math.Clamp(behind, 0.25f, checkpoints.Count - 0.25f);
+        for (int i = 0; i < floors.Object.Children.Count; i++)
+        {
+            bool isThere = i < checkpoints.Count;
+            (chests.Object.Children[i].IsOn, floors.Object.Children[i].IsOn) = (isThere, isThere);
+            if (!isThere) continue;
+            if (chests.Object.Children[i].Get<Image>() is { } chest) chest.picture = checkpoints[i] <= claimedThrough ? open : shut;
+            if (floors.Object.Children[i].Get<Text>() is not { } label) continue;
+            (label.Value, label.color) = ($"{checkpoints[i]}", checkpoints[i] <= bestFloor ? reached : null);
+        }
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+/// <summary>An interrupted challenge: where it stands, and the way back into it.</summary>
+public sealed class ChallengeContinue : Component
+{
+    public required Text about;
+    public required Button goOn;
+
+    /// <summary>Of any chapter.</summary>
+    public bool IsWaiting => Waiting is not null;
+
+    static GameManager.ChallengeContinueInfo? Waiting => GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? info) == true && info.remainingContinueCount > 0 ? info : null;
+
+    /// <param name="chapterId">Others don't show it.</param>
+    public void Show(bool isSeen, string chapterId)
+    {
+        GameManager.ChallengeContinueInfo? waiting = Waiting;
+        Object.IsOn = isSeen && waiting?.chapterId == chapterId;
+        if (waiting is not null) about.Show("modes.interrupted", waiting.challengeLevel, waiting.currentFloor1Based, waiting.remainingContinueCount);
+    }
+
+    /// <summary>The popups go first: they would lie over the way there.</summary>
+    public void GoOn()
+    {
+        if (GameManager.InstanceOrNone is not { } game || !game.CanStartSpecialModeFromLobby(GameModeType.Classic, out _)) return;
+        UIManager.Instance?.ForceCloseAll();
+        game.ContinueChallengeFromEventModePopup();
+    }
+}

@@ -1,0 +1,211 @@
+using Engine;
+using static EventModeData;
+
+/// <summary>
+/// The way to the golden ghoul and to the star, which can be entered for several times their rewards, and to challenges with their
+/// chapters. A level that was won can also be taken without playing.
+/// </summary>
+public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
+{
+    /// <summary>Where an advertisement stands in for a key.</summary>
+    const string AdPlacement = "EventModeEntry";
+
+    public required SteppedValue stake, chapters;
+    public required Toggle sweep;
+    public required ChallengeContinue interrupted;
+
+    int _selectedRewardMultiplier = 1;
+
+    /// <summary>Null for the old challenge.</summary>
+    ChallengeChapterDefinition? _challengeChapterDefinition;
+
+    /// <summary>Those beside the old one, which comes first.</summary>
+    static List<ChallengeChapterDefinition> AdditionalChapters => [.. Engine.Game.Of<Content>().All<ChallengeChapterDefinition>().OrderBy(static chapter => ChallengeChapterTitleUi.GetChapterNumber(chapter.chapterId))];
+
+    /// <summary>An interrupted challenge waits here.</summary>
+    protected virtual bool SupportsClassicContinueSection => true;
+
+    bool IsDungeon => CurrentEntry is { mode: GameModeType.GoldenGhoul or GameModeType.Stardust };
+
+    /// <summary>What costs no key pays the plain reward.</summary>
+    bool IsLockedToOne => CurrentEntry is { } entry && IsDungeon && GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry;
+
+    public override void Open(GameModeType mode)
+    {
+        Forget();
+        base.Open(mode);
+        ReadKeys();
+    }
+
+    public override void Open(ModeBannerEntry entry)
+    {
+        Forget();
+        base.Open(entry);
+        ReadKeys();
+    }
+
+    public void OpenChallengeChapter(ChallengeChapterDefinition definition)
+    {
+        Forget();
+        _challengeChapterDefinition = definition;
+        base.Open(GameModeType.Classic);
+        ReadProgress(definition).Watch("reading how far the player came in a chapter");
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        stake.Stepped += StepStake;
+        chapters.Stepped += StepChapter;
+        sweep.Tapped += Refresh;
+        interrupted.goOn.Authored += () => { if (!IsProcessingConfirm) interrupted.GoOn(); };
+    }
+
+    protected override string Title() => CurrentEntry is { mode: GameModeType.Classic } ? ChallengeChapterTitleUi.Of(_challengeChapterDefinition?.chapterId) : base.Title();
+
+    protected override int GetSelectedRewardMultiplier() => IsDungeon && !IsLockedToOne ? _selectedRewardMultiplier : 1;
+
+    protected override int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => _challengeChapterDefinition is { } chapter
+        ? Math.Clamp(ChallengeChapterProgressService.GetSelectedLevel(chapter.chapterId, chapter.MaxChallengeLevel), 1, chapter.MaxChallengeLevel) : base.GetMaxSelectableDungeonLevelForMode(mode);
+
+    protected override void RefreshSpecialDungeonEntryButtons()
+    {
+        if (CurrentEntry is not { } entry) return;
+        stake.Object.IsOn = IsDungeon;
+        stake.value.Value = $"x{GetSelectedRewardMultiplier()}";
+        stake.Offer(hasLess: !IsLockedToOne, hasMore: !IsLockedToOne, IsProcessingConfirm);
+        ShowChapters(entry);
+        bool canSweep = IsDungeon && ModeSweep.CanTake(entry.mode, GetSelectedDungeonLevel(entry.mode));
+        sweep.Object.IsOn = canSweep;
+        if (!canSweep && sweep.isSet) sweep.Set(false);
+        sweep.isPressable = !IsProcessingConfirm;
+        interrupted.Show(SupportsClassicContinueSection && entry.mode == GameModeType.Classic, _challengeChapterDefinition?.chapterId ?? ChallengeChapterRuntime.LegacyChapterId);
+        if (!IsDungeon)
+        {
+            base.RefreshSpecialDungeonEntryButtons();
+            return;
+        }
+        int keys = IsLockedToOne ? 0 : GetRequiredKeyCount(entry);
+        ShowConfirm(entry, keys, BlockedBy(entry, keys));
+    }
+
+    /// <summary>Who lacks the membership isn't helped by keys.</summary>
+    string? BlockedBy(ModeBannerEntry entry, int keys)
+    {
+        int times = GetSelectedRewardMultiplier();
+        if (!SpecialDungeonEntryMultiplier.IsMembershipSatisfied(times)) return SpecialDungeonEntryMultiplier.HasBoostMembership() ? "UI_AdRemovalRequired" : "UI_ReqMembership_Info";
+        return GetEntryPhaseForMode(entry.mode) != SpecialDungeonEntryPhase.Exhausted && ModeEntryWish.CanPay(entry, keys) ? null : "UI_No_Key";
+    }
+
+    protected override void OnConfirmClicked()
+    {
+        if (CurrentEntry is not { } entry || IsProcessingConfirm) return;
+        if (sweep.isSet) ModeSweep.Ask(entry, GetSelectedDungeonLevel(entry.mode), GetSelectedRewardMultiplier(), Refresh);
+        else if (IsLockedToOne && ShopManager.Ads is { } ads) ads.ShowRewardedAd(AdPlacement, () => Enter(entry, 1, isFree: true), static () => Tell("ad_load_failed"), static () => { });
+        else if (entry.mode == GameModeType.Classic && interrupted.IsWaiting) Popups.Get<NewChallengePopup>().Ask(() => base.OnConfirmClicked());
+        else base.OnConfirmClicked();
+    }
+
+    /// <summary>The interrupted challenge is given up only now, when the new one can begin.</summary>
+    protected override bool PrepareRunStateBeforeStart(GameModeType targetMode)
+    {
+        if (targetMode != GameModeType.Classic) return true;
+        if (StageManager.InstanceOrNone is not { } stages || GameManager.InstanceOrNone is not { } game) return false;
+        if (_challengeChapterDefinition is { } chapter)
+        {
+            if (!chapter.TryValidateForEntry(out string mistake))
+            {
+                Log.Warning("[ChallengeChapter] 입장 데이터가 완성되지 않았습니다. " + mistake);
+                return false;
+            }
+            if (!stages.Segments.Prepare(chapter, forceReset: true)) return false;
+        }
+        else stages.Segments.Prepare(forceReset: true);
+        game.AbandonClassicContinueForNewEntry();
+        return true;
+    }
+
+    protected override void RefreshRewardSlots()
+    {
+        if (_challengeChapterDefinition is not { } chapter)
+        {
+            base.RefreshRewardSlots();
+            return;
+        }
+        int claimed = ChallengeChapterProgressService.GetClaimedThrough(chapter.chapterId, GetSelectedDungeonLevel(GameModeType.Classic), chapter.TotalFloors);
+        ShowRewards([.. chapter.Checkpoints.Where(static checkpoint => checkpoint.Rewards.Count > 0).Select(checkpoint => new Line(checkpoint.Rewards[0].itemType, checkpoint.Rewards[0].amount, checkpoint.Floor, checkpoint.Floor <= claimed))]);
+    }
+
+    protected override int GetBestFloor() => _challengeChapterDefinition is { } chapter
+        ? ChallengeChapterProgressService.GetBestFloor(chapter.chapterId, GetSelectedDungeonLevel(GameModeType.Classic), chapter.TotalFloors) : base.GetBestFloor();
+
+    void Forget()
+    {
+        InitializeIfNeeded();
+        (_challengeChapterDefinition, _selectedRewardMultiplier) = (null, 1);
+        sweep.Set(false, tell: false);
+    }
+
+    /// <summary>From the highest stake back to the plain one, and the other way round.</summary>
+    void StepStake(int by)
+    {
+        if (IsProcessingConfirm || IsLockedToOne) return;
+        const int most = SpecialDungeonEntryMultiplier.MaxRewardMultiplier;
+        _selectedRewardMultiplier = (_selectedRewardMultiplier - 1 + by + most) % most + 1;
+        Refresh();
+        stake.Slide(by);
+    }
+
+    // Chapters of the challenge.
+
+    void ShowChapters(ModeBannerEntry entry)
+    {
+        List<ChallengeChapterDefinition?> all = Selectable;
+        int at = all.IndexOf(_challengeChapterDefinition);
+        chapters.Object.IsOn = entry.mode == GameModeType.Classic && all.Count > 1;
+        chapters.value.WriteBy(() => ChallengeChapterTitleUi.Chapter(ChallengeChapterTitleUi.GetChapterNumber(_challengeChapterDefinition?.chapterId)));
+        chapters.Offer(at > 0, at + 1 < all.Count, IsProcessingConfirm);
+    }
+
+    /// <summary>The old one, and those that are open.</summary>
+    static List<ChallengeChapterDefinition?> Selectable => [null, .. AdditionalChapters.Where(ChallengeChapterUnlockEvaluator.IsUnlocked)];
+
+    void StepChapter(int by)
+    {
+        List<ChallengeChapterDefinition?> all = Selectable;
+        int next = all.IndexOf(_challengeChapterDefinition) + by;
+        if (IsProcessingConfirm || next < 0 || next >= all.Count) return;
+        _challengeChapterDefinition = all[next];
+        ForgetPickedLevel();
+        InitializeDungeonLevelSelection(GameModeType.Classic);
+        Refresh();
+        EventModeTextChangeTween.Play(titleText, by);
+        chapters.Slide(by);
+        if (_challengeChapterDefinition is { } chapter) ReadProgress(chapter).Watch("reading how far the player came in a chapter");
+    }
+
+    /// <summary>What a run was worth and isn't paid yet, is told first.</summary>
+    async Task ReadProgress(ChallengeChapterDefinition chapter)
+    {
+        await ChallengeChapterProgressService.RetryPendingClaimAsync(chapter.chapterId);
+        await ChallengeChapterProgressService.EnsureLoadedAsync(chapter.chapterId, chapter.MaxChallengeLevel, chapter.TotalFloors, force: false);
+        // Meanwhile he may look at another one, or be on his way.
+        if (!IsAlive || !IsOpen || _challengeChapterDefinition != chapter || IsProcessingConfirm) return;
+        InitializeDungeonLevelSelection(GameModeType.Classic);
+        Refresh();
+    }
+
+    /// <summary>The highest stake is cheaper until today's free entry is used, also by another device.</summary>
+    void ReadKeys()
+    {
+        if (!IsDungeon || UserCurrencyManager.InstanceOrNone is not { } purse) return;
+        Read(purse).Watch("reading the keys");
+
+        async Task Read(UserCurrencyManager purse)
+        {
+            if (await purse.RefreshKeysFromCloudAsync(showLoading: false) && IsAlive && IsOpen) Refresh();
+        }
+    }
+
+    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key);
+}

@@ -1,0 +1,19 @@
+using Engine;
+
+/// <summary>One of the things that a mode pays, and whether it was taken before.</summary>
+public sealed class EntryRewardSlot : Component
+{
+    public required Image icon;
+    public required Text amount, floor;
+    public required Box taken;
+
+    /// <param name="onFloor">Where it lies; 0 for the end of the mode.</param>
+    public void Show(ItemIDType item, int count, int onFloor, bool wasTaken)
+    {
+        icon.picture = DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item)?.itemIcon;
+        amount.Value = AnimatedCurrencyDisplay.FormatCount(count);
+        floor.Object.IsOn = onFloor > 0;
+        floor.Show("modes.floor", onFloor);
+        taken.Object.IsOn = wasTaken;
+    }
+}

@@ -1,0 +1,276 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using OutGame.Analytics;
+using static EventModeData;
+
+/// <summary>
+/// The way into a special mode: what it costs, which level it has and what that pays. It opens out of the window that was tapped.
+/// Paying and starting is up to <see cref="ModeEntryFlow"/>; modes with more to choose derive from this one.
+/// </summary>
+public class EventModeConfirmPopupUI : PopupUI
+{
+    const float GrowSeconds = 0.25f, WidestWindow = 940, HighestWindow = 780, Overlap = 14, RewardHeight = 150, FloorHeight = 46;
+
+    /// <summary>The mode that is shown without another word.</summary>
+    public GameModeType mode = GameModeType.GoldenGhoul;
+
+    /// <summary>Holds the picture of the mode.</summary>
+    public required Box window;
+    public required Text titleText;
+
+    public required Button confirmButton;
+    public required Text confirmText, blockedText;
+    public required SteppedValue level;
+
+    /// <summary>In it lie as many <see cref="EntryRewardSlot"/> as a mode may pay.</summary>
+    public required Box rewards;
+
+    /// <summary>What there is to pay with.</summary>
+    public required Image keyCount;
+    public required Text keyCountText;
+
+    readonly List<EntryRewardSlot> _rewards = [];
+    ModeBannerEntry? _currentEntry;
+    Box? _from;
+    ModeScene? _view;
+    Text? _title;
+    int _selectedDungeonLevel = 1, _maxSelectableDungeonLevel = 1;
+
+    /// <summary>News of the server must not choose for him.</summary>
+    bool _isLevelPicked;
+
+    protected ModeBannerEntry? CurrentEntry => _currentEntry;
+    protected static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
+    protected static bool IsProcessingConfirm => Flow.IsUnderWay;
+    protected IReadOnlyList<EntryRewardSlot> RewardSlots => _rewards;
+
+    /// <summary>The window that was tapped. The same picture and the same name are seen here.</summary>
+    public void ComeFrom(SceneObject tapped, Template view, Text title)
+    {
+        InitializeIfNeeded();
+        (_from, _title) = (tapped.Get<Box>(), title);
+        ShowView(view);
+    }
+
+    public override void Open() => Open(mode);
+
+    public virtual void Open(GameModeType mode)
+    {
+        ModeCost cost = GetCostForMode(mode);
+        Begin(new() { mode = mode, costType = cost.costType, keyCost = cost.keyCost, satietyCost = cost.satietyCost });
+    }
+
+    public virtual void Open(ModeBannerEntry entry)
+    {
+        Begin(entry);
+        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(entry.mode), RtContentPhase.Opened, $"{entry.mode}".ToLowerInvariant(), dedup: RtDedup.Visit);
+    }
+
+    void Begin(ModeBannerEntry entry)
+    {
+        InitializeIfNeeded();
+        (_currentEntry, _isLevelPicked) = (entry, false);
+        titleText.WriteBy(Title);
+        InitializeDungeonLevelSelection(entry.mode);
+        EnsureRuntimeBindings();
+        Refresh();
+        base.Open();
+    }
+
+    /// <summary>What the mode brings besides.</summary>
+    protected virtual void EnsureRuntimeBindings() { }
+
+    protected virtual string Title() => _title is { IsAlive: true } ? _title.Value : "";
+
+    protected virtual int GetSelectedRewardMultiplier() => 1;
+    protected virtual int GetRequiredKeyCount(ModeBannerEntry entry) => ModeEntryWish.KeysFor(entry, GetSelectedRewardMultiplier());
+
+    /// <summary>Lays out the run that the mode builds. False when it can't be played.</summary>
+    protected virtual bool PrepareRunStateBeforeStart(GameModeType targetMode) => true;
+
+    protected virtual bool SupportsDungeonLevelSelection(GameModeType mode) => mode is GameModeType.Classic or GameModeType.GoldenGhoul;
+    protected virtual int GetMaxSelectableDungeonLevelForMode(GameModeType mode) => Math.Clamp(GetUnlockedModeLevel(mode), 1, GetMaxLevelForMode(mode));
+
+    /// <summary>Whatever has changed: all is shown anew.</summary>
+    protected void Refresh()
+    {
+        if (_currentEntry is not { } entry) return;
+        ShowLevel(entry.mode);
+        keyCount.Object.IsOn = entry is { costType: not ResourceCostType.None, keyCost: > 0 };
+        keyCountText.Value = $"{IconOf(entry)} {GetKeyBalanceForCostType(entry.costType)}";
+        OnWireAdditionalButtons();
+    }
+
+    protected virtual void OnWireAdditionalButtons() => RefreshSpecialDungeonEntryButtons();
+
+    protected virtual void RefreshSpecialDungeonEntryButtons()
+    {
+        if (_currentEntry is not { } entry) return;
+        SpecialDungeonEntryPhase phase = GetEntryPhaseForMode(entry.mode);
+        bool isFree = phase == SpecialDungeonEntryPhase.AdEntry;
+        ShowConfirm(entry, isFree ? 0 : GetRequiredKeyCount(entry), phase != SpecialDungeonEntryPhase.Exhausted && (isFree || ModeEntryWish.CanPay(entry, GetRequiredKeyCount(entry))) ? null : "UI_No_Key");
+    }
+
+    /// <param name="blocked">The text that says why he can't enter; null when he can.</param>
+    protected void ShowConfirm(ModeBannerEntry entry, int keys, string? blocked)
+    {
+        if (entry.costType == ResourceCostType.None) confirmText.Show("modes.enter");
+        else confirmText.Show(keys == 0 ? "modes.enter_free" : "modes.enter_for", IconOf(entry), keys);
+        confirmButton.isPressable = blocked is null && !IsProcessingConfirm;
+        blockedText.Object.IsOn = blocked is not null;
+        if (blocked is not null) blockedText.Show(blocked);
+    }
+
+    static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key>" };
+
+    protected virtual void OnConfirmClicked()
+    {
+        if (_currentEntry is { } entry) Enter(entry, GetSelectedRewardMultiplier(), GetEntryPhaseForMode(entry.mode) == SpecialDungeonEntryPhase.AdEntry);
+    }
+
+    protected void Enter(ModeBannerEntry entry, int multiplier, bool isFree)
+    {
+        if (IsProcessingConfirm) return;
+        var wish = new ModeEntryWish(entry, GetSelectedDungeonLevel(entry.mode), isFree ? 1 : Math.Max(1, multiplier), isFree);
+        Co(wish).Watch("entering a special mode");
+
+        async Task Co(ModeEntryWish wish)
+        {
+            if (await Flow.Enter(wish, () => PrepareRunStateBeforeStart(wish.Mode))) Close();
+        }
+    }
+
+    // The level.
+
+    protected void InitializeDungeonLevelSelection(GameModeType targetMode)
+    {
+        _maxSelectableDungeonLevel = Math.Max(1, GetMaxSelectableDungeonLevelForMode(targetMode));
+        _selectedDungeonLevel = _isLevelPicked ? Math.Min(_selectedDungeonLevel, _maxSelectableDungeonLevel) : _maxSelectableDungeonLevel;
+    }
+
+    /// <summary>Another chapter has levels of its own.</summary>
+    protected void ForgetPickedLevel() => _isLevelPicked = false;
+
+    protected int GetSelectedDungeonLevel(GameModeType targetMode) => SupportsDungeonLevelSelection(targetMode) ? Math.Clamp(_selectedDungeonLevel, 1, _maxSelectableDungeonLevel) : GetUnlockedModeLevel(targetMode);
+
+    void ShowLevel(GameModeType mode)
+    {
+        bool canChoose = SupportsDungeonLevelSelection(mode);
+        level.Object.IsOn = canChoose || SupportsLevelData(mode);
+        level.value.Show("modes.level", GetSelectedDungeonLevel(mode));
+        level.Offer(canChoose && _selectedDungeonLevel > 1, canChoose && _selectedDungeonLevel < _maxSelectableDungeonLevel, IsProcessingConfirm);
+        RefreshRewardSlots();
+    }
+
+    void StepLevel(int by)
+    {
+        if (_currentEntry is not { } entry || IsProcessingConfirm || !SupportsDungeonLevelSelection(entry.mode)) return;
+        (_selectedDungeonLevel, _isLevelPicked) = (Math.Clamp(_selectedDungeonLevel + by, 1, _maxSelectableDungeonLevel), true);
+        Refresh();
+        level.Slide(by);
+    }
+
+    // What it pays.
+
+    protected virtual void RefreshRewardSlots()
+    {
+        if (_currentEntry is not { } entry) return;
+        int selected = GetSelectedDungeonLevel(entry.mode), times = Math.Min(ModeBoost.HighestMultiplier, SpecialDungeonRewardBoostService.GetRewardMultiplier(entry.mode) * Math.Max(1, GetSelectedRewardMultiplier()));
+        if (entry.mode == GameModeType.Classic)
+        {
+            int claimed = SaveLoadDataManager.InstanceOrNone?.GetClassicCheckpointClaimedThrough(selected) ?? 0;
+            ShowRewards([.. ClassicCheckpointFloors.Zip(ClassicCheckpointRewards, (floor, gems) => new Line(ItemIDType.StarGem, gems, floor, floor <= claimed))]);
+        }
+        else ShowRewards([.. (StageManager.InstanceOrNone?.GetEventModeClearRewards(entry.mode, selected) ?? []).Select(reward => new Line(reward.itemType, reward.amount * times))]);
+    }
+
+    protected void ShowRewards(IReadOnlyList<Line> lines)
+    {
+        (rewards.Object.IsOn, rewards.size.Y) = (lines.Count > 0, lines.Any(static line => line.Floor > 0) ? RewardHeight + FloorHeight : RewardHeight);
+        _view?.Object.Get<ModeStairs>()?.Show([.. lines.Select(static line => line.Floor)], GetBestFloor(), lines.Where(static line => line.WasTaken).Select(static line => line.Floor).DefaultIfEmpty().Max());
+        for (int i = 0; i < _rewards.Count; i++)
+        {
+            _rewards[i].Object.IsOn = i < lines.Count;
+            if (i < lines.Count) _rewards[i].Show(lines[i].Item, lines[i].Count, lines[i].Floor, lines[i].WasTaken);
+        }
+    }
+
+    /// <summary>Of the challenge, on the level that is shown; 0 for none.</summary>
+    protected virtual int GetBestFloor() => SaveLoadDataManager.InstanceOrNone?.GetChallengeBestFloor(GetSelectedDungeonLevel(GameModeType.Classic)) ?? 0;
+
+    protected readonly record struct Line(ItemIDType Item, int Count, int Floor = 0, bool WasTaken = false);
+
+    // How it comes and goes.
+
+    public override void InitializeIfNeeded()
+    {
+        if (_rewards.Count == 0) rewards.Object.GetAllInChildren(_rewards, alsoInactive: true);
+        base.InitializeIfNeeded();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        pausesTime = false;
+        confirmButton.Authored += OnConfirmClicked;
+        level.Stepped += StepLevel;
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Flow.Changed += Refresh;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            purse.OnGoldenKeyChanged += KeysChanged;
+            purse.OnRootKeyChanged += KeysChanged;
+        }
+        SpecialDungeonRewardBoostService.Changed += Refresh;
+        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: false).Watch("asking what pays more");
+        Refresh();
+    }
+
+    protected override void Disabled()
+    {
+        Flow.Changed -= Refresh;
+        if (UserCurrencyManager.InstanceOrNone is { } purse)
+        {
+            purse.OnGoldenKeyChanged -= KeysChanged;
+            purse.OnRootKeyChanged -= KeysChanged;
+        }
+        SpecialDungeonRewardBoostService.Changed -= Refresh;
+        base.Disabled();
+    }
+
+    void KeysChanged(int count) => Refresh();
+
+    protected override IEnumerator PlayOpenAnimation()
+    {
+        if (_from is { IsActive: true } from)
+        {
+            window.LayoutNow();
+            (Area there, Area here) = (from.AreaOnCanvas, window.AreaOnCanvas);
+            float scale = there.Size.X / Math.Max(1, here.Size.X), unit = here.Size.X / Math.Max(1, window.Size.X);
+            Vector2 way = (there.Middle - here.Middle) / unit;
+            Game.Tweens.Run(window, GrowSeconds, part => (window.Shift, window.Object.LocalScale) = (way * (1 - part), new(float.Lerp(scale, 1, part)))).With(Ease.OutCubic).InRealTime();
+        }
+        yield return base.PlayOpenAnimation();
+    }
+
+    void ShowView(Template template)
+    {
+        if (_view is not null)
+        {
+            if (_view.Object.Name == template.Name) return;
+            _view.Object.Destroy();
+        }
+        _view = ModeScene.In(window.Object, template);
+        SceneObject made = _view.Object;
+        if (made.Get<Box>() is not { } view) return;
+        float scale = Math.Min(WidestWindow / view.size.X, HighestWindow / view.size.Y);
+        (view.at, view.pivot, made.LocalScale) = (new(new(0.5f, 1), Vector2.Zero), new(0.5f, 1), new(scale));
+        // The panel takes the place of the sill.
+        window.size = (view.size - new Vector2(0, (_view.frame.Object.Get<Box>()?.fill.Bottom ?? 0) + Overlap)) * scale;
+    }
+}

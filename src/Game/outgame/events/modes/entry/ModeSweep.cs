@@ -1,0 +1,67 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using static EventModeData;
+
+/// <summary>A level of a dungeon that was won before pays without a run. It costs a ticket besides the keys.</summary>
+public static class ModeSweep
+{
+    const int TopGhoulLevel = GoldenGhoulMaxLevel;
+    const float PatienceSeconds = 0.2f, MessageSeconds = 2.5f;
+
+    public static bool CanTake(GameModeType mode, int level)
+    {
+        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server || GetEntryPhaseForMode(mode) != SpecialDungeonEntryPhase.KeyEntry) return false;
+        bool wasWon = mode == GameModeType.Stardust ? level == GetUnlockedModeLevel(mode) && server.highestStardustCleared >= level : level < GetUnlockedModeLevel(mode) || level == TopGhoulLevel && server.highestGoldenGhoulCleared >= level;
+        return wasWon && StageManager.InstanceOrNone?.GetEventModeClearRewards(mode, level) is { Count: > 0 };
+    }
+
+    /// <param name="done">Whatever has come of it, the popup around it shows what there is now.</param>
+    public static void Ask(ModeBannerEntry entry, int level, int multiplier, Action done)
+    {
+        if (Blocked(entry, multiplier) is { } why)
+        {
+            Tell(why);
+            return;
+        }
+        SweepPopup popup = Popups.Get<SweepPopup>();
+        popup.SetDescription("OxStringTable", "modes.sweep_about", Tickets);
+        popup.Open(() => Take(entry, level, multiplier, done).Watch("taking a reward without a run"), null);
+    }
+
+    static int Tickets => ItemManager.InstanceOrNone?.GetItemCount(ItemIDType.AccelerationTicket) ?? 0;
+
+    static string? Blocked(ModeBannerEntry entry, int multiplier) =>
+        Tickets < 1 ? "UI_SweepMode_NotEnoughAccelerationTicket_Text"
+        : !SpecialDungeonEntryMultiplier.IsMembershipSatisfied(multiplier) ? "UI_ReqMembership_Info"
+        : !ModeEntryWish.CanPay(entry, ModeEntryWish.KeysFor(entry, multiplier)) ? "UI_No_Key"
+        : GameManager.InstanceOrNone?.CanStartSpecialModeFromLobby(entry.mode, out _) != true ? "UI_EventEntryTemporarilyUnavailable_Info" : null;
+
+    static async Task Take(ModeBannerEntry entry, int level, int multiplier, Action done)
+    {
+        // A minute may have passed over the question.
+        if (Blocked(entry, multiplier) is { } why)
+        {
+            Tell(why);
+            return;
+        }
+        LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
+        int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
+        EventSweepResponse? answer = null;
+        try { answer = await Game.Own<ModeEntryFlow>().Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
+        finally { wheel?.Hide(handle); }
+        if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        done();
+        if (answer is not { ok: true })
+        {
+            Tell(answer is { error.Length: > 0 } && Refusals.Find(answer.error) is { } sentence ? sentence : "UI_Auth_RequestFailed_Info");
+            return;
+        }
+        if (entry.mode == GameModeType.GoldenGhoul) DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, DailyQuestManager.CaptureAuthenticatedUid());
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (answer.grantedRewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => ItemNames.Find(reward.itemId)).Where(static same => same.Key is not null)
+            .Select(static same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(static reward => reward.count)))]); // Those without one are gone.
+    }
+
+    static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);
+}

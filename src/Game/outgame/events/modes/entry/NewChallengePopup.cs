@@ -1,0 +1,9 @@
+/// <summary>An interrupted challenge is lost to whoever begins another one.</summary>
+public sealed class NewChallengePopup : ConfirmPopupUI
+{
+    public void Ask(Action begin)
+    {
+        if (GameManager.InstanceOrNone?.TryGetChallengeContinueInfo(out GameManager.ChallengeContinueInfo? waiting) == true) SetDescription("OxStringTable", "modes.new_challenge", waiting.currentFloor1Based, waiting.remainingContinueCount);
+        Open(begin, null);
+    }
+}

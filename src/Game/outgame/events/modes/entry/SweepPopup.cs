@@ -1,0 +1,2 @@
+/// <summary>Asks before a ticket is spent.</summary>
+public sealed class SweepPopup : ConfirmPopupUI;

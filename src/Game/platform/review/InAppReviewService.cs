@@ -1,0 +1,86 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+
+/// <summary>
+/// Asks each player once what he thinks of the game: at the gate of the camp, when he has learned it all, or knows his way
+/// without. The gate opens in any case. Where there is no store to ask in, it opens in the same step, and nothing is noted.
+/// </summary>
+public static class InAppReviewService
+{
+    /// <summary>As players count them.</summary>
+    const int MinDisplayChapterForLegacyPrompt = 2;
+
+    const double ReviewFlowTimeoutSeconds = 12;
+
+    static IStoreReview? Store => Game.Find<IStoreReview>();
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    /// <summary>Who plays, or else whose save it is.</summary>
+    static string AccountScopeUid => AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid ? uid : Save?.Local.lastKnownFirebaseUid ?? "";
+
+    /// <summary>He goes into the dungeon for the first time after his lessons.</summary>
+    public static bool ShouldPromptAfterCampTutorialComplete() =>
+        MayAsk(out SaveLoadDataManager? save) && !WasTutorialSkipped(save.Local) && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: false, Local.campBonfireInteractCompleted: true };
+
+    /// <summary>He has skipped his lessons, and cleared his first stage all the same.</summary>
+    public static bool ShouldPromptBeforeNormalRunEntryForTutorialSkip() =>
+        MayAsk(out SaveLoadDataManager? save) && WasTutorialSkipped(save.Local) && save is { CurrentGameMode: GameModeType.Normal, IsCampTutorialDone: true }
+        && StageManager.InstanceOrNone is { } stages && stages.GetUpcomingRunStartGlobalIndex() + 1 >= MinDisplayChapterForLegacyPrompt;
+
+    public static void MarkTutorialSkipUsed()
+    {
+        if (Save is not { } save || WasTutorialSkipped(save.Local)) return;
+        (save.Local.inAppReviewTutorialSkipUsed, save.Local.inAppReviewTutorialSkipUsedUid) = (true, AccountScopeUid);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+
+    public static IEnumerator CoRequestReviewThenContinue(Action? onComplete) => Co_Ask(ShouldPromptAfterCampTutorialComplete, onComplete);
+    public static IEnumerator CoRequestReviewBeforeNormalRunEntryThenContinue(Action? onComplete) => Co_Ask(ShouldPromptBeforeNormalRunEntryForTutorialSkip, onComplete);
+
+    /// <summary>One try in each start: a store that doesn't answer would hold him up at every gate.</summary>
+    static bool MayAsk([NotNullWhen(true)] out SaveLoadDataManager? save)
+    {
+        save = Save;
+        return Store is not null && !AnalyticsJournal.Instance.WasReviewTried && save is not null && !(save.Local.inAppReviewPromptShown && save.Local.inAppReviewPromptShownUid == AccountScopeUid);
+    }
+
+    /// <summary>Older saves don't know who has skipped them, so it counts for everybody.</summary>
+    static bool WasTutorialSkipped(LocalData local) => local.inAppReviewTutorialSkipUsed && (string.IsNullOrEmpty(local.inAppReviewTutorialSkipUsedUid) || local.inAppReviewTutorialSkipUsedUid == AccountScopeUid);
+
+    static IEnumerator Co_Ask(Func<bool> shouldPrompt, Action? onComplete)
+    {
+        if (shouldPrompt() && Store is { } store)
+        {
+            AnalyticsJournal.Instance.WasReviewTried = true;
+            Log.Info("[InAppReviewService] review flow begin.");
+            Task<object>? request = null;
+            yield return Co_WaitFor("RequestReviewFlow", () => request = store.RequestReviewFlow());
+            Task? launch = null;
+            if (request is { IsCompletedSuccessfully: true }) yield return Co_WaitFor("LaunchReviewFlow", () => launch = store.LaunchReviewFlow(request.Result));
+            if (launch is { IsCompletedSuccessfully: true }) MarkPromptShown();
+        }
+        onComplete?.Invoke();
+    }
+
+    /// <summary>In real time, since the game stands still meanwhile.</summary>
+    static IEnumerator Co_WaitFor(string label, Func<Task> begin)
+    {
+        Task? work = null;
+        try { work = begin(); }
+        catch (Exception problem) { Log.Warning($"[InAppReviewService] {label} threw: {problem.GetType().Name}: {problem.Message}"); }
+        if (work is null) yield break;
+        yield return Wait.While(() => !work.IsCompleted, (float)ReviewFlowTimeoutSeconds);
+        if (!work.IsCompleted) Log.Warning($"[InAppReviewService] {label} timed out after {ReviewFlowTimeoutSeconds:F0}s — skipping review, continuing camp entry.");
+        else if (!work.IsCompletedSuccessfully) Log.Warning($"[InAppReviewService] {label} failed: {work.Exception?.InnerException?.Message ?? "canceled"}");
+    }
+
+    static void MarkPromptShown()
+    {
+        if (Save is not { } save) return;
+        (save.Local.inAppReviewPromptShown, save.Local.inAppReviewPromptShownUid) = (true, AccountScopeUid);
+        save.SaveCheckpoint(SaveMode.MetaOnly, immediate: true);
+    }
+}

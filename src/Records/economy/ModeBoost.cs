@@ -1,0 +1,21 @@
+using Engine;
+
+/// <summary>A special mode pays more on some days. Its name is for good: entries remember it.</summary>
+[Folder("modes/boosts", Many = true)]
+public sealed class ModeBoost : ContentRecord, IChecked
+{
+    /// <summary>With the stake, nobody gets more than so many times the plain reward.</summary>
+    public const int HighestMultiplier = 10;
+
+    public GameModeType mode;
+    public int rewardMultiplier = 2;
+
+    /// <summary>As the game counts days.</summary>
+    public List<DayOfWeek> days = [];
+
+    public void Check(ContentCheck check)
+    {
+        check.That(rewardMultiplier is >= 2 and <= HighestMultiplier, rewardMultiplier);
+        check.That(days.Count > 0, days.Count, name: nameof(days));
+    }
+}

@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>Which special modes pay more today. What holds when an entry is paid holds until it ends.</summary>
+static class Boosts
+{
+    /// <summary>The best one; null for none.</summary>
+    public static ModeBoost? Find(Account account, GameModeType mode) => Now(account).Where(boost => boost.mode == mode).MaxBy(static boost => boost.rewardMultiplier);
+
+    [Function("specialDungeonGetRewardBoostStatus")]
+    static SpecialDungeonRewardBoostStatusResponse Tell(Account account, SpecialDungeonRewardBoostStatusRequest asked)
+    {
+        long until = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
+        return new()
+        {
+            ServerTimeUtc = At(account.NowMs),
+            Boosts = [.. Now(account).Select(boost => new SpecialDungeonRewardBoostStatusEntry
+            {
+                EventId = boost.Name, Mode = $"{boost.mode}", RewardMultiplier = boost.rewardMultiplier, EffectiveFromUtc = At(until - GameDays.DayMs), EffectiveUntilUtc = At(until),
+            })],
+        };
+    }
+
+    static IEnumerable<ModeBoost> Now(Account account)
+    {
+        DayOfWeek today = DateOnly.ParseExact(account.Day, "yyyy-MM-dd", CultureInfo.InvariantCulture).DayOfWeek;
+        return account.Content.All<ModeBoost>().Where(boost => boost.days.Contains(today));
+    }
+
+    static string At(long utcMs) => DateTimeOffset.FromUnixTimeMilliseconds(utcMs).UtcDateTime.ToString("O", CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine;
+using Xunit;
+
+public sealed class EventModePopupTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("1.Game");
+
+    public EventModePopupTests() => _driver.StepUntil(() => _driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game && !game.InGamePlayPauseCheck(), 10);
+
+    ServerAuthorityData Server => _driver.Find<SaveLoadDataManager>().Server;
+    static EventModePopupUI List => Popups.Get<EventModePopupUI>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(-1, 0, "")]
+    [InlineData(2, 0, "GoldenGhoul")]
+    [InlineData(4, 0, "GoldenGhoul IcePuzzle Sokoban")]
+    [InlineData(4, 20, "GoldenGhoul IcePuzzle Sokoban Stardust")]
+    [InlineData(9, 20, "Classic GoldenGhoul IcePuzzle Sokoban Stardust TrialOfBlasphemer")]
+    public void The_campaign_opens_the_modes(int cleared, int astra, string open)
+    {
+        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (cleared, astra, astra);
+        Server.RefreshEventModeUnlocks();
+        Assert.Equal(open, string.Join(' ', Enum.GetValues<GameModeType>().Where(List.Controller.IsModeUnlocked).Select(static mode => $"{mode}").Order(StringComparer.Ordinal)));
+    }
+
+    [Fact]
+    public void Windows_rise_one_by_one_and_are_whole_whatever_happens_meanwhile()
+    {
+        EventModePopupController controller = List.Controller;
+        List.Open();
+        _driver.Run(0.1f);
+        Assert.Contains(WindowsOf(controller.dailyContent), static window => window.Shift != Vector2.Zero);
+        controller.ShowChallengeTab();
+        Assert.All(WindowsOf(controller.dailyContent), AssertWhole);
+        Assert.Equal((false, true), (controller.dailyContent.Object.IsOn, controller.challengeContent.Object.IsOn));
+        _driver.Run(0.05f);
+        List.Close();
+        Assert.All(WindowsOf(controller.challengeContent), AssertWhole);
+        _driver.Run(1);
+        List.Open();
+        _driver.Run(1.5f);
+        Assert.All(WindowsOf(controller.challengeContent), AssertWhole);
+
+        static void AssertWhole(Box window) => Assert.Equal((Vector2.Zero, 1f, false), (window.Shift, window.Object.Get<Group>()?.alpha ?? 1, window.Object.Get<Group>()?.letsThrough ?? false));
+        static IEnumerable<Box> WindowsOf(Box page) => page.Object.Children.Select(static window => window.Get<Box>()!); // All of them have one.
+    }
+}

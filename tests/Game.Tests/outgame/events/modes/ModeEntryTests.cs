@@ -1,0 +1,206 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>From the list of modes into each of them. Who doesn't get in has paid nothing.</summary>
+public sealed class ModeEntryTests : IDisposable
+{
+    readonly ModeGame _game = new();
+
+    public ModeEntryTests()
+    {
+        _game.BeDeveloper();
+        Open();
+    }
+
+    static ServerAuthorityData Server => ModeGame.Save.Server;
+    static EventModePopupUI List => Popups.Get<EventModePopupUI>();
+    static DoubleEntryConfirmPopupUI Way => Popups.Get<DoubleEntryConfirmPopupUI>();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(GameModeType.GoldenGhoul, "goldenKey")]
+    [InlineData(GameModeType.Stardust, "rootKey")]
+    [InlineData(GameModeType.TrialOfBlasphemer, "")]
+    [InlineData(GameModeType.Classic, "")]
+    [InlineData(GameModeType.IcePuzzle, "")]
+    [InlineData(GameModeType.Sokoban, "")]
+    public void Two_taps_lead_into_each_mode(GameModeType mode, string key)
+    {
+        EventModeConfirmPopupUI way = Tap(mode);
+        Assert.Equal((true, false), (way.confirmButton.isPressable, way.blockedText.IsActive));
+        _game.Driver.Click(way.confirmButton);
+        _game.WaitForRun();
+        Assert.Equal((mode, 1), (ModeGame.Save.CurrentGameMode, Math.Max(1, ModeGame.Save.Progress.selectedEventModeLevel)));
+        Assert.Equal((key == "goldenKey" ? 2 : 3, key == "rootKey" ? 2 : 3, false, false), (Server.goldenKey, Server.rootKey, List.IsOpen, way.IsOpen));
+        // And back to the list.
+        ModeGame.Run.RequestExitSpecialModeToCampImmediate();
+        _game.Driver.StepUntil(() => ModeGame.IsHome && List.IsOpen, 30);
+    }
+
+    [Fact]
+    public void Closed_and_opened_again_while_the_server_thinks_it_is_paid_once()
+    {
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        _game.Driver.Server.DelaySeconds = 5;
+        _game.Driver.Click(way.confirmButton);
+        _game.Driver.Run(0.5f);
+        way.Close();
+        _game.Driver.Run(0.5f);
+        way.Open(GameModeType.GoldenGhoul);
+        _game.Driver.Run(0.5f);
+        Assert.Equal((true, false), (way.IsOpen, way.confirmButton.isPressable));
+        Assert.False(_game.Driver.Ask(_ => Game.Own<ModeEntryFlow>().Enter(new(new() { mode = GameModeType.GoldenGhoul }, 1, 1, IsFree: false), () => true)));
+        _game.Driver.Run(1);
+        _game.Driver.StepUntil(() => ModeGame.Run.CurrentState == GameManager.GameState.InRun, 30);
+        _game.Driver.Server.DelaySeconds = 0;
+        _game.WaitForRun();
+        Assert.Equal(2, _game.GoldenKeys());
+    }
+
+    /// <summary>Each way to pay: the server, today's free entry, satiety, and keys that the game spends itself.</summary>
+    [Theory]
+    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, false)]
+    [InlineData(GameModeType.GoldenGhoul, EventModeData.ResourceCostType.GoldenKeyOnly, true)]
+    [InlineData(GameModeType.Classic, EventModeData.ResourceCostType.DimensionKeyOnly, false)]
+    [InlineData(GameModeType.BorderBlockade, EventModeData.ResourceCostType.DimensionKeyOnly, true)]
+    [InlineData(GameModeType.IcePuzzle, EventModeData.ResourceCostType.SatietyOnly, false)]
+    public void What_was_paid_for_a_run_that_cannot_begin_comes_back(GameModeType mode, EventModeData.ResourceCostType cost, bool isFree)
+    {
+        string before = Purse();
+        var wish = new ModeEntryWish(new() { mode = mode, costType = cost, keyCost = 2, satietyCost = 7 }, 1, 1, isFree);
+        string paid = "";
+        foreach (bool fails in new[] { false, true })
+        {
+            Assert.False(_game.Driver.Ask(async _ => await Game.Own<ModeEntryFlow>().Enter(wish, () =>
+            {
+                paid = Purse();
+                return fails ? throw new InvalidOperationException("on purpose") : false;
+            })));
+            Assert.True(isFree || paid != before);
+            _game.Driver.StepUntil(() => isFree || Purse() == before, 10);
+        }
+        // Who has used up today's free entry for nothing gets a key each time.
+        if (isFree) Assert.NotEqual(before, Purse());
+        Assert.Equal((GameManager.GameState.Camp, GameModeType.Normal, "", "", null), (ModeGame.Run.CurrentState, ModeGame.Save.CurrentGameMode, ModeGame.Save.Progress.currentEventAttemptId, ModeGame.Save.Progress.pendingEventRefundKeyType, EventAttemptPendingStore.Current));
+        _game.Driver.Log.Errors.RemoveAll(static error => error.Contains("could not begin", StringComparison.Ordinal));
+
+        static string Purse() => $"{Server.goldenKey} {Server.dimensionKey} {Server.rootKey} {Server.satiety}";
+    }
+
+    [Fact]
+    public void Stakes_cost_keys_and_memberships_and_say_which_is_missing()
+    {
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        ShopManager shop = ShopManager.Instance!; // Part of every game.
+        shop.ApplyMembershipCache(long.MaxValue, null, 0, null);
+        (Server.goldenKey, Server.highestGoldenGhoulCleared) = (2, 3);
+        _game.Driver.Click(Way.stake.more);
+        Assert.Equal((false, Read("UI_ReqMembership_Info"), "x2"), (way.confirmButton.isPressable, way.blockedText.Value, Way.stake.value.Value));
+        shop.ApplyMembershipCache(0, null, long.MaxValue, null);
+        _game.Driver.Click(Way.stake.more);
+        Assert.Equal((false, Read("UI_No_Key")), (way.confirmButton.isPressable, way.blockedText.Value));
+        _game.Driver.Click(Way.stake.more);
+        Assert.Equal((false, Read("UI_AdRemovalRequired")), (way.confirmButton.isPressable, way.blockedText.Value));
+        _game.Driver.Click(Way.stake.more);
+        Assert.Equal((true, false, "x1"), (way.confirmButton.isPressable, way.blockedText.IsActive, Way.stake.value.Value));
+        // Without a key today's free entry is left, for the plain reward.
+        Server.goldenKey = 0;
+        ModeGame.Purse.RefreshCurrencyUI();
+        Assert.Equal(("x1", Read("modes.enter_free")), (Way.stake.value.Value, way.confirmText.Value));
+    }
+
+    [Fact]
+    public void A_level_that_was_won_is_taken_without_a_run_and_paid_once()
+    {
+        _game.Enter(GameModeType.GoldenGhoul);
+        _game.LetTimePass(300);
+        ModeGame.Run.GameClear();
+        _game.Confirm(isVictory: true);
+        // Found in a run through the campaign.
+        _game.Driver.Ask(ct => BackendClients.Wallet.SpendSatietyAsync(new() { amount = 10, clientRunId = "run", clientRunSeed = 7, clientKarmaRngSeed = 8, idempotencyKey = "run" }, ct));
+        _game.LetTimePass(300);
+        _game.Driver.Ask(_ => ItemManager.GrantRewardAsync(ItemIDType.AccelerationTicket, 2, "found", "tickets"));
+        _game.Driver.Run(3);
+        int seeds = Server.starSeed;
+        Tap(GameModeType.GoldenGhoul);
+        _game.Driver.Click(Way.level.less);
+        _game.Driver.Click(Way.sweep);
+        _game.Driver.Server.Troubled = ["gameEventSweep"];
+        _game.Driver.Server.LostAnswers = 1;
+        for (int i = 0; i < 2; i++)
+        {
+            _game.Driver.Click(Way.confirmButton);
+            _game.Driver.Run(0.5f);
+            _game.Driver.Click(Popups.Get<SweepPopup>().confirmButton!); // Its file has one.
+            _game.Driver.Run(0.5f);
+            _game.Driver.StepUntil(() => !Game.Own<ModeEntryFlow>().IsUnderWay, 60);
+            _game.Driver.Run(1);
+        }
+        Assert.Equal((1, seeds + 2000, 1), (_game.GoldenKeys(), Server.starSeed, ItemManager.Instance!.GetItemCount(ItemIDType.AccelerationTicket))); // Part of every game.
+    }
+
+    [Fact]
+    public void An_interrupted_challenge_is_seen_and_given_up_only_for_a_new_one_that_begins()
+    {
+        _game.Enter(GameModeType.Classic);
+        // Nobody is shown what he has known for long.
+        Server.highestNormalStageCleared = -1;
+        ModeGame.Save.SaveRuntimeCheckpointAtGateway(immediate: true);
+        _game.Driver.FinishSaving();
+        _game.Restart();
+        Open();
+        Tap(GameModeType.Classic);
+        Assert.True(Way.interrupted.IsActive);
+        _game.Driver.Click(Way.confirmButton);
+        _game.Driver.Run(0.5f);
+        NewChallengePopup question = Popups.Get<NewChallengePopup>();
+        _game.Driver.Click(question.cancelButton!); // Its file has both.
+        _game.Driver.Run(0.5f);
+        Assert.True(Way.interrupted.IsWaiting);
+        _game.Driver.Click(Way.interrupted.goOn);
+        _game.WaitForRun();
+        Assert.Equal((GameModeType.Classic, false), (ModeGame.Save.CurrentGameMode, Way.IsOpen));
+    }
+
+    [Fact]
+    public void News_of_the_server_leave_the_level_that_was_picked()
+    {
+        Server.highestGoldenGhoulCleared = 5;
+        EventModeConfirmPopupUI way = Tap(GameModeType.GoldenGhoul);
+        Assert.Equal(Game.Of<Texts>().Format("modes.level", 6), way.level.value.Value);
+        _game.Driver.Click(way.level.less);
+        _game.Driver.Click(way.level.less);
+        SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
+        _game.Driver.Run(0.5f);
+        Assert.Equal(Game.Of<Texts>().Format("modes.level", 4), way.level.value.Value);
+    }
+
+    static string Read(string key) => Game.Of<Texts>().Get(key);
+
+    static EventModeBannerUI Window(GameModeType mode)
+    {
+        var windows = new List<EventModeBannerUI>();
+        List.Object.GetAllInChildren(windows, alsoInactive: true);
+        return windows.Single(window => window.Mode == mode);
+    }
+
+    /// <summary>All modes are open to him.</summary>
+    void Open()
+    {
+        (Server.highestNormalStageCleared, Server.astraAttackLevel, Server.astraHpLevel) = (20, 20, 20);
+        Server.RefreshEventModeUnlocks();
+    }
+
+    EventModeConfirmPopupUI Tap(GameModeType mode)
+    {
+        if (!List.IsOpen) PopupCanvasManager.Instance!.OpenEventModePopup(); // Part of every game.
+        _game.Driver.Run(0.8f);
+        _game.Driver.Click(Window(mode).button);
+        _game.Driver.Run(0.6f);
+        EventModeConfirmPopupUI way = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Way;
+        Assert.True(way.IsOpen);
+        return way;
+    }
+}

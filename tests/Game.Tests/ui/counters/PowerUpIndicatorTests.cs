@@ -1,0 +1,42 @@
+using Engine;
+using Xunit;
+
+/// <summary>The word that a hero has become stronger.</summary>
+public sealed class PowerUpIndicatorTests
+{
+    [Fact]
+    public void The_old_number_runs_into_the_new_one_and_a_newer_rise_begins_again()
+    {
+        using var driver = GameDriver.Start("ground");
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        shown.Show(1000, 1000);
+        Assert.False(shown.IsActive);
+        shown.Show(1000, 1003);
+        Assert.Equal(("1000", "+3"), (shown.mainValueText.Value, shown.subValueText.Value));
+        driver.Run(0.6f + 0.52f);
+        Assert.Equal(("1002", "+1"), (shown.mainValueText.Value, shown.subValueText.Value));
+        driver.Run(1.2f);
+        Assert.Equal(("1003", false), (shown.mainValueText.Value, shown.subValueText.Object.IsOn));
+        shown.Show(99_999, 123_450);
+        driver.Run(3);
+        Assert.Equal(("123.5k", true), (shown.mainValueText.Value, shown.IsActive));
+        driver.Run(0.4f);
+        Assert.False(shown.IsActive);
+    }
+
+    [Fact]
+    public void Only_a_rise_is_told()
+    {
+        using var driver = GameDriver.Start("ground");
+        PowerUpIndicatorController shown = driver.Find<PopupCanvasManager>().powerUpIndicator;
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(0);
+        Assert.False(shown.IsActive);
+        Player hero = driver.Put<Player>("warrior", 4, 4);
+        Assert.True(CombatPowerSnapshots.TryRoundActiveCombatPower(out int power));
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        Assert.False(shown.IsActive);
+        hero.AttributeSystem!.AddModifier(StatType.Attack, new(10, ModifierType.Const, "Stone:1", StatModifierLayer.Meta)); // A hero has stats.
+        PowerUpIndicatorController.TryNotifyCombatIncreaseFromSnapshot(power);
+        Assert.True(shown.IsActive);
+    }
+}
