@@ -197,6 +197,7 @@ public sealed class EquipUI : PopupUI
         ClearSelection();
         _resetScroll = true;
         RefreshInventory();
+        _isAtRest = !choosesFirst;
         if (choosesFirst && _sortedInventory.Count > 0) Choose(_sortedInventory[0]);
     }
 
@@ -262,7 +263,7 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on.</summary>
+    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on or sorted the bag.</summary>
     void FindSelectionAgain()
     {
         EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
