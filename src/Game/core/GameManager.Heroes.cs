@@ -25,6 +25,18 @@ public partial class GameManager
     public void RelocatePlayer(Player player, CharacterSpawnData spawn) => Heroes.Relocate(player, spawn);
     public void HydrateAndPlace(Player player, CharacterSpawnData spawn, bool preserveCombatVitals) => Heroes.Hydrate(player, spawn, preserveCombatVitals);
     public bool TryChangePlayer(PlayerType playerType, int requestedSkinIndex) => Swap.Try(playerType, requestedSkinIndex);
+    /// <summary>If he stands here, he has at once what his breakthrough brings, and his friends are looked at anew.</summary>
+    public void RefreshRaisedHero(PlayerType type)
+    {
+        if (ActivePlayer is { IsDie: false, ThisGrid: { } cell } hero && hero.playerType == type)
+        {
+            Direction facing = hero.Direction;
+            HydrateAndPlace(hero, new CharacterSpawnData((int)type, cell.vector3Pos, ""), preserveCombatVitals: true);
+            hero.Direction = facing;
+        }
+        SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+    }
+
     public void RemovePlayer(Player player) => Heroes.Remove(player);
 
     /// <summary>At the beginning of a run.</summary>

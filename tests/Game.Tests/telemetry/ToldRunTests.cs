@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -7,11 +8,15 @@ using Xunit;
 public sealed class ToldRunTests : IDisposable
 {
     readonly ToldEvents _told = new();
+    readonly OwnServer _server = new();
+    readonly Watch _line;
     readonly GameDriver _driver;
 
     public ToldRunTests()
     {
-        _driver = GameDriver.Start("1.Game", journal: new(_told));
+        _line = new(_server);
+        _driver = GameDriver.Start("1.Game", server: _line, journal: new(_told));
+        _server.Game = _driver.Game;
         Save.InitializeFromLocal();
         _driver.SignIn();
         _driver.Ask(_ => UserCurrencyManager.Instance!.SyncBalancesAsync(silent: true)); // Part of every game.
@@ -61,6 +66,15 @@ public sealed class ToldRunTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_of_it_leaves_the_machine()
+    {
+        string session = AnalyticsEventManager.Instance!.CurrentSessionId; // Part of every game.
+        Assert.NotEmpty(_line.Asked);
+        Assert.Single(_line.Asked.Select(static one => one.Host).Distinct());
+        Assert.DoesNotContain(_line.Asked, one => one.Text.Contains(session) || one.Text.Contains("rt_") || one.Text.Contains("analytics"));
+    }
+
+    [Fact]
     public void What_somebody_could_not_pay_is_told()
     {
         Save.Server.satiety = 3;
@@ -77,5 +91,17 @@ public sealed class ToldRunTests : IDisposable
         _driver.StepUntil(() => !Run.onTransition && Run.CurrentRoomPhase != GameManager.RoomPhase.None, 15);
         Assert.Equal(GameManager.GameState.InRun, Run.CurrentState);
         Assert.Contains(_driver.Log.Warnings, static warning => warning.StartsWith("[Analytics] LogEvent 'level_start' 실패(무시)", StringComparison.Ordinal));
+    }
+
+    /// <summary>Sees all that goes to any server.</summary>
+    sealed class Watch(HttpMessageHandler server) : DelegatingHandler(server)
+    {
+        public ConcurrentBag<(string? Host, string Text)> Asked { get; } = [];
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Asked.Add((request.RequestUri?.Host, $"{request.RequestUri} {request.Headers} {(request.Content is { } body ? await body.ReadAsStringAsync(cancellationToken) : "")}"));
+            return await base.SendAsync(request, cancellationToken);
+        }
     }
 }

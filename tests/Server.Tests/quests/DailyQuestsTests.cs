@@ -9,7 +9,7 @@ public sealed class DailyQuestsTests
     [Fact]
     public async Task Each_quest_and_the_chest_are_paid_once_however_they_are_asked_for()
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.Start(content: WithFive());
         QuestDailyStatusResponse today = await Ask(account);
         string first = today.selectedQuests[0];
         Assert.Equal("ERR_QUEST_NOT_COMPLETED", (await Claim(account, today, first, done: 0)).error);
@@ -83,6 +83,14 @@ public sealed class DailyQuestsTests
             seen.UnionWith(quests.Select(static quest => quest.questId));
         }
         Assert.Equal(rules.questPool.Count(static quest => quest.afterStage < 0), seen.Count);
+    }
+
+    /// <summary>As many as the chest needs, whatever else there is by now.</summary>
+    static Content WithFive()
+    {
+        Content content = ServerContent.Read();
+        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is "daily_kill" or "daily_floors" or "daily_chest" or "daily_satiety" or "daily_karma";
+        return content;
     }
 
     static Task<QuestDailyStatusResponse> Ask(OneAccount account) => account.Ask<QuestDailyStatusResponse>("questGetDailyStatus", new QuestDailyStatusRequest());

@@ -9,9 +9,16 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     public string playerName = "";
     public int starGrade = 3;
     public bool showIllustration;
+    /// <summary>Three times as large as he is in play.</summary>
     public Picture? illustration;
+    /// <summary>His head on a card.</summary>
     public required Picture slotIcon;
+    /// <summary>Also stands for how he fights.</summary>
     public Picture? fragmentIcon;
+    public Picture? passiveIcon, activeIcon;
+    public BlessSourceTag passiveSourceTags, activeSourceTags;
+    /// <summary>One for each breakthrough.</summary>
+    public List<BlessSourceTag> breakthroughSourceTags = [];
     public required Template prefab;
     public List<PlayerSkinData> skins = [];
 
@@ -21,6 +28,11 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
     public Picture? GetDisplayIllustration() => showIllustration ? illustration : null;
 
     public int GetSkinCount() => skins.Count + 1;
+
+    public Picture? GetIllustration(int skinIndex) => Skin(skinIndex)?.illustration ?? illustration;
+
+    /// <summary>As he walks through rooms.</summary>
+    public Picture? GetFigure(int skinIndex) => GetSkinPrefab(skinIndex).Get<Sprite>()?.picture;
 
     public Picture GetSkinIcon(int skinIndex) => Skin(skinIndex) is { } skin ? skin.slotIcon ?? skin.picture ?? slotIcon : slotIcon;
 
@@ -49,7 +61,7 @@ public sealed class PlayerData : ContentRecord, IPoolableData, IChecked
 /// <summary>Another look of a hero. What is missing is taken from the hero.</summary>
 public sealed class PlayerSkinData
 {
-    public Picture? slotIcon;
+    public Picture? slotIcon, illustration;
     public Template? prefab;
     /// <summary>All that differs from the hero, where it has no <see cref="prefab"/> of its own.</summary>
     public Picture? picture;

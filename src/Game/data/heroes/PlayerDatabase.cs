@@ -13,6 +13,9 @@ public sealed class PlayerDatabase
 
     public IReadOnlyList<PlayerData> players { get; }
 
+    /// <summary>What is written about them.</summary>
+    public CharacterSelectStringDatabase characterStringDatabase => field ??= new(players);
+
     public PlayerData? GetPlayerByID(int id) => _byID.GetValueOrDefault(id);
     public PlayerData? GetPlayerByType(PlayerType type) => GetPlayerByID((int)type);
 

@@ -24,8 +24,20 @@ public sealed class CheatManager : Singleton<CheatManager>
     CheatScreen? _screen;
     PanelPause? _pause;
     Routine? _fromSettings;
+    bool _hasLocalHeroes;
 
     public static bool IsAnyPanelOpen => InstanceOrNone is { _pause: not null };
+
+    /// <summary>Heroes are won and raised on this device only, and the server isn't asked for them.</summary>
+    public static bool HasLocalCharacterCheatOverride => CheatSettings.EnableCheatMenu && InstanceOrNone is { _hasLocalHeroes: true };
+
+    /// <summary>After heroes were changed here. Lasts as long as the game.</summary>
+    public static void MarkLocalCharacterCheatOverride()
+    {
+        if (InstanceOrNone is not { } panel) return;
+        panel._hasLocalHeroes = true;
+        panel.Game.Scenes.Find<CharacterSelectUIController>(alsoInactive: true)?.RefreshView();
+    }
 
     /// <summary>Not in the camp, and not before the first run.</summary>
     public static bool IsRunActiveForCheat() =>

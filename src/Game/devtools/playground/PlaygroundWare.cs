@@ -13,9 +13,12 @@ public sealed class PlaygroundWare : Component
     public void Show(string product)
     {
         if (IAPManager.Instance is not { } store || ShopManager.Instance is not { } shop) return;
-        _product = product;
+        // So that a demo finds it.
+        _product = buy.Object.Name = product;
         RowContent row = Object.Get<RowContent>()!; // Each ListRow has one.
         row.title.Show(store.TryGetPackage(product, out PackageEntry? package) ? package.Name : "store.product." + product);
+        if (PurchaseRewards.List(product, isFirst: false, []) is [var first, ..]) row.picture.picture = DataManager.Instance?.ItemDB?.GetItemByID((int)first.itemType)?.itemIcon;
+        else row.picture.picture = row.icon;
         bool isOpen = store.HasPendingFetchedOrderForProduct(product), isLeft = shop.IsPackagePurchasable(product);
         if (isOpen) row.below.Show("store.open");
         else if (!isLeft) row.below.Show("store.bought");

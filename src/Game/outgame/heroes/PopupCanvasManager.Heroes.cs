@@ -1,5 +1,34 @@
+using Audio.SFX;
+
+/// <summary>Who goes next, and who is new.</summary>
 public sealed partial class PopupCanvasManager
 {
-    // There is nothing to show yet.
-    public void OpenCharacterSelectPopup() { }
+    /// <param name="onClose">In place of the one that was given before.</param>
+    public void OpenCharacterSelectPopup(Action? onClose = null)
+    {
+        CharacterSelectPopupUI heroes = GetPopup<CharacterSelectPopupUI>();
+        heroes.OnCloseCallback = onClose;
+        if (UIManager.Instance is not { } stack || stack.CurrentOpenPopup == heroes) return;
+        heroes.controller.OnSelectionChanged -= ChangeHero;
+        heroes.controller.OnSelectionChanged += ChangeHero;
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        heroes.Open();
+    }
+
+    public void OpenGetHeroPopup(PlayerType playerType, int skinIndex)
+    {
+        GetHeroPopupUI news = GetPopup<GetHeroPopupUI>();
+        news.Prepare(playerType, skinIndex);
+        Sfx.Play(SfxId.UI_PopupSmallOpen);
+        news.Open();
+    }
+
+    public void OpenCharacterInfoPopup(PlayerType playerType)
+    {
+        CharacterInfoPopupUI about = GetPopup<CharacterInfoPopupUI>();
+        about.Prepare(playerType);
+        about.Open();
+    }
+
+    static void ChangeHero(PlayerType hero) => GameManager.InstanceOrNone?.TryChangePlayer(hero, -1);
 }

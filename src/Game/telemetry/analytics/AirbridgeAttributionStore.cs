@@ -12,9 +12,9 @@ public static class AirbridgeAttributionStore
 
     public static void Initialize()
     {
-        if (Game.Find<Registered>() is not null) return;
+        if (Game.Find<IAttributionService>() is not { } service || Game.Find<Registered>() is not null) return;
         Game.Current.Add(new Registered());
-        try { Game.Find<IAttributionService>()?.SetOnAttributionReceived(OnAttributionReceived); }
+        try { service.SetOnAttributionReceived(OnAttributionReceived); }
         catch (Exception problem) { Log.Warning($"{LogPrefix} SetOnAttributionReceived 등록 실패(무시): {problem.Message}"); }
     }
 

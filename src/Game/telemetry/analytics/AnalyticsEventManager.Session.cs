@@ -37,6 +37,7 @@ public sealed partial class AnalyticsEventManager
     IEnumerator<object?> Co_Open()
     {
         yield return Wait.Shown;
+        AirbridgeAttributionStore.Initialize();
         if (Journal.IsReady) yield break;
         RecordFirebaseInitStart();
         Journal.IsReady = true;

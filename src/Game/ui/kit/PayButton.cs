@@ -36,12 +36,15 @@ public sealed class PayButton : Component
         _pay = () => Pay(wish(), call, granted, refused);
     }
 
+    /// <summary>As if pressed, for whoever waits for what comes of it.</summary>
+    public Task Press() => _pay?.Invoke() ?? Task.CompletedTask;
+
     protected override void Created()
     {
         // The screen may lock its button for reasons of its own.
         _lock = Object.Get<Group>() ?? Object.Add(new Group());
         if (Object.Get<Button>() is not { } button) throw new InvalidOperationException($"{this} is on no button.");
-        button.Authored += () => _pay?.Invoke().Watch("paying");
+        button.Authored += () => Press().Watch("paying");
     }
 
     protected override void Update()

@@ -1,6 +1,7 @@
 using Engine;
 using OutGame.Auth;
 using OutGame.Backend;
+using Server;
 using Xunit;
 
 /// <summary>On the real server, which gives a newcomer five quests.</summary>
@@ -15,12 +16,20 @@ public sealed class DailyQuestTests : IDisposable
 
     public DailyQuestTests()
     {
-        _driver = GameDriver.Start("ground", files: _disk, language: "en", wallClock: _wall);
+        _driver = GameDriver.Start("ground", files: _disk, language: "en", server: new OwnServer(content: WithFive()), wallClock: _wall);
         _wall.Game = _driver.Game;
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
         _quests = _driver.Find<DailyQuestManager>();
+    }
+
+    /// <summary>As many as the chest needs, whatever else there is by now.</summary>
+    static Content WithFive()
+    {
+        Content content = ServerContent.Read();
+        foreach (DailyQuestRule rule in content.Get<QuestRules>(QuestRules.ResourceName).questPool) rule.isReady = rule.questId is Kill or Floors or "daily_chest" or "daily_satiety" or "daily_karma";
+        return content;
     }
 
     static string Uid => AuthRuntimeContext.Instance.FirebaseUid!; // Signed in above.

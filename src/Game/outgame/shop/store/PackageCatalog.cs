@@ -54,9 +54,12 @@ public sealed class PackageCatalog
     /// <param name="reason">For those who read logs.</param>
     public void Forget(string reason)
     {
-        IsRefreshing |= _readFor is not null || _packages.Count > 0;
+        if (_readFor is not null || _packages.Count > 0)
+        {
+            IsRefreshing = true;
+            Log.Info($"[store] the packages are forgotten: {reason}");
+        }
         (_readFor, _packages) = (null, new(StringComparer.Ordinal));
-        Log.Info($"[store] the packages are forgotten: {reason}");
         StoreNews.Now.TellCatalog();
     }
 

@@ -21,10 +21,10 @@ sealed class PurchaseGrant(IAPManager iap)
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
 
         bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked), isFirst = false;
+        if (kind != FirebaseIapVerifyKind.Membership) ReadLeft(product);
         if (kind == FirebaseIapVerifyKind.General)
         {
             if (!isByMail) PurchaseRewards.ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0).Watch("reading after a purchase");
-            ReadLeft(product);
             if (isGemPack && SaveLoadDataManager.InstanceOrNone is { } save)
             {
                 isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);

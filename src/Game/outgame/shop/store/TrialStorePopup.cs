@@ -5,7 +5,7 @@ namespace OutGame.IAP;
 /// <summary>Stands where a real store asks for money. Each answer says what it does.</summary>
 public sealed class TrialStorePopup : PopupUI
 {
-    public required Text product;
+    public required Text product, laterAbout;
     public required Button pay, cancel, later, loseAnswer;
 
     TaskCompletionSource<TrialAnswer>? _answer;
@@ -21,6 +21,7 @@ public sealed class TrialStorePopup : PopupUI
         Task<TrialAnswer> answer = popup._answer.Task;
         popup.InitializeIfNeeded();
         popup.product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
+        popup.laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
         // The purchase is under way, and its wheel lies over all other popups.
         popup.Object.SetParent(canvas.Object);
         popup.Object.Place = int.MaxValue;

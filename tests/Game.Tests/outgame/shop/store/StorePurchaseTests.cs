@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Analytics;
 using OutGame.Auth;
 using OutGame.Backend;
 using OutGame.IAP;
@@ -145,6 +146,24 @@ public sealed class StorePurchaseTests : IDisposable
         _driver.StepUntil(() => ShopManager.Instance!.IsFullnessActive, 5); // As above.
         Assert.Equal("fullness_membership_28d", told);
         Assert.Contains(_driver.Ask(_ => MailService.GetInboxAsync(forceRefresh: true)), letter => letter.id.StartsWith("membership_fullness_", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Each_purchase_is_written_down_once()
+    {
+        var told = new ToldEvents();
+        _driver.Dispose();
+        _driver = GameDriver.Start("ground", files: _files, server: new LastingServer(_server), journal: new(told));
+        _driver.SignIn();
+        Prepare();
+        _driver.Server.Troubled = ["storeConfirm"];
+        _driver.Server.LostRequests = 1;
+        Buy("mining_membership_28d", TrialAnswer.Pay);
+        _driver.StepUntil(() => told.Of(AnalyticsEvent.IapPurchaseVerified).Any(), 5);
+        // It comes back, and was given before.
+        _driver.StepUntil(() => Open().Count == 0, 90);
+        Assert.Equal(("membership", "mining_membership_28d"), told.Of(AnalyticsEvent.PremiumMonthly).Single() is var milestone ? (milestone["product_type"], milestone["internal_product_id"]) : default);
+        Assert.Equal(("Membership", "XTS", milestone["transaction_id"]), told.Of(AnalyticsEvent.IapPurchaseVerified).Single() is var sale ? (sale["product_type"], sale["currency"], sale["transaction_id"]) : default);
     }
 
     [Fact]

@@ -14,14 +14,14 @@ static class ClaimCalls
         if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimMilestoneResponse answer = await BackendClients.Quest.ClaimMilestoneAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked), item, "daily_quest", "milestone:" + said.dailyId, Pairs(answer.rewards));
+        return Settle(ClaimPendingOverlay.ResolveMilestoneFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, "milestone:" + said.dailyId, Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> Quest(QueueItem item, QuestClaimSinglePayload said, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimRewardResponse answer = await BackendClients.Quest.ClaimRewardAsync(new() { questId = said.questId, idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer, asked), item, "daily_quest", $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
+        return Settle(ClaimPendingOverlay.ResolveQuestSingleFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, $"{said.dailyId}:{said.questId}", Pairs(answer.rewards));
     }
 
     public static async Task<ExecuteResult> AllQuests(QueueItem item, QuestClaimAllPayload said, CancellationToken ct)
@@ -29,14 +29,14 @@ static class ClaimCalls
         if (WaitingQuestClaims.IsBehindAnother(item)) return ExecuteResult.NotSent;
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         QuestClaimAllResponse answer = await BackendClients.Quest.ClaimAllAsync(new() { idempotencyKey = item.idempotencyKey, progressEntries = said.progressEntries }, ct);
-        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked), item, "daily_quest", "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
+        return Settle(ClaimPendingOverlay.ResolveQuestAllFromServer(item, answer, asked), item, RtRewardSource.DailyQuest, "all:" + said.dailyId, Pairs(answer.rewards), claimable: answer.claimedQuests.Count);
     }
 
     public static async Task<ExecuteResult> Mail(QueueItem item, MailClaimSinglePayload said, CancellationToken ct)
     {
         RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
         MailClaimResponse answer = await FirebaseMailBackendClient.Instance.ClaimMailAsync(new() { mailId = said.mailId, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer, asked), item, "mail", said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
+        return Settle(ClaimPendingOverlay.ResolveMailSingleFromServer(item, answer, asked), item, RtRewardSource.Mail, said.mailId, [.. answer.rewards.Select(reward => (reward.itemId, reward.count))]);
     }
 
     public static async Task<ExecuteResult> Pass(QueueItem item, PassClaimAllPayload said, CancellationToken ct)
@@ -65,7 +65,7 @@ static class ClaimCalls
     {
         if (said.seasonId.Length == 0) return ExecuteResult.DeadLetter;
         DailyClaimResponse answer = await BackendClients.Daily.ClaimRewardAsync(new() { seasonId = said.seasonId, day = said.day, idempotencyKey = item.idempotencyKey }, ct);
-        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer), item, "attendance", string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
+        return Settle(ClaimPendingOverlay.ResolveDailyGiftFromServer(item, answer), item, RtRewardSource.Attendance, string.Create(CultureInfo.InvariantCulture, $"{said.seasonId}:{said.day}"),
             [.. answer.rewards.Select(reward => (reward.itemId, reward.count))], resource: answer.deliveredToMail ? "delivered_to_mail" : null);
     }
 
@@ -102,9 +102,11 @@ static class ClaimCalls
     {
         bool isGranted = outcome == ClaimPendingOverlay.ReconcileOutcome.Committed;
         if (!isGranted && outcome != ClaimPendingOverlay.ReconcileOutcome.Rejected) return Settle(outcome);
-        (string Id, int Count) main = rewards.Where(reward => isGranted && reward.Id.Length > 0).OrderByDescending(reward => reward.Count).FirstOrDefault();
-        resource ??= main.Id;
-        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, claimable ?? (rewards.Count > 0 ? rewards.Count : null), resource, resource is not null && main.Count > 0 ? main.Count : null, null, RtAuthority.ServerSnapshot, RtDedup.Session, item.uid);
+        // What was refused has brought nothing.
+        RetentionTelemetry.TryPickPrimaryReward(isGranted ? rewards.Select(static reward => ((string?)reward.Id, reward.Count)) : null, out string? main, out int amount, out int kinds);
+        resource ??= main;
+        RetentionTelemetry.ReportReward(source, rewardId, isGranted ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, claimable ?? (kinds > 0 ? kinds : null), resource, resource is not null && amount > 0 ? amount : null, null,
+            RtAuthority.ServerSnapshot, RtDedup.Session, item.uid);
         return Settle(outcome);
     }
 

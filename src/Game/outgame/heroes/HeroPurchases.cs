@@ -1,0 +1,52 @@
+using OutGame.Backend;
+
+/// <summary>
+/// Pays for heroes, for what they learn and for what they wear. Each of these can be had once, and its key says which it is: however
+/// often it is asked for, it costs once.
+/// </summary>
+static class HeroPurchases
+{
+    static SaveLoadDataManager? Save => SaveLoadDataManager.Instance;
+
+    public static CharactersTypeRequest Winning(PlayerType hero) => new() { characterType = (int)hero, idempotencyKey = $"win:{hero}" };
+
+    /// <param name="level">How often he has broken through.</param>
+    public static CharactersTypeRequest Raising(PlayerType hero, int level) => new() { characterType = (int)hero, idempotencyKey = $"raise:{hero}:{level}" };
+
+    public static CharactersPurchaseSkinRequest Dressing(PlayerType hero, int skin) => new() { characterType = (int)hero, skinIndex = skin, idempotencyKey = $"skin:{hero}:{skin}" };
+
+    public static Task<CharactersAuthorityResponse> Win(CharactersTypeRequest asked, CancellationToken ct) =>
+        CheatManager.HasLocalCharacterCheatOverride ? Task.FromResult(new CharactersAuthorityResponse { ok = LocalHeroes.TryWin((PlayerType)asked.characterType) }) : Pay(() => BackendClients.Character.UnlockAsync(asked, ct), () => Of(asked.characterType) is { isUnlocked: true } ? 1 : 0);
+
+    public static Task<CharactersAuthorityResponse> Raise(CharactersTypeRequest asked, CancellationToken ct) =>
+        CheatManager.HasLocalCharacterCheatOverride ? Task.FromResult(new CharactersAuthorityResponse { ok = LocalHeroes.TryRaise((PlayerType)asked.characterType) }) : Pay(() => BackendClients.Character.BreakthroughAsync(asked, ct), () => Of(asked.characterType)?.breakthroughLevel ?? 0);
+
+    /// <summary>Tickets may have come from elsewhere, and so may the look.</summary>
+    public static async Task<CharactersAuthorityResponse> Dress(CharactersPurchaseSkinRequest asked, CancellationToken ct)
+    {
+        if (!await HeroAnswers.Read(forceRefresh: true)) throw new BackendCallException("gameCharactersGetAuthority", 0, "The heroes can't be read.");
+        if (Of(asked.characterType)?.unlockedSkinIndices.Contains(asked.skinIndex) == true) return new() { ok = true };
+        return await Pay(() => BackendClients.Character.PurchaseSkinAsync(asked, ct), () => Of(asked.characterType)?.unlockedSkinIndices.Count ?? 0);
+    }
+
+    /// <param name="reached">Grows when it was granted.</param>
+    static async Task<CharactersAuthorityResponse> Pay(Func<Task<CharactersAuthorityResponse>> call, Func<int> reached)
+    {
+        int before = reached();
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        try
+        {
+            CharactersAuthorityResponse answer = await call();
+            if (answer.ok) HeroAnswers.Take(answer, asked);
+            return answer;
+        }
+        catch (BackendCallException)
+        {
+            // The answer may have been lost after the price was taken. Then the heroes tell it.
+            if (RewardSettlement.IsCurrentAccount(asked) && await HeroAnswers.Read(forceRefresh: true) && reached() > before) return new() { ok = true };
+            throw;
+        }
+    }
+
+    static CharacterProgressSave? Of(int hero) => Save?.GetCharacterProgress((PlayerType)hero);
+}

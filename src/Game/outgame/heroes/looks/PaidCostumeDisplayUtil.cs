@@ -1,0 +1,25 @@
+/// <summary>Whoever has several other looks has one that was made for a season: the last one. It brings a name of its own.</summary>
+public static class PaidCostumeDisplayUtil
+{
+    const int LeastSkins = 2;
+
+    public static bool HasPaidCostumeSlot(PlayerData? hero) => hero?.skins.Count >= LeastSkins;
+
+    /// <summary>-1 for who has none.</summary>
+    public static int GetPaidCostumeSkinIndex(PlayerData? hero) => hero?.skins.Count >= LeastSkins ? hero.skins.Count : -1;
+
+    public static bool IsPaidCostumeSkinIndex(PlayerData? hero, int skinIndex) => skinIndex >= 1 && skinIndex == GetPaidCostumeSkinIndex(hero);
+
+    public static bool TryGetPaidCostumeThemeKey(PlayerType type, out string key)
+    {
+        key = type switch
+        {
+            PlayerType.Warrior or PlayerType.Mage or PlayerType.Archer or PlayerType.Dwarf => "Skin_SunnyBeach_Name",
+            PlayerType.Dudi or PlayerType.Tsubaki => "Skin_SpringPicnic_Name",
+            PlayerType.Karon => "Skin_BoldThreat_Name",
+            PlayerType.Silvia => "Skin_BunnyAgent_Name",
+            _ => "",
+        };
+        return key.Length > 0;
+    }
+}

@@ -1,0 +1,38 @@
+using Engine;
+
+/// <summary>A hero on a screen, alive, in any of his looks.</summary>
+public sealed class WorldMapCharacterImageSet : Component
+{
+    public required FigureImage figure;
+
+    /// <summary>Drawn for a whole stage.</summary>
+    public bool isLarge;
+
+    /// <summary>Seen in place of who is no hero.</summary>
+    public Box? fallbackObject;
+
+    /// <summary>Of the last <see cref="Setup"/>.</summary>
+    public PlayerType SetupPlayerType { get; private set; } = PlayerType.Total;
+    public int SetupSkinIndex { get; private set; }
+    public bool HasSetupValue { get; private set; }
+
+    public void Setup(PlayerType playerType, int skinIndex)
+    {
+        (SetupPlayerType, SetupSkinIndex, HasSetupValue) = (playerType, Math.Max(0, skinIndex), true);
+        Apply(SetupPlayerType, SetupSkinIndex);
+    }
+
+    /// <summary>In the look that the player has chosen.</summary>
+    public void Apply(PlayerType playerType) => Apply(playerType, SaveLoadDataManager.InstanceOrNone?.GetLocalSelectedSkinIndex(playerType) ?? 0);
+
+    public void Apply(PlayerType playerType, int skinIndex)
+    {
+        PlayerData? hero = DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(playerType);
+        Picture? picture = isLarge ? hero?.GetIllustration(skinIndex) : hero?.GetFigure(skinIndex);
+        figure.Object.IsOn = picture is not null;
+        fallbackObject?.Object.IsOn = picture is null;
+        if (picture == figure.picture) return;
+        figure.picture = picture;
+        figure.Play("idle");
+    }
+}

@@ -1,0 +1,18 @@
+using Engine;
+
+/// <summary>A hero as large as the window allows.</summary>
+public sealed class CharacterIllustPopup : Component
+{
+    public required Image characterIllustImage;
+    public required Button closeButton;
+
+    public void Show(PlayerData hero, int skin)
+    {
+        characterIllustImage.picture = hero.GetIllustration(skin);
+        Object.IsOn = true;
+    }
+
+    public void Close() => Object.IsOn = false;
+
+    protected override void Created() => closeButton.Clicked += Close;
+}

@@ -1,0 +1,43 @@
+using System.Collections;
+using Engine;
+
+/// <summary>All about one hero, for whoever thinks of summoning him.</summary>
+public sealed class CharacterInfoPopupUI : PopupUI
+{
+    public required HeroStage stage;
+    public required HeroDetails details;
+    public required Button practiceButton;
+
+    public PlayerType currentPlayerType { get; private set; } = PlayerType.Total;
+
+    public void Prepare(PlayerType playerType) => currentPlayerType = playerType;
+
+    public override IEnumerator OpenSequence()
+    {
+        InitializeIfNeeded();
+        Object.IsOn = true;
+        int level = CharacterSelectUIController.LevelOf(currentPlayerType);
+        // He is shown as he would be, won or not.
+        stage.Show(currentPlayerType, 0, isWon: true, level);
+        stage.ShowName(DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(currentPlayerType), level);
+        details.Show(currentPlayerType);
+        details.SetTab(InfoTab.Skill);
+        practiceButton.isPressable = true;
+        return base.OpenSequence();
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        practiceButton.Clicked += TryOut;
+        stage.LampTapped += _ => details.BeginTabTransition(InfoTab.Blooming);
+    }
+
+    void TryOut()
+    {
+        if (!HeroRecords.IsHero(currentPlayerType) || TransitionCanvasManager.InstanceOrNone is null
+            || GameManager.InstanceOrNone is not { onTransition: false, IsCharacterPracticeActive: false, CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } game) return;
+        practiceButton.isPressable = false;
+        game.RequestEnterCharacterPractice(currentPlayerType, CharacterPracticeReturnTarget.CharacterInfo, null, -1);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The heroes at the camp fire. Whoever puts a party together asks here, too, and gets exactly one yes or no.</summary>
+public sealed class CharacterSelectPopupUI : PopupUI
+{
+    public required CharacterSelectUIController controller;
+
+    bool _isRequested, _isPicking;
+    PlayerType _initialType;
+    int _initialSkin;
+    Action<PlayerType, int>? _confirmed;
+    Action? _cancelled;
+
+    public CharacterSelectUIController Controller => controller;
+
+    /// <summary>Called once, when it is gone.</summary>
+    public Action? OnCloseCallback { get; set; }
+
+    public bool IsBorderBlockadeSelectionActive => _isRequested || _isPicking;
+
+    /// <returns>False, and the answer is no, while somebody chooses already.</returns>
+    public bool OpenForBorderBlockade(PlayerType initialType, int initialSkinIndex, Action<PlayerType, int>? onConfirmed, Action? onCancelled)
+    {
+        if (IsOpen || IsBorderBlockadeSelectionActive)
+        {
+            Log.Warning("[BorderBlockade] 캐릭터 선택 팝업이 이미 열려 있어 새 선택 요청을 무시합니다.");
+            onCancelled?.Invoke();
+            return false;
+        }
+        (_confirmed, _cancelled, _initialType, _initialSkin, _isRequested) = (onConfirmed, onCancelled, initialType, Math.Max(0, initialSkinIndex), true);
+        Open();
+        return true;
+    }
+
+    public void CloseBorderBlockadeSelection()
+    {
+        if (IsBorderBlockadeSelectionActive) Close();
+    }
+
+    public void HandleBorderBlockadeSelectionConfirmed(PlayerType playerType, int skinIndex)
+    {
+        Action<PlayerType, int>? confirmed = _confirmed;
+        (_confirmed, _cancelled) = (null, null);
+        confirmed?.Invoke(playerType, skinIndex);
+    }
+
+    public override IEnumerator OpenSequence()
+    {
+        InitializeIfNeeded();
+        // Its cards are made when it is first seen.
+        Object.IsOn = true;
+        if (_isRequested)
+        {
+            (_isRequested, _isPicking) = (false, true);
+            controller.BeginBorderBlockadeSelection(_initialType, _initialSkin, HandleBorderBlockadeSelectionConfirmed);
+        }
+        else controller.Open(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+        return base.OpenSequence();
+    }
+
+    /// <summary>Out of what lies over the list first.</summary>
+    public override void GoBack()
+    {
+        if (controller.training.ascendResultUI.Object.IsOn) controller.training.ascendResultUI.Close();
+        else if (controller.characterIllustPopup.Object.IsOn) controller.characterIllustPopup.Close();
+        else if (!controller.views.GoBack()) base.GoBack();
+    }
+
+    protected override void Disabled()
+    {
+        base.Disabled();
+        Action? cancelled = IsBorderBlockadeSelectionActive ? _cancelled : null;
+        if (IsBorderBlockadeSelectionActive) controller.EndBorderBlockadeSelection();
+        (_isRequested, _isPicking, _confirmed, _cancelled) = (false, false, null, null);
+        cancelled?.Invoke();
+        Action? closed = OnCloseCallback;
+        OnCloseCallback = null;
+        closed?.Invoke();
+    }
+}

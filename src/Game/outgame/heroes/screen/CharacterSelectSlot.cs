@@ -1,0 +1,47 @@
+using Engine;
+
+/// <summary>A hero in the list: his head over a ledge, or his shadow while he isn't won.</summary>
+public sealed class CharacterSelectSlot : Component
+{
+    public required Button selectButton;
+    public required Image portraitImage, shadow, frameImage, front;
+    public required Box cursor, pin, heroTier, fragments, level;
+    public required Text breakthroughText, fragmentText;
+    public required CharacterCardFrameSpriteSet frames;
+    public Color activeSlotColor = Color.White, inactiveSlotColor = new(0.3f, 0.3f, 0.3f);
+
+    public PlayerType playerType { get; private set; } = PlayerType.Total;
+    public bool CanGrow => pin.Object.IsOn;
+
+    public void Begin(PlayerType hero, Action<PlayerType> chosen)
+    {
+        playerType = hero;
+        Object.Name = $"Card({hero})";
+        selectButton.Clicked += () => chosen(hero);
+    }
+
+    /// <param name="price">Of the hero, in fragments.</param>
+    /// <param name="canGrow">He can be won, or raised.</param>
+    public void Show(PlayerData hero, int skin, bool isWon, int breakthrough, int owned, int price, bool canGrow)
+    {
+        portraitImage.picture = hero.GetSkinIcon(skin);
+        shadow.picture = hero.GetFigure(0);
+        portraitImage.Object.IsOn = heroTier.Object.IsOn = level.Object.IsOn = isWon;
+        shadow.Object.IsOn = fragments.Object.IsOn = !isWon;
+        CardFrame? frame = isWon ? CharacterCardVisuals.GetFrameSpriteForGrade(hero.starGrade, frames) : canGrow ? frames.ready : frames.shadow;
+        (frameImage.picture, front.picture) = (frame?.frame, frame?.front);
+        CharacterCardVisuals.ApplyStarVisuals(heroTier.Object, hero.starGrade);
+        breakthroughText.Value = $"{breakthrough}";
+        fragmentText.Value = $"{owned}/{price}";
+        pin.Object.IsOn = canGrow;
+    }
+
+    public void SetSelected(bool isSelected) => cursor.Object.IsOn = isSelected;
+
+    /// <summary>Whoever is asked for a friend can't take himself.</summary>
+    public void SetAvailable(bool isAvailable)
+    {
+        portraitImage.tint = isAvailable ? activeSlotColor : inactiveSlotColor;
+        selectButton.isPressable = isAvailable;
+    }
+}

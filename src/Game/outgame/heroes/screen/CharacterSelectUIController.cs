@@ -1,0 +1,242 @@
+using Audio.SFX;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Where a hero is chosen: one stands in the light, the others look on. Who isn't won yet can be looked at, too.</summary>
+public sealed class CharacterSelectUIController : Component
+{
+    const float ReadSeconds = 0.3f;
+
+    public required HeroStage stage;
+    public required HeroViews views;
+    public required HeroTraining training;
+    public required HeroWardrobe wardrobe;
+    public required HeroFriends friends;
+    public required HeroDetails details;
+    public required Box slotContainer;
+    public required Template slotTemplate;
+    public required Text ownedSlotCountText, playText;
+    /// <summary>How he fights.</summary>
+    public required Image weapon;
+    public required Button confirmButton, experienceButton, illustrationIconButton;
+    public required CharacterIllustPopup characterIllustPopup;
+
+    readonly List<CharacterSelectSlot> _slots = [];
+    bool _isStale, _isEnteringPractice;
+    Action<PlayerType, int>? _picked;
+
+    /// <summary>The player has chosen who plays.</summary>
+    public event Action<PlayerType>? OnSelectionChanged;
+
+    /// <summary>Total for nobody.</summary>
+    public PlayerType Selection { get; private set; } = PlayerType.Total;
+
+    /// <summary>Somebody else asks for a hero, and nothing is kept.</summary>
+    public bool IsPicking { get; private set; }
+
+    /// <summary>In the order of the list.</summary>
+    public IReadOnlyList<CharacterSelectSlot> Slots => _slots;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+
+    public bool IsUnlocked(PlayerType hero) => HeroRecords.IsFirst(hero) || Save?.GetCharacterProgress(hero).isUnlocked == true || training.HasLessonWon(hero);
+    public static int LevelOf(PlayerType hero) => Save is { } save && HeroRecords.IsHero(hero) ? HeroRecords.BreakthroughOf(save.Server, hero) : 0;
+
+    public void Open(PlayerType initialSelection)
+    {
+        (_isEnteringPractice, _isStale) = (false, false);
+        if (HeroRecords.IsHero(initialSelection)) Selection = initialSelection;
+        friends.End();
+        details.SetTab(InfoTab.Skill);
+        wardrobe.Begin(Selection);
+        training.Begin();
+        views.Show(HeroView.Heroes, animate: false);
+        RefreshView();
+        // Once it is open: nothing may hold that up.
+        if (!IsPicking) After(ReadSeconds, () => ReadHeroes().Watch("reading the heroes"));
+    }
+
+    /// <summary>Also somebody who isn't won yet. It doesn't sort the list.</summary>
+    public void Select(PlayerType type)
+    {
+        if (!HeroRecords.IsHero(type)) return;
+        Selection = type;
+        wardrobe.Begin(type);
+        training.Begin();
+        details.ShowNext(type);
+        Sfx.PlayUI(SfxId.UI_CharacterSelect);
+        ShowSelection();
+    }
+
+    /// <summary>Everything anew, such as after an answer of the server.</summary>
+    public void RefreshView()
+    {
+        _isStale = false;
+        wardrobe.Settle();
+        SortSlots();
+        foreach (CharacterSelectSlot slot in _slots) ShowSlot(slot);
+        ownedSlotCountText.Show("heroes.count", _slots.Count(slot => IsUnlocked(slot.playerType)), _slots.Count);
+        details.Show(Selection);
+        ShowSelection();
+    }
+
+    /// <param name="onConfirmed">Called once, while the popup around it closes.</param>
+    public void BeginBorderBlockadeSelection(PlayerType initialSelection, int initialSkinIndex, Action<PlayerType, int> onConfirmed)
+    {
+        (IsPicking, _picked) = (true, onConfirmed);
+        Open(HeroRecords.Clamp(initialSelection));
+        wardrobe.Look(initialSkinIndex);
+        ShowSelection();
+    }
+
+    public void EndBorderBlockadeSelection() => (IsPicking, _picked) = (false, null);
+
+    /// <summary>For the lesson that gives a hero: he is won here as by the player's own press.</summary>
+    public async Task<bool> TryUnlockSelectedCharacterForTutorialAsync(PlayerType expectedType)
+    {
+        if (Selection != expectedType) Select(expectedType);
+        bool wasUnlocked = IsUnlocked(expectedType);
+        await training.WinForLesson(expectedType);
+        return !wasUnlocked && IsUnlocked(expectedType);
+    }
+
+    /// <summary>Marks who is meant: the hero in the light, or the friend who is being chosen.</summary>
+    public void Highlight()
+    {
+        PlayerType meant = friends.IsChoosing ? friends.Candidate : Selection;
+        foreach (CharacterSelectSlot slot in _slots)
+        {
+            slot.SetSelected(slot.playerType == meant);
+            slot.SetAvailable(!friends.IsChoosing || slot.playerType != Selection && IsUnlocked(slot.playerType));
+        }
+    }
+
+    /// <summary>What stands there for the selection, without the list.</summary>
+    public void ShowSelection()
+    {
+        bool isWon = IsUnlocked(Selection);
+        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(Selection);
+        PlayerData? hero = Heroes?.GetPlayerByType(Selection);
+        stage.Show(Selection, wardrobe.Skin, isWon, LevelOf(Selection));
+        stage.ShowName(entry, LevelOf(Selection));
+        HeroWords.Show(playText, entry?.PlayDescription, isLit: false);
+        weapon.picture = hero?.fragmentIcon;
+        Highlight();
+        wardrobe.Refresh();
+        training.Refresh();
+        friends.Refresh();
+        confirmButton.isPressable = isWon && (!IsPicking || wardrobe.IsOwned(Selection, wardrobe.Skin));
+        // There is one gold button at a time.
+        confirmButton.Object.IsOn = isWon && !wardrobe.IsOffering || IsPicking;
+        experienceButton.Object.IsOn = !IsPicking && Save is { IsHeroPickUpTutorialDone: true } && HeroRecords.IsHero(Selection);
+        experienceButton.isPressable = !_isEnteringPractice;
+        illustrationIconButton.Object.IsOn = hero?.GetDisplayIllustration() is not null;
+    }
+
+    protected override void Created()
+    {
+        foreach (PlayerData hero in Heroes?.players ?? [])
+        {
+            CharacterSelectSlot slot = slotTemplate.Copy(slotContainer.Object).Get<CharacterSelectSlot>() ?? throw new InvalidOperationException($"{slotTemplate} has no {nameof(CharacterSelectSlot)}.");
+            slot.Begin(hero.playerType, Choose);
+            _slots.Add(slot);
+        }
+        confirmButton.Clicked += Confirm;
+        experienceButton.Clicked += TryOut;
+        illustrationIconButton.Clicked += ShowIllustration;
+        stage.LampTapped += training.ShowLamp;
+    }
+
+    protected override void Enabled()
+    {
+        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged += Hear;
+    }
+
+    protected override void Disabled()
+    {
+        if (ItemManager.InstanceOrNone is { } bag) bag.OnItemCountChanged -= Hear;
+    }
+
+    /// <summary>An answer changes many counts at once.</summary>
+    protected override void LateUpdate()
+    {
+        if (_isStale) RefreshView();
+    }
+
+    void Hear(ItemIDType item, int count)
+    {
+        if (item == ItemIDType.SkinTicket) wardrobe.Refresh();
+        else if (HeroSnapshot.IsFragment(item)) _isStale = true;
+    }
+
+    void Choose(PlayerType hero)
+    {
+        if (friends.IsChoosing) friends.Preview(hero);
+        else Select(hero);
+    }
+
+    void ShowSlot(CharacterSelectSlot slot)
+    {
+        PlayerType type = slot.playerType;
+        if (Heroes is not { } heroes || heroes.GetPlayerByType(type) is not { } hero) return;
+        slot.Show(hero, wardrobe.KeptSkin(type), IsUnlocked(type), LevelOf(type), training.OwnedFragments(type), heroes.GetUnlockFragmentCost(type), training.CanUnlock(type) || training.CanBreakthrough(type));
+    }
+
+    /// <summary>Those who are won come first, then those with more stars.</summary>
+    void SortSlots()
+    {
+        _slots.Sort((one, other) =>
+        {
+            int order = IsUnlocked(other.playerType).CompareTo(IsUnlocked(one.playerType));
+            if (order == 0) order = Stars(other).CompareTo(Stars(one));
+            return order != 0 ? order : one.playerType.CompareTo(other.playerType);
+        });
+        for (int i = 0; i < _slots.Count; i++) _slots[i].Object.Place = i;
+
+        static int Stars(CharacterSelectSlot slot) => Heroes?.GetStarGrade(slot.playerType) ?? 0;
+    }
+
+    async Task ReadHeroes()
+    {
+        if (CheatManager.HasLocalCharacterCheatOverride)
+        {
+            Log.Info("[CharacterSelectUI] authority sync skipped because local character cheat override is active.");
+            return;
+        }
+        if (await HeroAnswers.Read(forceRefresh: true) && IsAlive && IsActive) RefreshView();
+    }
+
+    void Confirm()
+    {
+        if (!HeroRecords.IsHero(Selection) || !IsUnlocked(Selection)) return;
+        PopupUI? around = Object.Get<PopupUI>();
+        if (IsPicking)
+        {
+            if (!wardrobe.IsOwned(Selection, wardrobe.Skin)) return;
+            Action<PlayerType, int>? picked = _picked;
+            EndBorderBlockadeSelection();
+            around?.Close();
+            picked?.Invoke(Selection, wardrobe.Skin);
+            return;
+        }
+        DailyQuestManager.Instance?.ReportProgress(DailyQuestType.HeroChange, 1);
+        around?.Close();
+        OnSelectionChanged?.Invoke(Selection);
+    }
+
+    /// <summary>Also with a hero or a look that isn't won yet.</summary>
+    void TryOut()
+    {
+        if (_isEnteringPractice || !HeroRecords.IsHero(Selection) || TransitionCanvasManager.InstanceOrNone is null
+            || GameManager.InstanceOrNone is not { onTransition: false, IsCharacterPracticeActive: false, CurrentState: GameManager.GameState.Camp or GameManager.GameState.KarmaShop } game) return;
+        _isEnteringPractice = true;
+        experienceButton.isPressable = false;
+        game.RequestEnterCharacterPractice(Selection, CharacterPracticeReturnTarget.CharacterSelect, null, wardrobe.Skin);
+    }
+
+    void ShowIllustration()
+    {
+        if (Heroes?.GetPlayerByType(Selection) is { showIllustration: true } hero) characterIllustPopup.Show(hero, wardrobe.Skin);
+    }
+}

@@ -1,0 +1,153 @@
+using System.Collections;
+using System.Globalization;
+using Engine;
+
+public enum InfoTab
+{
+    Skill = 0,
+    Blooming = 1,
+    Support = 2,
+    Story = 3,
+}
+
+/// <summary>All that is written about a hero, on four pages: what he can do, what each lamp gives, what he lends to others, and his story.</summary>
+public sealed class HeroDetails : Component
+{
+    const int Skills = 2, Lamps = 5;
+
+    public required Tabs tabs;
+    public required ScrollView contentScrollRect;
+    public required Group fade;
+    /// <summary>Holds the lines of the page that is open.</summary>
+    public required Box page;
+    public required Template skillRow, growthRow, tale;
+    public float tabContentFadeDuration = 0.08f;
+
+    readonly List<Component> _lines = [];
+    Routine? _turning;
+    PlayerType _hero = PlayerType.Total;
+
+    public InfoTab Tab { get; private set; }
+
+    static PlayerDatabase? Heroes => DataManager.InstanceOrNone?.PlayerDB;
+
+    public void Show(PlayerType hero)
+    {
+        _hero = hero;
+        // The page that fades is filled once it is gone, and one that nobody sees when it is opened.
+        if (IsActive && _turning is not { HasEnded: false }) Fill();
+    }
+
+    /// <summary>Once the old page has faded.</summary>
+    public void ShowNext(PlayerType hero)
+    {
+        _hero = hero;
+        BeginTabTransition(InfoTab.Skill);
+    }
+
+    public void SetTab(InfoTab tab)
+    {
+        Mark(tab);
+        if (!IsActive) return;
+        Fill();
+        contentScrollRect.Part = default;
+    }
+
+    /// <summary>The last one that was asked for is the one that is seen.</summary>
+    public void BeginTabTransition(InfoTab tab)
+    {
+        _turning?.Stop();
+        Mark(tab);
+        if (IsActive && tabContentFadeDuration > 0) _turning = Run(Co_Turn());
+        else SetTab(tab);
+    }
+
+    protected override void Created() => tabs.Chosen += tab => { if (tab != (int)Tab) BeginTabTransition((InfoTab)tab); };
+
+    protected override void Enabled() => SetTab(Tab);
+
+    protected override void Disabled()
+    {
+        (fade.alpha, fade.isLocked, fade.letsThrough) = (1, false, false);
+        _turning = null;
+    }
+
+    void Mark(InfoTab tab)
+    {
+        Tab = tab;
+        tabs.Choose((int)tab);
+    }
+
+    IEnumerator Co_Turn()
+    {
+        (fade.isLocked, fade.letsThrough) = (true, true);
+        yield return FadeTo(0);
+        SetTab(Tab);
+        yield return null;
+        yield return FadeTo(1);
+        (fade.isLocked, fade.letsThrough) = (false, false);
+        _turning = null;
+    }
+
+    /// <summary>From where an earlier turn was broken off.</summary>
+    Tween FadeTo(float alpha)
+    {
+        Game.Tweens.Kill(fade);
+        return Game.Tweens.ValueTo(fade, () => fade.alpha, value => fade.alpha = value, alpha, tabContentFadeDuration).With(Ease.Linear).InRealTime();
+    }
+
+    void Fill()
+    {
+        PlayerData? record = Heroes?.GetPlayerByType(_hero);
+        CharacterInfoEntry? entry = Heroes?.characterStringDatabase.GetEntry(_hero);
+        Player? player = record?.prefab.Get<Player>();
+        switch (Tab)
+        {
+            case InfoTab.Skill:
+                List<HeroSkillRow> skills = Lines<HeroSkillRow>(skillRow, Skills);
+                skills[0].Show(record?.passiveIcon, "hero.passive", entry?.passiveDescription, player is null ? null : player.GetPassiveDescription, entry?.passiveSourceTags ?? default);
+                skills[1].Show(record?.activeIcon, HeroRecords.ChargesSkill(_hero) ? "hero.active" : "hero.holding", entry?.activeDescription, player is null ? null : player.GetActiveDescription, entry?.activeSourceTags ?? default);
+                break;
+            case InfoTab.Blooming: ShowGrowth(entry, player); break;
+            case InfoTab.Support: ShowLent(entry); break;
+            default: Lines<HeroTale>(tale, 1)[0].Show(entry); break;
+        }
+    }
+
+    void ShowGrowth(CharacterInfoEntry? entry, Player? player)
+    {
+        (int level, bool isWon) = Progress();
+        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, Lamps);
+        for (int i = 0; i < rows.Count; i++)
+        {
+            int lamp = i + 1;
+            rows[i].Show(entry?.GetBreakthroughDescription(lamp), player is null ? null : text => player.GetBreakthroughDescription(lamp, text), entry?.GetBreakthroughSourceTags(lamp) ?? default, lamp <= level, isWon && lamp == level + 1);
+        }
+    }
+
+    /// <summary>More with each lamp. Who lends nothing says so once.</summary>
+    void ShowLent(CharacterInfoEntry? entry)
+    {
+        (int level, bool isWon) = Progress();
+        List<HeroGrowthRow> rows = Lines<HeroGrowthRow>(growthRow, entry?.CanLend == true ? Lamps + 1 : 1);
+        for (int i = 0; i < rows.Count; i++)
+        {
+            float value = entry?.GetSupportPassiveValue(i) ?? 0;
+            rows[i].Show(entry?.GetSupportPassiveDescription(i), text => string.Format(CultureInfo.InvariantCulture, text, value), default, isWon && i <= level, isNext: false);
+        }
+    }
+
+    (int Level, bool IsWon) Progress() => SaveLoadDataManager.InstanceOrNone?.GetCharacterProgress(_hero) is { } known ? (known.breakthroughLevel, known.isUnlocked) : (0, false);
+
+    /// <summary>The same as before, if they will do.</summary>
+    List<T> Lines<T>(Template template, int count) where T : Component
+    {
+        if (_lines.Count != count || _lines[0] is not T)
+        {
+            foreach (Component line in _lines) line.Object.Destroy();
+            _lines.Clear();
+            for (int i = 0; i < count; i++) _lines.Add(template.Copy(page.Object).Get<T>() ?? throw new InvalidOperationException($"{template} has no {typeof(T).Name}."));
+        }
+        return [.. _lines.Cast<T>()];
+    }
+}

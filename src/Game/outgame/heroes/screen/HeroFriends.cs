@@ -1,0 +1,123 @@
+using Audio.SFX;
+using Engine;
+
+/// <summary>Two friends lend the hero what they do best. Whom the player plans for a place isn't kept until he says so.</summary>
+public sealed class HeroFriends : Component
+{
+    const float MessageSeconds = 2;
+
+    static readonly IReadOnlyList<string> _locked = ["UI_Support_PassiveUnlock_Info", "UI_Support_ActiveUnlock_Info"];
+
+    public required CharacterSelectUIController controller;
+    public required SupportSeat[] seats;
+    /// <summary>What each of them lends, while one is being chosen.</summary>
+    public required Text[] skillTexts;
+    public required Button supportSelectionConfirmButton, supportSelectionCancelButton;
+
+    readonly PlayerType?[] _kept = new PlayerType?[HeroSupports.Slots], _planned = new PlayerType?[HeroSupports.Slots];
+    int _slot = -1;
+
+    public bool IsChoosing => _slot >= 0;
+    public PlayerType Candidate => IsChoosing ? _planned[_slot] ?? PlayerType.Total : PlayerType.Total;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    bool CanConfirm => IsChoosing && Array.Exists(_planned, static friend => friend is not null) && !Array.Exists(_planned, friend => friend == controller.Selection) && (_planned[0] is null || _planned[0] != _planned[1]);
+
+    /// <summary>Those of the hero in the light. What is planned stays.</summary>
+    public void Refresh()
+    {
+        for (int slot = 0; slot < seats.Length; slot++)
+        {
+            _kept[slot] = Save?.Supports.Of(controller.Selection, slot);
+            if (!IsChoosing) _planned[slot] = _kept[slot];
+        }
+        ShowSeats();
+    }
+
+    public void Preview(PlayerType friend)
+    {
+        if (!IsChoosing || !HeroRecords.IsHero(friend) || !controller.IsUnlocked(friend) || friend == controller.Selection || _planned[1 - _slot] == friend) return;
+        Sfx.PlayUI(SfxId.UI_CharacterSelect);
+        _planned[_slot] = friend;
+        ShowSeats();
+        controller.Highlight();
+    }
+
+    /// <summary>Drops what was planned.</summary>
+    public void End()
+    {
+        if (!IsChoosing) return;
+        _slot = -1;
+        controller.views.Show(HeroView.About);
+        Refresh();
+        controller.Highlight();
+    }
+
+    protected override void Created()
+    {
+        for (int i = 0; i < seats.Length; i++)
+        {
+            int slot = i;
+            seats[i].button.Clicked += () => Choose(slot);
+        }
+        supportSelectionConfirmButton.Clicked += Confirm;
+        supportSelectionCancelButton.Clicked += End;
+        controller.views.Left += End;
+    }
+
+    void Choose(int slot)
+    {
+        if (!HeroRecords.IsHero(controller.Selection)) return;
+        if (CharacterSelectUIController.LevelOf(controller.Selection) < SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot))
+        {
+            PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(_locked[slot], MessageSeconds);
+            return;
+        }
+        // The second tap sends him away.
+        if (slot == _slot)
+        {
+            Save?.Supports.Clear(controller.Selection, slot, isSaved: true);
+            SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+            End();
+            return;
+        }
+        _slot = slot;
+        controller.views.Show(HeroView.Friends);
+        ShowSeats();
+        controller.Highlight();
+    }
+
+    void Confirm()
+    {
+        if (!CanConfirm || Save?.Supports is not { } supports) return;
+        // One of them may only move to the other place, which must be free by then.
+        for (int slot = 0; slot < _planned.Length; slot++)
+            if (_planned[slot] is not null && _planned[slot] != _kept[slot]) supports.Clear(controller.Selection, slot, isSaved: false);
+        for (int slot = 0; slot < _planned.Length; slot++)
+            if (_planned[slot] is { } friend) supports.Choose(controller.Selection, slot, friend, isSaved: true);
+        SupportPassiveManager.InstanceOrNone?.RefreshActivePlayer();
+        End();
+    }
+
+    void ShowSeats()
+    {
+        int level = CharacterSelectUIController.LevelOf(controller.Selection);
+        for (int slot = 0; slot < seats.Length; slot++)
+        {
+            int opensAt = SupportPassiveManager.GetSlotUnlockBreakthroughLevel(slot);
+            seats[slot].Show(_planned[slot], level < opensAt ? opensAt : null, slot == _slot);
+            if (level < opensAt) skillTexts[slot].Show(_locked[slot]);
+            else ShowLent(skillTexts[slot], IsChoosing ? _planned[slot] : null);
+        }
+        supportSelectionConfirmButton.isPressable = CanConfirm;
+    }
+
+    void ShowLent(Text text, PlayerType? friend)
+    {
+        CharacterInfoEntry? entry = friend is { } hero ? DataManager.InstanceOrNone?.PlayerDB?.characterStringDatabase.GetEntry(hero) : null;
+        int level = friend is { } one ? CharacterSelectUIController.LevelOf(one) : 0;
+        if (entry is null) text.Show("heroes.ask_friend");
+        else HeroWords.Show(text, entry.GetSupportPassiveDescription(level), format => string.Format(System.Globalization.CultureInfo.InvariantCulture, format, entry.GetSupportPassiveValue(level)), isLit: false);
+    }
+}

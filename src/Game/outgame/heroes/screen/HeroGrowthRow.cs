@@ -1,0 +1,23 @@
+using Engine;
+
+/// <summary>What one step of a hero's way gives, with its lamp.</summary>
+public sealed class HeroGrowthRow : Component
+{
+    public required Image ground, lamp;
+    public required Text words;
+    public required SourceTagDisplay tags;
+    public required Picture row, paper, lit, next, dark;
+    public Color onPaper = Color.Parse("#3a2348");
+    public float lockedBreakthroughAlpha = 0.5f;
+
+    /// <param name="isNext">It waits for its fragments.</param>
+    public void Show(string? about, Func<string, string>? fill, BlessSourceTag brings, bool isReached, bool isNext)
+    {
+        HeroWords.Show(words, about, fill, isLit: !isNext);
+        tags.Show(brings);
+        (ground.picture, lamp.picture) = (isNext ? paper : row, isReached ? lit : isNext ? next : dark);
+        words.color = isNext ? onPaper : null;
+        float alpha = isReached || isNext ? 1 : lockedBreakthroughAlpha;
+        (ground.tint, words.tint, lamp.tint) = (Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha), Color.White.WithAlpha(alpha));
+    }
+}

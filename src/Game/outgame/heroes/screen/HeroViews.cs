@@ -1,0 +1,60 @@
+using System.Numerics;
+using Engine;
+
+public enum HeroView
+{
+    /// <summary>All who can be chosen.</summary>
+    Heroes,
+    /// <summary>All about the one in the light.</summary>
+    About,
+    /// <summary>All who could come along with him.</summary>
+    Friends,
+}
+
+/// <summary>There is one stage for all. Only what lies below it changes.</summary>
+public sealed class HeroViews : Component
+{
+    const float ChangeSeconds = 0.25f, Rise = 28;
+
+    public required Box about, friendsTop, friendsBottom;
+    /// <summary>Those who stand beside the hero, and the way back: seen with the last two.</summary>
+    public required Box beside;
+    public required Button infoButton, backButton, closeButton;
+    /// <summary>Only seen with the first.</summary>
+    public required Box looks, play, ownedSlotCountText;
+
+    public HeroView View { get; private set; }
+
+    /// <summary>Leaving the friends without having chosen one.</summary>
+    public event Action? Left;
+
+    public void Show(HeroView view, bool animate = true)
+    {
+        bool isNews = view != View;
+        View = view;
+        about.Object.IsOn = view == HeroView.About;
+        friendsTop.Object.IsOn = friendsBottom.Object.IsOn = view == HeroView.Friends;
+        beside.Object.IsOn = backButton.Object.IsOn = view != HeroView.Heroes;
+        looks.Object.IsOn = play.Object.IsOn = ownedSlotCountText.Object.IsOn = closeButton.Object.IsOn = view == HeroView.Heroes;
+        if (!animate || !isNews) return;
+        if (view == HeroView.About) PageMotion.Reveal(about, new Vector2(0, -Rise), 1, ChangeSeconds);
+        if (view != HeroView.Friends) return;
+        PageMotion.Reveal(friendsTop, new Vector2(0, -Rise), 1, ChangeSeconds);
+        PageMotion.Reveal(friendsBottom, new Vector2(0, -Rise), 1, ChangeSeconds);
+    }
+
+    /// <summary>False when there is nothing to go back to.</summary>
+    public bool GoBack()
+    {
+        if (View == HeroView.Heroes) return false;
+        if (View == HeroView.Friends) Left?.Invoke();
+        else Show(HeroView.Heroes);
+        return true;
+    }
+
+    protected override void Created()
+    {
+        infoButton.Clicked += () => Show(HeroView.About);
+        backButton.Clicked += () => GoBack();
+    }
+}

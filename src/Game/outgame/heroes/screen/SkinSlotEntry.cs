@@ -1,0 +1,19 @@
+using Engine;
+
+/// <summary>One of a hero's looks. What isn't his yet has its price on the ledge.</summary>
+public sealed class SkinSlotEntry : Component
+{
+    public required Button button;
+    public required Image iconImage;
+    public required Box cursor, lockObject, worn;
+    public required Text price;
+
+    public void Show(PlayerData hero, int skin, bool isShown, bool isOwned, bool isWorn)
+    {
+        iconImage.picture = hero.GetSkinIcon(skin);
+        cursor.Object.IsOn = isShown;
+        worn.Object.IsOn = isWorn;
+        lockObject.Object.IsOn = !isOwned;
+        price.Value = AnimatedCurrencyDisplay.FormatNumber(hero.GetSkinUnlockPrice(skin));
+    }
+}

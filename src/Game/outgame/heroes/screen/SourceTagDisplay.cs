@@ -1,0 +1,17 @@
+using Engine;
+
+/// <summary>Signs for what something brings with it, such as shots or conditions.</summary>
+public sealed class SourceTagDisplay : Component
+{
+    public required Box summon, bullet, area, status, stack;
+
+    public void Show(BlessSourceTag tags)
+    {
+        summon.Object.IsOn = tags.HasFlag(BlessSourceTag.Summon);
+        bullet.Object.IsOn = tags.HasFlag(BlessSourceTag.Bullet);
+        area.Object.IsOn = tags.HasFlag(BlessSourceTag.Area);
+        status.Object.IsOn = tags.HasFlag(BlessSourceTag.Status);
+        stack.Object.IsOn = tags.HasFlag(BlessSourceTag.Stack);
+        Object.IsOn = tags != BlessSourceTag.None;
+    }
+}

@@ -1,0 +1,132 @@
+using Engine;
+using Xunit;
+
+/// <summary>Choosing, winning and raising heroes at the camp fire, with the real server.</summary>
+public sealed class CharacterSelectTests : IDisposable
+{
+    readonly CampHeroes _camp = new();
+    readonly GameDriver _driver;
+
+    public CharacterSelectTests() => _driver = _camp.Open().Driver;
+
+    static CharacterSelectUIController Screen => CampHeroes.Screen;
+    static SaveLoadDataManager Save => CampHeroes.Save;
+
+    public void Dispose() => _camp.Dispose();
+
+    [Fact]
+    public void Those_who_are_won_come_first_and_then_those_with_more_stars()
+    {
+        Assert.Equal("Warrior Mage Kaen Karon Tsubaki Silvia Shaman Shinobi Niv Archer Dwarf E100 Dudi", string.Join(' ', Screen.Slots.Select(slot => slot.playerType)));
+        Assert.Equal((2, "<sprite=icons/helmet> 2/13"), (Screen.Slots.Count(slot => Screen.IsUnlocked(slot.playerType)), Screen.ownedSlotCountText.Value));
+        Assert.Equal("Archer Dwarf", string.Join(' ', Screen.Slots.Where(slot => slot.CanGrow).Select(slot => slot.playerType)));
+        // A locked one can be looked at, and only won when there are enough pieces.
+        _camp.Choose(PlayerType.Kaen);
+        Assert.Equal((false, true, false), (Screen.confirmButton.IsActive, Screen.training.unlockButton.IsActive, Screen.training.unlockButton.isPressable));
+        _camp.Choose(PlayerType.Archer);
+        Assert.True(Screen.training.unlockButton.isPressable);
+    }
+
+    [Fact]
+    public void Fragments_win_the_archer_who_goes_on_with_two_friends()
+    {
+        _camp.WinArcher(level: 4);
+        Assert.Equal((true, 4, 10), (Save.GetCharacterProgress(PlayerType.Archer).isUnlocked, CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer)));
+        Befriend(0, PlayerType.Warrior);
+        Befriend(1, PlayerType.Mage);
+        _camp.Press(Screen.views.backButton);
+        _camp.Press(Screen.confirmButton, 1);
+        Assert.Equal((PlayerType.Archer, PlayerType.Archer, false), (CampHeroes.Play.ActivePlayer?.playerType, Save.GetSavedPlayerType(), CampHeroes.Popup.IsOpen));
+        Assert.Equal((PlayerType.Warrior, PlayerType.Mage), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+    }
+
+    /// <summary>Otherwise the screen would show a friend who doesn't help.</summary>
+    [Fact]
+    public void A_friend_may_move_to_the_other_place()
+    {
+        _camp.WinArcher(level: 4);
+        Befriend(0, PlayerType.Warrior);
+        Befriend(1, PlayerType.Mage);
+        _camp.Choose(PlayerType.Dwarf);
+        _camp.Press(Screen.training.unlockButton);
+        _camp.Close(Popups.Get<GetHeroPopupUI>());
+        _camp.Choose(PlayerType.Archer);
+        _camp.Press(Screen.views.infoButton);
+        _camp.Press(Screen.friends.seats[1].button);
+        _camp.Choose(PlayerType.Dwarf);
+        _camp.Press(Screen.friends.seats[0].button);
+        _camp.Choose(PlayerType.Mage);
+        Assert.Equal((PlayerType.Warrior, PlayerType.Mage), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+        _camp.Press(Screen.friends.supportSelectionConfirmButton);
+        Assert.Equal((PlayerType.Mage, PlayerType.Dwarf), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1)));
+        // The second tap sends him away at once.
+        _camp.Press(Screen.friends.seats[0].button);
+        _camp.Press(Screen.friends.seats[0].button);
+        Assert.Equal((null, PlayerType.Dwarf, HeroView.About), (Save.Supports.Of(PlayerType.Archer, 0), Save.Supports.Of(PlayerType.Archer, 1), Screen.views.View));
+    }
+
+    [Fact]
+    public void A_look_is_offered_bought_and_worn()
+    {
+        List<SkinSlotEntry> looks = [];
+        _camp.Choose(PlayerType.Mage);
+        Screen.wardrobe.skinSlots.Object.GetAllInChildren(looks);
+        _camp.Press(looks[1].button);
+        Assert.Equal((1, 0, true, false), (Screen.wardrobe.Skin, Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Screen.wardrobe.buyButton.IsActive, Screen.confirmButton.IsActive));
+        // An answer may come at any moment. It neither takes the look away nor sells another.
+        Screen.RefreshView();
+        Assert.Equal((1, true), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
+        _camp.Choose(PlayerType.Warrior);
+        Assert.Equal((0, false), (Screen.wardrobe.Skin, Screen.wardrobe.IsOffering));
+        _camp.Choose(PlayerType.Mage);
+        _camp.Press(looks[1].button);
+        _camp.Press(Screen.wardrobe.buyButton, 1);
+        Assert.Equal((1, 0, true), (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.Server.skinTicket, Popups.Get<GetHeroPopupUI>() is { IsOpen: true, CurrentSkinIndex: 1 }));
+    }
+
+    /// <summary>Pays once, whatever happens on the way.</summary>
+    [Theory]
+    [InlineData("slow")]
+    [InlineData("double")]
+    [InlineData("lost")]
+    [InlineData("cut")]
+    public void A_lamp_costs_once(string line)
+    {
+        _camp.WinArcher(level: 1);
+        (_driver.Server.DelaySeconds, _driver.Server.IsDouble, _driver.Server.LostAnswers, _driver.Server.IsCut) = (line == "slow" ? 1 : 0, line == "double", line == "lost" ? 1 : 0, line == "cut");
+        _driver.Click(Screen.training.breakthroughButton);
+        _driver.Run(0.1f);
+        // Only seen as gone: the save changes with the answer.
+        if (line == "slow") Assert.Equal((140, 110, false), (Save.GetFragmentCount(PlayerType.Archer), Screen.training.OwnedFragments(PlayerType.Archer), Screen.training.breakthroughButton.isPressable));
+        _driver.StepUntil(() => !Screen.training.IsSpending, maxSeconds: 60);
+        _driver.Run(0.5f);
+        if (line == "cut") Assert.Equal((140, 1), (Screen.training.OwnedFragments(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
+        _driver.Server.IsCut = false;
+        Screen.training.ascendResultUI.Close();
+        _driver.Run(0.5f);
+        if (line == "cut") _camp.Press(Screen.training.breakthroughButton, 1);
+        Assert.Equal((110, 2), (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
+    }
+
+    [Fact]
+    public void The_hero_who_stands_there_has_what_the_lamp_brings()
+    {
+        _camp.WinArcher(level: 1);
+        _camp.Press(Screen.views.backButton);
+        _camp.Press(Screen.confirmButton, 1);
+        Player hero = CampHeroes.Play.ActivePlayer!; // Chosen just now.
+        float before = hero.CriticalRate;
+        int health = hero.CurrentHp;
+        _camp.Open();
+        _camp.Press(Screen.views.infoButton);
+        _camp.Press(Screen.training.breakthroughButton);
+        Assert.Equal((before + 10, health), (CampHeroes.Play.ActivePlayer!.CriticalRate, CampHeroes.Play.ActivePlayer.CurrentHp)); // As above.
+    }
+
+    void Befriend(int slot, PlayerType friend)
+    {
+        _camp.Press(Screen.friends.seats[slot].button);
+        _camp.Choose(friend);
+        _camp.Press(Screen.friends.supportSelectionConfirmButton);
+    }
+}

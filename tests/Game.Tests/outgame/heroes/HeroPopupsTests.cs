@@ -1,0 +1,112 @@
+using Engine;
+using Xunit;
+
+/// <summary>What opens around the choice of a hero, over an empty room.</summary>
+public sealed class HeroPopupsTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+
+    static SaveLoadDataManager Save => SaveLoadDataManager.Instance!; // Part of every game.
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Whoever_asks_for_a_hero_gets_one_answer_and_nothing_is_kept()
+    {
+        CharacterSelectPopupUI popup = Popups.Get<CharacterSelectPopupUI>();
+        List<string> told = [];
+        Save.ApplyCharacterAuthoritySnapshot(null, [new() { type = (int)PlayerType.Mage, isUnlocked = true, unlockedSkinIndices = [0, 1] }], save: false, skinTicket: null);
+        Assert.True(Ask("a", skin: 1));
+        _driver.Run(0.6f);
+        Assert.False(Ask("b", skin: 0));
+        Assert.Equal((1, false, false), (popup.controller.wardrobe.Skin, popup.controller.experienceButton.IsActive, popup.controller.training.breakthroughButton.IsActive));
+        _driver.Click(popup.controller.confirmButton);
+        // He hears of it while it closes, and of no "no" afterwards.
+        Assert.Equal(["no b", "Mage 1 a"], told);
+        _driver.Run(1);
+        Assert.True(Ask("c", skin: 0));
+        _driver.Run(0.6f);
+        popup.CloseBorderBlockadeSelection();
+        _driver.Run(1);
+        Assert.Equal(["no b", "Mage 1 a", "no c"], told);
+        Assert.Equal((0, PlayerType.Warrior, false), (Save.GetLocalSelectedSkinIndex(PlayerType.Mage), Save.GetSavedPlayerType(), popup.controller.IsPicking));
+
+        bool Ask(string who, int skin) => popup.OpenForBorderBlockade(PlayerType.Mage, skin, (hero, look) => told.Add($"{hero} {look} {who}"), () => told.Add($"no {who}"));
+    }
+
+    [Fact]
+    public void Pages_turn_in_a_blink_and_the_last_one_asked_for_stays()
+    {
+        PopupCanvasManager.Instance!.OpenCharacterInfoPopup(PlayerType.Karon); // As above.
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
+        _driver.Click(details.tabs.All[1]);
+        _driver.Click(details.tabs.All[3]);
+        _driver.Run(0.4f);
+        Assert.Equal((InfoTab.Story, 1f, false), (details.Tab, details.fade.alpha, details.fade.isLocked));
+        Assert.StartsWith("By morning Karon", details.page.Object.GetInChildren<HeroTale>()!.storyDescriptionText.Value, StringComparison.Ordinal); // That page has one.
+        _driver.Click(details.tabs.All[2]);
+        _driver.Run(0.4f);
+        List<HeroGrowthRow> rows = [];
+        details.page.Object.GetAllInChildren(rows);
+        Assert.Equal((6, "<number>1%</number> more damage to foes with at most <number>10%</number> life.", "<number>15%</number> more damage to foes with at most <number>10%</number> life."), (rows.Count, rows[0].words.Value, rows[5].words.Value));
+    }
+
+    [Theory]
+    [InlineData(PlayerType.Kaen, "Kaen lends nothing to others.")]
+    [InlineData(PlayerType.Tsubaki, "Tsubaki lends nothing to others.")]
+    public void Who_lends_nothing_says_so_once(PlayerType hero, string words)
+    {
+        PopupCanvasManager.Instance!.OpenCharacterInfoPopup(hero); // As above.
+        _driver.Run(0.5f);
+        HeroDetails details = Popups.Get<CharacterInfoPopupUI>().details;
+        details.SetTab(InfoTab.Support);
+        List<HeroGrowthRow> rows = [];
+        details.page.Object.GetAllInChildren(rows);
+        Assert.Equal(words, Assert.Single(rows).words.Value);
+    }
+
+    [Fact]
+    public void The_new_level_is_seen_when_the_flame_jumps()
+    {
+        AscendResultUI result = Popups.Get<CharacterSelectPopupUI>().controller.training.ascendResultUI;
+        PopupCanvasManager.Instance!.OpenCharacterSelectPopup(); // As above.
+        _driver.Run(0.5f);
+        result.Show(PlayerType.Mage, 1, 2, skin: 0);
+        _driver.Run(1);
+        Assert.Equal(("1", "Keeper of the spark"), (result.newLevelText.Value, result.heroSubNameText.Value));
+        // Another one takes its place.
+        result.Show(PlayerType.Mage, 4, 5, skin: 0);
+        _driver.Run(0.5f);
+        Assert.Equal("4", result.newLevelText.Value);
+        _driver.Run(1);
+        Assert.Equal(("5", "The star that stays lit"), (result.newLevelText.Value, result.heroSubNameText.Value));
+    }
+
+    [Fact]
+    public void Somebody_new_is_shown_with_his_stars()
+    {
+        PopupCanvasManager.Instance!.OpenGetHeroPopup(PlayerType.Niv, -1); // As above.
+        GetHeroPopupUI news = Popups.Get<GetHeroPopupUI>();
+        Assert.Equal(("A new hero", "Niv", "Child of the first snow", 4), (news.titleText.Value, news.nameText.Value, news.subNameText.Value, news.starRow.Object.Children.Count(static star => star.IsOn)));
+        news.Prepare(PlayerType.Niv, 1);
+        Assert.Equal(("A new look", false), (news.titleText.Value, news.starRow.Object.IsOn));
+    }
+
+    [Fact]
+    public void A_paid_look_is_the_last_of_several()
+    {
+        PlayerData hero = DataManager.Instance!.PlayerDB!.GetPlayerByType(PlayerType.Karon)!; // As above.
+        PlayerData several = new() { playerType = PlayerType.Karon, slotIcon = hero.slotIcon, prefab = hero.prefab, skins = [new(), new(), new()] };
+        Assert.Equal((-1, 3), (PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(hero), PaidCostumeDisplayUtil.GetPaidCostumeSkinIndex(several)));
+        Assert.Equal((false, true), (PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 1), PaidCostumeDisplayUtil.IsPaidCostumeSkinIndex(several, 3)));
+    }
+
+    [Fact]
+    public void It_costs_nothing_while_nobody_touches_it()
+    {
+        PopupCanvasManager.Instance!.OpenCharacterSelectPopup(); // As above.
+        _driver.Run(6);
+        Assert.Equal(0, Garbage.Of(() => _driver.Run(1)));
+    }
+}

@@ -1,0 +1,235 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.IAP;
+using Xunit;
+
+/// <summary>What the game makes of a store that is late, silent, or says the same twice.</summary>
+public sealed class StoreFaultTests : IDisposable
+{
+    const string Gems = "shinecrystal_20", Delayed = "The purchase could not be checked yet. Nothing is lost; it will be tried again.", NotForSale = "This is not for sale now.";
+    const string Granted = """{"ok":true,"data":{"status":"granted","ledgerId":"l","balances":[{"currency":"StarGem","amount":500}]}}""";
+
+    readonly GameDriver _driver = GameDriver.Start("ground", language: "en");
+    readonly ScriptedStore _store = new();
+    readonly Dictionary<string, string> _instead = [];
+
+    public StoreFaultTests()
+    {
+        _driver.Game.Add<IStore>(_store);
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        _driver.Server.Instead = _instead;
+    }
+
+    static IAPManager Store => IAPManager.Instance!; // Every scene has one, as below.
+    static string Said => PopupCanvasManager.Instance!.systemMessageUI is { Object.IsActive: true } message ? message.Object.GetInChildren<Text>()!.Value : "";
+    static bool IsCovered => PopupCanvasManager.Instance!.loading.loadingPopup.Object.IsOn;
+    int Checks => _driver.Server.Calls.Count(static call => call.Function == "gameIapVerifyPurchase");
+
+    public void Dispose() => _driver.Dispose();
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_store_that_never_answers_lets_everybody_go_and_is_asked_again(bool connects)
+    {
+        if (!connects) _store.Connection = new TaskCompletionSource().Task;
+        Task<bool> first = Store.TryOpenStoreAsync(), second = Store.TryOpenStoreAsync();
+        Store.Purchase(Gems);
+        _driver.Run(1);
+        Assert.True(IsCovered);
+        _driver.Run(31);
+        Assert.Equal((true, true, false, Delayed), (first is { IsCompletedSuccessfully: true }, second is { IsCompletedSuccessfully: true }, IsCovered, Said));
+        Assert.False(_driver.Ask(_ => first) || _driver.Ask(_ => second) || Store.IsInitialized());
+
+        _store.Connection = Task.CompletedTask;
+        _store.Asked.Clear();
+        Open();
+        Assert.Contains(_store.Asked, static product => product.StoreId == Gems);
+    }
+
+    [Fact]
+    public void Products_that_fail_leave_the_others_and_are_asked_for_again()
+    {
+        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"}""");
+        Open();
+        Assert.Equal(9, _store.Asked.Count);
+        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"old"},{"Id":"new","StoreProductId":"s_new","ProductType":"NonConsumable"}""");
+        Reload();
+        Assert.Equal(new("s_new", StoreProductType.NonConsumable), _store.Asked[^1]);
+        Reload();
+        Assert.Equal(10, _store.Asked.Count);
+        _store.Fail("s_new");
+        Assert.True(Store.IsInitialized());
+        Reload();
+        Assert.Equal(11, _store.Asked.Count);
+    }
+
+    [Fact]
+    public void When_all_products_fail_everybody_who_waits_is_told()
+    {
+        Task<bool> first = Store.TryOpenStoreAsync();
+        Store.Purchase(Gems);
+        _driver.Run(0.5f);
+        _store.Fail(Gems);
+        _driver.Run(0.5f);
+        Assert.Equal((true, false, Delayed), (first.IsCompleted, IsCovered, Said));
+    }
+
+    [Fact]
+    public void A_mistake_of_our_own_opens_the_gate_again()
+    {
+        Open();
+        _store.Buying = static () => throw new InvalidOperationException("broken");
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        Assert.Equal((false, Delayed, 1), (IsCovered, Said, _driver.Log.Errors.RemoveAll(static error => error.Contains("broken"))));
+        _store.Buying = null;
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        Assert.True(IsCovered);
+    }
+
+    [Fact]
+    public void An_order_is_checked_once_however_often_the_store_speaks_of_it()
+    {
+        Open();
+        _instead["gameIapVerifyPurchase"] = Granted;
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        var order = new StoreOrder(Gems, "t1");
+        _store.Tell(order);
+        _store.Tell(new StoreOrders([order], []));
+        _driver.Run(0.5f);
+        Assert.Equal((1, 500, false), (Checks, UserCurrencyManager.Instance!.StarGem, IsCovered)); // Every scene has one.
+        Assert.Single(_store.Calls, "confirm t1");
+        // Until the store has confirmed it, it can't be bought again.
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        Assert.Equal(Delayed, Said);
+        _store.Confirmed(order);
+        Assert.False(Store.HasPendingFetchedOrderForProduct(Gems));
+    }
+
+    [Fact]
+    public void An_unnamed_order_blocks_its_product_until_the_store_knows_of_none()
+    {
+        Open();
+        _store.Defer(new(Gems));
+        _store.Tell((StoreOrders?)null);
+        _store.Silent();
+        _store.Tell(new StoreOrders([], [new(Gems, "t2")]));
+        Assert.True(Store.HasPendingFetchedOrderForProduct(Gems));
+        int news = 0;
+        IAPManager.OnPendingOrderStateChanged += () => news++;
+        _store.Tell(new StoreOrders([], []));
+        Assert.Equal((false, 1), (Store.HasPendingFetchedOrderForProduct(Gems), news));
+    }
+
+    [Theory]
+    [InlineData("", "t", "t", "")]
+    [InlineData("no receipt", "t", "t", "")]
+    [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"{\\\"purchaseToken\\\":\\\"p\\\",\\\"orderId\\\":\\\"o\\\"}\"}"}""", "t", "p", "o")]
+    [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"broken\"}"}""", "t", "t", "")]
+    [InlineData("""{"Store":"FakeStore","Payload":"{}"}""", "t", null, null)]
+    [InlineData("""{"Store":"GooglePlay","Payload":"{\"json\":\"{}\",\"signature\":\"FakeSignature\"}"}""", "t", null, null)]
+    [InlineData("", "", null, null)]
+    public void Only_what_proves_a_payment_is_sent(string receipt, string transaction, string? token, string? order)
+    {
+        Open();
+        var server = new InstantServer();
+        OutGame.Backend.FirebaseHttpClient.SetInstanceForTests(server);
+        OutGame.Backend.BackendClients.SetIap(new OutGame.Backend.FirebaseIapBackendClient(server));
+        _store.Tell(new StoreOrder(Gems, transaction, receipt));
+        _driver.Run(0.2f);
+        string? body = server.Requests.Find(static request => request.Function == "gameIapVerifyPurchase").Body;
+        if (token is null) Assert.Null(body);
+        else
+        {
+            Assert.Contains($"\"purchaseToken\":\"{token}\"", body);
+            Assert.Contains($"\"orderId\":\"{order}\"", body);
+            string hash = Convert.ToHexStringLower(System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(token)));
+            Assert.Contains($"\"idempotencyKey\":\"unity_google_{hash}\"", body);
+        }
+        Assert.True(Store.HasPendingFetchedOrderForProduct(Gems));
+    }
+
+    [Theory]
+    [InlineData("""["pass_a_premium","pass_a_premium","other"]""", "a")]
+    [InlineData("""["pass_a_premium","pass_b_premium"]""", "")]
+    [InlineData("""["pass__premium"]""", "")]
+    [InlineData("""["pass_ _premium"]""", "")]
+    public void A_pass_is_settled_only_when_the_server_names_exactly_one(string entitlements, string opened)
+    {
+        Open();
+        string told = "";
+        IAPManager.BattlePassPurchaseSucceeded += pass => told = pass;
+        _instead["gameIapVerifyPurchase"] = Ok($$"""{"status":"already_granted","appliedEntitlements":{{entitlements}}}""");
+        _store.Tell(new StoreOrder("battlepass_premium", "t"));
+        _driver.Run(0.5f);
+        Assert.Equal((opened, opened.Length > 0), (told, _store.Calls.Contains("confirm t")));
+    }
+
+    [Fact]
+    public void What_binds_an_order_to_certain_weeks_is_set_before_it_and_gone_before_the_next()
+    {
+        long now = _driver.Game.Clock.GetUtcNow().ToUnixTimeSeconds();
+        _instead["gameIapGetPackageCatalog"] = Catalog($$"""{"Id":"supply","Category":"pickup","Pickups":[{"periodId":"w1","startUtc":{{now - 10}},"endUtc":{{now + 1000}}}],"Rewards":[{"Type":"StarGem","Amount":1}]}""");
+        _instead["gameIapGetPackagePurchaseAvailability"] = Ok($$"""{"ServerTimeUtc":"{{_driver.Game.Clock.GetUtcNow():yyyy-MM-dd'T'HH:mm:ss'Z'}}","Products":[{"ProductId":"supply","CanPurchase":true,"Pickups":[{"PeriodId":"w1","LimitCount":2,"PurchasedCount":1,"CanPurchase":true}]}]}""");
+        string intent = $"{Guid.NewGuid()}";
+        Open();
+        _driver.Ask(_ => ShopManager.Instance!.RefreshPackagePurchaseAvailabilityAsync(forceNewRequest: true)); // Every scene has one.
+        foreach ((string product, string? period) in ((string, string?)[])[("supply", null), ("supply", "w2"), (Gems, "w1")])
+        {
+            Store.PurchasePickupPackage(product, period);
+            _driver.Run(0.1f);
+            Assert.Equal((NotForSale, false), (Said, IsCovered));
+        }
+        _instead["iapPreparePickupPackagePurchase"] = Ok($$"""{"intentId":"{{Guid.Empty}}"}""");
+        Store.PurchasePickupPackage("supply", "w1");
+        _driver.Run(0.2f);
+        Assert.Empty(Bought());
+        _instead["iapPreparePickupPackagePurchase"] = Ok($$"""{"intentId":"{{intent}}"}""");
+        Store.PurchasePickupPackage("supply", "w1");
+        _driver.Run(0.2f);
+        Assert.Equal((intent, 64), (_store.Bound.Profile, _store.Bound.Account?.Length));
+        _store.Refuse(new("supply"), "no");
+        Store.Purchase(Gems);
+        _driver.Run(0.2f);
+        Assert.Equal((null, null), _store.Bound);
+        Assert.Equal(["buy supply", "buy " + Gems], Bought());
+
+        IEnumerable<string> Bought() => _store.Calls.Where(static call => call.StartsWith("buy", StringComparison.Ordinal));
+    }
+
+    /// <summary>The shop may know how many are left only after the order is confirmed.</summary>
+    [Fact]
+    public void A_limited_package_can_be_bought_again_once_the_shop_knows_what_is_left()
+    {
+        _instead["gameIapGetPackageCatalog"] = Catalog("""{"Id":"starter_pack","Category":"limited_bundle"}""");
+        Open();
+        _instead["gameIapVerifyPurchase"] = Granted;
+        var order = new StoreOrder("starter_pack", "t");
+        _store.Tell(order);
+        _driver.Run(0.5f);
+        _driver.Server.DelaySeconds = 1;
+        _store.Confirmed(order);
+        _driver.Run(0.5f);
+        Assert.True(Store.HasPendingFetchedOrderForProduct("starter_pack"));
+        _driver.StepUntil(() => !Store.HasPendingFetchedOrderForProduct("starter_pack"), 5);
+    }
+
+    void Open()
+    {
+        Task<bool> opening = Store.TryOpenStoreAsync();
+        _driver.Run(0.2f);
+        _store.Fetched();
+        Assert.True(_driver.Ask(_ => opening));
+    }
+
+    void Reload() => _driver.Ask(_ => Store.ReloadPackageCatalogAsync(forceRefresh: true));
+
+    static string Catalog(string packages) => Ok($$"""{"Packages":[{{packages}}]}""");
+
+    static string Ok(string data) => """{"ok":true,"data":""" + data + "}";
+}
