@@ -85,7 +85,7 @@ public sealed class RhythmScreen : Component
         bool isBetween = session.PlayRun is not { Finished: false } || session.PlayTime < 4 || session.PlayPaused || session.IsCalibration;
         saidPart.alpha = isBetween ? 1 : 0;
         if (!isBetween) return;
-        string now = session.IsCalibration && session.PlayRun is { Finished: false } ? session.CalibrationProgress : session.JudgementText;
+        string now = session.IsCalibration && session.PlayRun is { Finished: false } ? $"{session.CalibrationBeatLabel}\n{session.CalibrationProgress}" : session.JudgementText;
         if (_said != now) said.Value = _said = now;
     }
 
@@ -95,6 +95,13 @@ public sealed class RhythmScreen : Component
     {
         if (judgement is MoonCollectJudgement.Perfect or MoonCollectJudgement.Good && _session?.PlayRun is { } run)
             _pads[(int)run.Chart.notes[run.LastResolvedNote].direction].Hit(judgement == MoonCollectJudgement.Perfect ? MoonCollectSession.CuePerfect : MoonCollectSession.CueReady);
+        if (judgement is MoonCollectJudgement.Recovering or MoonCollectJudgement.WrongDirection or MoonCollectJudgement.Empty && _session is not null)
+        {
+            // Not even a press that is lost leaves its player guessing.
+            _calledAt = Clock.RealTime;
+            word.Value = "";
+            detail.Value = _session!.JudgementText; // Asked in the line above.
+        }
         call.picture = judgement switch { MoonCollectJudgement.Perfect => perfect, MoonCollectJudgement.Good or MoonCollectJudgement.Recover => good, _ => miss };
     }
 

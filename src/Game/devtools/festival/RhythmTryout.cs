@@ -46,7 +46,9 @@ public sealed class RhythmTryout : Tryout
     {
         if (_session is not { } session) return;
         if (_playsItself && session.PlayRun is { } run) PlayUntil(session, run, session.PlayTime);
+        bool wasOver = session.PlayRun is not { Finished: false };
         session.UpdateView();
+        if (!wasOver && session.PlayRun is { Finished: true }) Log.Info("[festival] " + session.TimingReport());
     }
 
     protected override void Destroyed()

@@ -4,8 +4,7 @@ public sealed class StorePayRequest
     public string productId = "";
     /// <summary>He pays, but not yet.</summary>
     public bool isLater;
-    /// <summary>What the game binds to the order, if anything: its account and its own number for it.</summary>
-    public string accountId = "";
+    /// <summary>What the game binds to the order, if anything.</summary>
     public string profileId = "";
     public string idempotencyKey = "";
 }

@@ -26,6 +26,8 @@ public sealed class RhythmTryoutTests
         driver.Run(0.25f);
         RhythmScreen told = driver.Find<RhythmScreen>();
         Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.word.Value));
+        driver.Press(key);
+        Assert.Equal("Still in a blow", told.detail.Value);
     }
 
     [Fact]

@@ -20,7 +20,7 @@ public sealed partial class MoonCollectSession
     double _stableTime;
     bool _takesPresses = true;
 
-    /// <summary>What became of a foe, and blows that hit nobody.</summary>
+    /// <summary>What became of a foe, blows that hit nobody, and presses that came while the hero was still in a blow.</summary>
     public event Action<MoonCollectJudgement>? Judged;
     public event Action<MoonFestivalInput>? FestivalAttack;
 
@@ -178,9 +178,14 @@ public sealed partial class MoonCollectSession
         }
         _stableTime = play.Clock.AudioTime;
         double time = play.Time;
-        play.Timeline.Update(time);
+        bool isAnswered = play.Advance(time);
         // Whoever has heard of a blow may have stopped the play.
         if (_play != play) return;
+        if (!isAnswered)
+        {
+            Say("festival.say.recovering");
+            Judged?.Invoke(MoonCollectJudgement.Recovering);
+        }
         if (play.Run.Failed || play.Run.Completed && play.Clock.AudioTime >= play.Run.Chart.PlaybackDuration)
         {
             End(play);

@@ -7,7 +7,6 @@ public sealed partial class MoonCollectSession
 
     const int RoundedToMs = 5;
 
-    public static bool HasSavedTiming => Game.Of<KeyValueStore>().Has(TimingPreference);
     public static int SavedTimingOffsetMs => Math.Clamp(Game.Of<KeyValueStore>().GetInt(TimingPreference), -MoonCollectCalibrationTrial.MaxOffsetMs, MoonCollectCalibrationTrial.MaxOffsetMs);
 
     /// <summary>Above 0, blows are expected later. It counts from the next play on.</summary>
@@ -19,7 +18,6 @@ public sealed partial class MoonCollectSession
     /// <summary>The last measurement has found an offset, and it is stored.</summary>
     public bool CalibrationApplied { get; private set; }
     public int CalibrationSamples => _play?.Trial?.Count ?? 0;
-    public int CalibrationExpected => _play?.Trial?.Expected ?? 0;
     public string CalibrationResult { get; private set; } = "";
 
     public bool TimingDetails { get; set; }

@@ -22,7 +22,6 @@ sealed class SongBody
     /// <summary>Lies over all other colours.</summary>
     public Color Shade { set => _figure.dye = value; }
     public Color Tint { set => _figure.tint = value; }
-    public float Flash { set => _figure.flash = value; }
     public Figure Figure => _figure;
 
     public void Appear(Picture? picture, bool isMirrored, Picture? mark)

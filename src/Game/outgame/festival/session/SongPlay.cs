@@ -6,6 +6,7 @@ sealed class SongPlay : IDisposable
     readonly SoundMixer _mixer = Game.Of<SoundMixer>();
     readonly MoonCollectTimestampInput _input;
     int _clockJumps;
+    bool _isUnanswered;
 
     /// <param name="attackSeconds">So long the hero can't strike again.</param>
     /// <param name="offset">In seconds.</param>
@@ -17,6 +18,7 @@ sealed class SongPlay : IDisposable
         Timeline = new(run, attackSeconds);
         Sounds = new(settings, run, trial is not null);
         _input = new(Press);
+        Timeline.Attacked += (_, _, _, _) => _isUnanswered = false;
     }
 
     public MoonCollectRhythmRun Run { get; }
@@ -63,6 +65,16 @@ sealed class SongPlay : IDisposable
         Sounds.Stop();
     }
 
+    /// <summary>Judges what was pressed until then, and lets the foes come on.</summary>
+    /// <returns>False when a press was lost: the hero was still in a blow.</returns>
+    public bool Advance(double time)
+    {
+        Timeline.Update(time);
+        bool isLost = _isUnanswered && !Timeline.HasPending && time >= 0 && IsActive;
+        if (!Timeline.HasPending) _isUnanswered = false;
+        return !isLost;
+    }
+
     public void SetArea(MoonCollectDirection lane, in Area area, in System.Numerics.Matrix3x2 matrix) => _input.SetArea(lane, area, matrix);
 
     public void Dispose()
@@ -81,6 +93,8 @@ sealed class SongPlay : IDisposable
     void Press(MoonCollectDirection lane, double pressed)
     {
         if (!TakesPresses || !IsActive || Clock.IsHeld || Trial is not null && lane != MoonCollectDirection.Left) return;
-        if (Clock.TimeOf(pressed) is { } time) Timeline.Enqueue(lane, time);
+        if (Clock.TimeOf(pressed) is not { } time) return;
+        _isUnanswered = true;
+        Timeline.Enqueue(lane, time);
     }
 }

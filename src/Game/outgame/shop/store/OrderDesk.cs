@@ -27,7 +27,7 @@ sealed class OrderDesk(IAPManager iap)
         }
         foreach (StoreOrder order in open.Deferred) iap.Orders.Mark(IdOf(order), PendingOrders.KeyOf(order));
         iap.Orders.Prune(keys);
-        foreach (StoreOrder order in open.Pending) Paid(order);
+        foreach (StoreOrder order in open.Pending.Where(static order => order.StoreProductId is not null)) Paid(order);
     }
 
     /// <summary>Just now, or before the game was closed.</summary>

@@ -80,8 +80,9 @@ sealed class PurchaseFlow(IAPManager iap)
             if (iap.IsInitialized()) iap.Store.FetchPurchases();
             return StoreMessages.StillOpen;
         }
-        if (!IsBusy) return null;
-        iap.Passes.Forget(product);
+        if (_gate is null) return null;
+        // A second tap must not make the first one forget which pass it buys.
+        if (_gate.Product != product) iap.Passes.Forget(product);
         return StoreMessages.StillOpen;
     }
 

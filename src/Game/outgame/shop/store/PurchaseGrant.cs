@@ -21,15 +21,12 @@ sealed class PurchaseGrant(IAPManager iap)
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return null;
 
         bool isGemPack = IAPManager.IsShineCrystalFixedTierInternalProductId(asked), isFirst = false;
+        if (kind == FirebaseIapVerifyKind.General && !isByMail) PurchaseRewards.ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0).Watch("reading after a purchase");
         if (kind != FirebaseIapVerifyKind.Membership) ReadLeft(product);
-        if (kind == FirebaseIapVerifyKind.General)
+        if (isGemPack && SaveLoadDataManager.InstanceOrNone is { } save)
         {
-            if (!isByMail) PurchaseRewards.ReadAfter(asked, isGemPack, answer.appliedEquipmentRewards.Count > 0).Watch("reading after a purchase");
-            if (isGemPack && SaveLoadDataManager.InstanceOrNone is { } save)
-            {
-                isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);
-                save.MarkShineCrystalFirstPurchaseTierGranted(asked, save: true);
-            }
+            isFirst = !save.IsShineCrystalFirstPurchaseTierAlreadyGranted(asked);
+            save.MarkShineCrystalFirstPurchaseTierGranted(asked, save: true);
         }
         // Packages may hold a membership too.
         if (kind == FirebaseIapVerifyKind.Membership || kind == FirebaseIapVerifyKind.General && !isGemPack) ShopManager.InstanceOrNone?.SyncMembershipFromCloudAsync(force: true).Watch("reading the memberships");

@@ -13,7 +13,7 @@ sealed class ServerStore : IStore
     const float FirstPauseSeconds = 30, LongestPauseSeconds = 600;
 
     readonly Dictionary<string, StoreProductFb> _products = new(StringComparer.Ordinal);
-    string _accountId = "", _profileId = "";
+    string _profileId = "";
     float _pauseSeconds = FirstPauseSeconds;
     int _looks;
 
@@ -32,7 +32,8 @@ sealed class ServerStore : IStore
     public StoreProduct? Find(string storeProductId) => _products.GetValueOrDefault(storeProductId) is not { } product ? null
         : new(product.productId, product.title, product.isForSale, product.price, Game.Of<Texts>().Get(product.isForSale ? "store.trial" : "store.not_for_sale"), product.currency);
 
-    public void Bind(string? accountId, string? profileId) => (_accountId, _profileId) = (accountId ?? "", profileId ?? "");
+    /// <summary>Our server knows by itself whose order it is.</summary>
+    public void Bind(string? accountId, string? profileId) => _profileId = profileId ?? "";
 
     /// <summary>The game's own line leads there.</summary>
     public Task Connect() => Task.CompletedTask;
@@ -49,7 +50,7 @@ sealed class ServerStore : IStore
         {
             if (!isSame()) return;
             if (_products.Count == 0) Disconnected?.Invoke(problem.Message);
-            ProductsFetchFailed?.Invoke(ids, problem.Message);
+            else ProductsFetchFailed?.Invoke(ids, problem.Message);
         }
     });
 
@@ -70,7 +71,7 @@ sealed class ServerStore : IStore
 
     public void Buy(string storeProductId) => Begin(async isSame =>
     {
-        (string account, string profile) = (_accountId, _profileId);
+        string profile = _profileId;
         var order = new StoreOrder(storeProductId);
         TrialAnswer said = await TrialStorePopup.Ask(Find(storeProductId));
         if (!isSame()) return;
@@ -81,7 +82,7 @@ sealed class ServerStore : IStore
         }
         try
         {
-            StorePayResponse answer = await Server.PayAsync(new() { productId = storeProductId, isLater = said == TrialAnswer.Later, accountId = account, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
+            StorePayResponse answer = await Server.PayAsync(new() { productId = storeProductId, isLater = said == TrialAnswer.Later, profileId = profile, idempotencyKey = $"{Guid.NewGuid():N}" }, CancellationToken.None);
             if (!isSame()) return;
             if (!answer.ok) PurchaseFailed?.Invoke(order, new(answer.error, IsStillOpen: answer.error == "ERR_ALREADY_PAID"));
             else if (answer.order.secondsToPay > 0)

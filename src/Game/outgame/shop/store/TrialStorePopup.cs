@@ -12,21 +12,14 @@ public sealed class TrialStorePopup : PopupUI
     bool _isHeard;
 
     /// <summary>A scene without popups buys nothing, and neither does one that goes.</summary>
-    public static Task<TrialAnswer> Ask(StoreProduct? sold)
+    public static async Task<TrialAnswer> Ask(StoreProduct? sold)
     {
-        if (sold is null || PopupCanvasManager.InstanceOrNone is not { } canvas) return Task.FromResult(TrialAnswer.Cancel);
+        if (sold is null || PopupCanvasManager.InstanceOrNone is not { } canvas) return TrialAnswer.Cancel;
         TrialStorePopup popup = Popups.Get<TrialStorePopup>();
-        popup.Answer(TrialAnswer.Cancel);
-        popup._answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        Task<TrialAnswer> answer = popup._answer.Task;
-        popup.InitializeIfNeeded();
-        popup.product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
-        popup.laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
-        // The purchase is under way, and its wheel lies over all other popups.
-        popup.Object.SetParent(canvas.Object);
-        popup.Object.Place = int.MaxValue;
-        popup.Open();
-        return answer;
+        popup.GoBack();
+        // It may still be on its way out.
+        while (popup is { IsAlive: true, Object.IsActive: true }) await Task.Yield();
+        return popup.IsAlive ? await popup.Open(sold, canvas) : TrialAnswer.Cancel;
     }
 
     public override void InitializeIfNeeded()
@@ -40,10 +33,32 @@ public sealed class TrialStorePopup : PopupUI
         loseAnswer.Authored += () => Choose(TrialAnswer.LoseAnswer);
     }
 
+    public override void GoBack() => Choose(TrialAnswer.Cancel);
+
     protected override void Disabled()
     {
         base.Disabled();
         Answer(TrialAnswer.Cancel);
+    }
+
+    protected override void Destroyed()
+    {
+        Answer(TrialAnswer.Cancel);
+        base.Destroyed();
+    }
+
+    Task<TrialAnswer> Open(StoreProduct sold, PopupCanvasManager canvas)
+    {
+        _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        Task<TrialAnswer> answer = _answer.Task;
+        InitializeIfNeeded();
+        product.Show(sold.Title.Length > 0 ? sold.Title : "store.product." + sold.StoreId);
+        laterAbout.Show("store.later_about", UserCurrencyManager.Rules.store.laterSeconds);
+        // The purchase is under way, and its wheel lies over all other popups.
+        Object.SetParent(canvas.Object);
+        Object.Place = int.MaxValue;
+        Open();
+        return answer;
     }
 
     void Choose(TrialAnswer said)
@@ -52,7 +67,12 @@ public sealed class TrialStorePopup : PopupUI
         Close();
     }
 
-    void Answer(TrialAnswer said) => Interlocked.Exchange(ref _answer, null)?.TrySetResult(said);
+    void Answer(TrialAnswer said)
+    {
+        TaskCompletionSource<TrialAnswer>? asked = _answer;
+        _answer = null;
+        asked?.TrySetResult(said);
+    }
 }
 
 public enum TrialAnswer { Cancel, Pay, Later, LoseAnswer }

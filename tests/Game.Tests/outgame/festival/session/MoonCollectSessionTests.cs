@@ -122,6 +122,12 @@ public sealed class MoonCollectSessionTests
         Assert.Same(before, visit.Session.PlayRun);
         visit.Session.StepSong(-1);
         Assert.Equal((2, null), (visit.Session.SelectedSongIndex, visit.Session.PlayRun));
+        // Found only after the old play has ended: nothing is left of either.
+        settings.attackSound = GameDriver.SharedContent.Get<MoonCollectSettings>("moon-collect").attackSound;
+        visit.Session.StartPlay();
+        settings.songs = [.. settings.songs[..2], new() { songId = "short", title = "short", theme = StageType.Gate, playbackEndSeconds = 3, difficulties = settings.songs[2].difficulties }];
+        Assert.Throws<InvalidOperationException>(visit.Session.StartPlay);
+        Assert.Null(visit.Session.PlayRun);
         visit.Session.StepTheme(1);
         visit.Session.StepTheme(-1);
         Assert.Equal(StageType.Gate, visit.Session.Theme);

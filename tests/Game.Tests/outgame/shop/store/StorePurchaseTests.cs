@@ -61,6 +61,34 @@ public sealed class StorePurchaseTests : IDisposable
     }
 
     [Fact]
+    public void What_is_paid_later_comes_by_itself()
+    {
+        _driver.Dispose();
+        // A server that keeps time with the game.
+        _driver = GameDriver.Start("ground", server: new OwnServer(store: StoreMode.Trial));
+        _driver.SignIn();
+        Prepare();
+        Buy(Gems, TrialAnswer.Later);
+        _driver.Run(25);
+        Assert.Equal(300, StarGems);
+        _driver.Run(10);
+        Assert.Equal((340, false), (StarGems, Store.HasPendingFetchedOrderForProduct(Gems)));
+    }
+
+    [Fact]
+    public void Going_back_is_a_no()
+    {
+        Store.Purchase(Gems);
+        _driver.StepUntil(() => _driver.Game.Scenes.Find<TrialStorePopup>() is { IsOpen: true }, 5);
+        _driver.Run(0.4f);
+        _driver.Press(Key.Escape);
+        _driver.Run(0.5f);
+        Assert.Equal((false, false), (IsCovered, Store.HasPendingFetchedOrderForProduct(Gems)));
+        Buy(Gems, TrialAnswer.Pay);
+        _driver.StepUntil(() => StarGems == 340, 5);
+    }
+
+    [Fact]
     public void A_game_that_was_killed_before_it_confirmed_gets_it_once()
     {
         _driver.Server.Troubled = ["storeConfirm"];
