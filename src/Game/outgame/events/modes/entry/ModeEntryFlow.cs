@@ -66,7 +66,6 @@ public sealed class ModeEntryFlow
         finally
         {
             wheel?.Hide(handle);
-            if (UserCurrencyManager.InstanceOrNone is { } purse) purse.SuppressRunIdAssignmentForNextSatietySpend = false;
             Mark(false);
         }
     }
@@ -84,12 +83,11 @@ public sealed class ModeEntryFlow
     {
         // While the server thought, he may have gone through the gate.
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure) || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return false;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys)) return false;
-        // Waves and chapters of challenges tell of themselves.
-        bool tellsOfItself = wish.Mode == GameModeType.TrialOfBlasphemer || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
+        // Waves, raids and chapters of challenges tell of themselves.
+        bool tellsOfItself = wish.Mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
         progress.currentEventAttemptId = fee.AttemptId ?? (tellsOfItself ? "" : EventAttemptPendingStore.BeginNewAttempt($"{wish.Mode}", wish.Level, wish.Multiplier, fee.Key, fee.Keys, wish.IsFree));
         if (wish.Mode == GameModeType.Classic) game.ClearClassicCheckpointEarnedDisplayForNewRun();
         return true;
