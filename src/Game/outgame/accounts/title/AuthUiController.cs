@@ -37,7 +37,7 @@ public sealed class AuthUiController : Component
 
     public async Task<TermsGateDecision> AskTerms(string source, bool isDeferred)
     {
-        if (_areTermsAccepted || !enableTermsGate) return TermsGateDecision.Accepted;
+        if (_areTermsAccepted || !enableTermsGate || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.ExistingInstance?.FirebaseUid)) return TermsGateDecision.Accepted;
         TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(new(source, Engine.Application.Version, isDeferred), autoAcceptTermsWhenNoHandler);
         _areTermsAccepted = decision == TermsGateDecision.Accepted;
         return decision;
