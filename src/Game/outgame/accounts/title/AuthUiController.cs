@@ -51,7 +51,8 @@ public sealed class AuthUiController : Component
 
     public void EnterGame()
     {
-        indicator.Reach(1);
+        indicator.Start("UI_Loading_Complete_Info");
+        indicator.Jump(1);
         StartScene.Answered();
         if (nextSceneName.Length > 0) AuthManager.Instance?.GoToGameSceneWithTransition();
     }
@@ -61,8 +62,13 @@ public sealed class AuthUiController : Component
     {
         var tapped = new TaskCompletionSource();
         tap.Clicked += () => tapped.TrySetResult();
-        try { await Task.WhenAny(tapped.Task, Task.Delay(TimeSpan.FromSeconds(seconds), Clock, Lifetime)); }
-        finally { tap.ClearClicked(); }
+        Routine patience = After(seconds, () => tapped.TrySetResult());
+        try { await tapped.Task; }
+        finally
+        {
+            patience.Stop();
+            tap.ClearClicked();
+        }
     }
 
     /// <summary>Lays a page of the guest book before the player.</summary>
