@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -84,8 +85,14 @@ public sealed class AuthUiController : Component
             notice.Hide();
             StartupRetryTelemetry.RetryClicked("title", mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
             AppCheckTokenProvider.PrepareForUserRetry();
-            goOn().Watch(mode);
+            Retry(mode, reason, goOn).Watch(mode);
         }, title, message, button);
+    }
+
+    static async Task Retry(string mode, string reason, Func<Task> goOn)
+    {
+        await goOn();
+        StartupRetryTelemetry.RetryActionResult("title", mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
@@ -114,6 +121,7 @@ public sealed class AuthUiController : Component
     protected override void Started()
     {
         AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
+        Bgm.Raise(BgmEvent.EnterTitle);
         Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }
