@@ -69,7 +69,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Desktop = new SystemDesktop(), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
+            Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };
@@ -89,20 +89,14 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
-        EquipmentManager.InstanceOrNone?.Initialize();
-        StoneManager.InstanceOrNone?.Initialize();
-        if (ShopManager.InstanceOrNone is { } shop) shop.Initialize().Watch("reading the shop");
-        AstraManager.InstanceOrNone?.Initialize();
-        if (UserCurrencyManager.InstanceOrNone is { } purse) await purse.InitializeCurrency();
-        await EventAttemptPendingStore.RetryAbandonedV2RefundsAsync();
-        if (IAPManager.InstanceOrNone is { } store) await store.TryOpenStoreAsync();
-        await MembershipLetters.Ensure();
+        GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)
     {
         if (!_hasBegun) FirstBegun();
-        Enter().Watch("sign-in");
+        // The title does it by itself, since it has to ask first.
+        if (scene is not (StartScene.Boot or StartScene.Title)) Enter().Watch("sign-in");
         // The boot scene asks by itself.
         if (scene == GameSceneBootstrapper.Scene) StartupGateRuntimeMonitor.AskBesideGame().Watch("startup gate");
     }

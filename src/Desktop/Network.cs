@@ -40,6 +40,10 @@ sealed class Network : IDisposable
     public void Serve(string folder, bool isForDevelopers) =>
         _settings = new() { File = Path.Combine(folder, "accounts.db"), IsForDevelopers = isForDevelopers, Store = isForDevelopers ? StoreMode.Trial : StoreMode.Closed, Warn = Log.Error };
 
+    /// <summary>Where other programs find it.</summary>
+    public Uri RealAddress(Uri page) =>
+        page.Host == new Uri(BackendEndpoints.BuiltIn).Host && _own is { IsValueCreated: true, Value: { IsCompletedSuccessfully: true, Result: var own } } ? new(own.Address, page.PathAndQuery) : page;
+
     /// <summary>No system tells a desktop that its network is a phone's.</summary>
     public static NetworkReach Reach() => NetworkInterface.GetIsNetworkAvailable() ? NetworkReach.LocalNetwork : NetworkReach.None;
 

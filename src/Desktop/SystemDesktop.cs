@@ -2,7 +2,8 @@ using Engine;
 using static SDL.SDL3;
 
 /// <summary>The desktop around the window, which has to be open.</summary>
-sealed class SystemDesktop : IDesktop
+/// <param name="realAddress">Of a page on the game's own server, whose name no browser knows.</param>
+sealed class SystemDesktop(Func<Uri, Uri> realAddress) : IDesktop
 {
     public string Clipboard
     {
@@ -17,7 +18,7 @@ sealed class SystemDesktop : IDesktop
     {
         // Other kinds of address can start any program.
         if (page.Scheme is not ("https" or "http")) throw new ArgumentException($"\"{page}\" is no page of the web.", nameof(page));
-        if (SDL_OpenURL(page.AbsoluteUri)) return true;
+        if (SDL_OpenURL(realAddress(page).AbsoluteUri)) return true;
         Log.Warning($"[desktop] no browser opened: {SDL_GetError()}");
         return false;
     }

@@ -12,8 +12,9 @@ public sealed class GameServer : IAsyncDisposable
 {
     readonly IStore _store;
     readonly Road _road;
+    readonly AbandonedGuests _abandoned;
 
-    GameServer(WebApplication host, IStore store, Road road) => (Host, _store, _road) = (host, store, road);
+    GameServer(WebApplication host, IStore store, Road road, AbandonedGuests abandoned) => (Host, _store, _road, _abandoned) = (host, store, road, abandoned);
 
     public WebApplication Host { get; }
 
@@ -43,7 +44,7 @@ public sealed class GameServer : IAsyncDisposable
             var road = new Road(settings, store, await Proofs.Load(store, settings.Clock), new WireJson { LeavesOutAbsent = true }, settings.Content ?? ServerContent.Read());
             host.Run(road.Answer);
             await host.StartAsync();
-            return new GameServer(host, store, road);
+            return new GameServer(host, store, road, new(store, road, settings));
         }
         catch
         {
@@ -74,9 +75,14 @@ public sealed class GameServer : IAsyncDisposable
     /// <exception cref="Engine.WireJsonException">Games couldn't read it.</exception>
     public Task ReplaceStartupGate(string document) => _road.Gate.Replace(document);
 
+    /// <summary>Guests who never went in are forgotten after a month. It is done once a day by itself.</summary>
+    public Task ForgetAbandonedGuests() => _abandoned.Forget();
+
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
+        // Whoever ends it may be a game that makes no further steps, so nothing may wait for one.
+        await _abandoned.DisposeAsync().ConfigureAwait(false);
         await Host.StopAsync();
         await Host.DisposeAsync();
         _store.Dispose();

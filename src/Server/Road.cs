@@ -15,11 +15,13 @@ sealed class Road(ServerSettings settings, IStore store, Proofs proofs, WireJson
     const string SignIn = "identitySignInGuest";
 
     readonly Functions _functions = new(settings.Functions);
+    readonly HousePages _pages = new(content);
 
     public StartupGate Gate { get; } = new(store, json, content);
 
     public async Task Answer(HttpContext context)
     {
+        if (await _pages.TryAnswer(context)) return;
         (int status, string text) = await Ask(context.Request);
         context.Response.StatusCode = status;
         context.Response.ContentType = "application/json; charset=utf-8";

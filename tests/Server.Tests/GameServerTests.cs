@@ -26,7 +26,7 @@ public sealed class GameServerTests : IDisposable
             uid = first.uid;
             Assert.Equal((true, "live", player.Identity.uid), (first.created, first.profile.ops.releaseChannel, uid));
             if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, System.IO.File.GetUnixFileMode(File));
-            await player.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", marketingAccepted = true });
+            await player.Ask<AuthAcceptTermsResponse>("authAcceptTerms", new AuthAcceptTermsRequest { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1", marketingAccepted = true });
         }
         _clock.Now += TimeSpan.FromDays(400);
         string copy = Path.Combine(_folder, "copy.db");

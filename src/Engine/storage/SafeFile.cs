@@ -75,6 +75,19 @@ public sealed class SafeFile(IFiles files, string name)
         }
     }
 
+    /// <summary>There is no such file from now on. The newest copy stays under another name.</summary>
+    public void PutAside()
+    {
+        lock (_lock)
+        {
+            int number = 1;
+            while (files.Has($"{name}.left-{number}")) number++;
+            if (files.Has(name)) files.Move(name, $"{name}.left-{number}");
+            foreach (string part in (string[])[name + ".tmp", name + ".next", name + ".previous"]) files.Delete(part);
+            files.Flush();
+        }
+    }
+
     /// <summary>For a file that must not be set aside only because the disk doesn't give it just now.</summary>
     /// <exception cref="IOException">It is there and can't be read.</exception>
     public void EnsureReadable()

@@ -71,6 +71,18 @@ public sealed class LocalSaveWriter : IDisposable
         });
     }
 
+    /// <summary>Somebody else plays here from now on. What was played before stays on the disk under another name.</summary>
+    public Task PutAside()
+    {
+        _onItsWay = null;
+        return _newest = _writer.Enqueue(() =>
+        {
+            if (_refused is { } newest) _file.Write(newest);
+            _refused = null;
+            _file.PutAside();
+        });
+    }
+
     /// <summary>The newest text out of which `parse` makes something; see <see cref="SafeFile.Read"/>.</summary>
     public T? Read<T>(Func<string, T?> parse) where T : class
     {

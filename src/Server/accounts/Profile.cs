@@ -22,6 +22,15 @@ static class Profile
     [Function("accountStatusGet", IsOpenToAll = true)]
     static AccountStatusGetResponse Status(Account account) => account.Get<AccountProfile>().standing.ToResponse(account);
 
+    /// <summary>Whoever has asked for an end to his account may think again until it comes.</summary>
+    [Function("accountCancelDeletion")]
+    static AccountCancelDeletionResponse CancelDeletion(Account account)
+    {
+        AccountProfile profile = account.Get<AccountProfile>();
+        if (profile.standing.status == AccountStatusValues.DeletionRequested) profile.standing = new();
+        return new() { uid = account.Id, status = profile.standing.StatusAt(account.Now) };
+    }
+
     [Function("opsGetMyProfile", IsOpenToAll = true)]
     static OpsMyProfileResponse Mine(Account account)
     {
@@ -30,6 +39,7 @@ static class Profile
         return new()
         {
             uid = account.Id, releaseChannel = channel, isAnonymous = true, provider = Guest, accountStatus = account.Get<AccountProfile>().standing.StatusAt(account.Now), ops = new() { releaseChannel = channel },
+            registeredCountry = account.Get<AccountProfile>().country, ageVerified = account.Get<AccountProfile>().isOldEnough,
             termsAcceptedVersion = terms.termsVersion, termsAcceptedTermsVersion = terms.termsVersion, termsAcceptedPrivacyVersion = terms.privacyVersion, termsMarketingAccepted = terms.isMarketingAccepted,
         };
     }
@@ -54,4 +64,7 @@ sealed class AccountProfile
     /// <summary>Set by those who run the server.</summary>
     public bool isDeveloper;
     public AccountStanding standing = new();
+    /// <summary>Two letters; empty while nobody has asked.</summary>
+    public string country = "";
+    public bool isOldEnough;
 }

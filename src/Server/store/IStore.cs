@@ -11,6 +11,10 @@ interface IStore : IDisposable
 
     /// <summary>The same for two accounts at once. In which order they are named makes no difference.</summary>
     Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work);
+
+    /// <summary>The next accounts that have a text of that name, with it. Whoever wants to change one looks again inside <see cref="Change{T}(string, Func{IEntries, T})"/>.</summary>
+    /// <param name="after">The last one of those before; empty for the first.</param>
+    Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count);
 }
 
 /// <summary>The named texts of one account.</summary>
@@ -20,6 +24,9 @@ interface IEntries
 
     /// <summary>The work that puts it won't find it yet.</summary>
     void Put(string name, string text);
+
+    /// <summary>Nothing of this account is left, neither texts nor places on boards.</summary>
+    void Clear();
 
     /// <summary>What this account has on a board. As above, the work that puts it won't find it yet.</summary>
     Score? FindScore(string board);

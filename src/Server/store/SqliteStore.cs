@@ -16,7 +16,7 @@ sealed class SqliteStore : IStore
 
     readonly SqliteConnection _database;
     // Kept ready: making them anew takes longer than what they do.
-    readonly SqliteCommand _find, _put, _findScore, _putScore, _countAbove, _listScores;
+    readonly SqliteCommand _find, _put, _findScore, _putScore, _countAbove, _listScores, _list, _clear, _clearScores;
     readonly BlockingCollection<Work> _waiting = [];
     readonly Thread _worker;
 
@@ -47,6 +47,9 @@ sealed class SqliteStore : IStore
             select account, first, second, at, (select text from scores same where same.board = scores.board and same.account = scores.account)
             from scores where board = @board order by first desc, second desc, at, account limit @count offset @skip
             """);
+        _list = Prepare("select account, text from entries where name = @name and account > @after order by account limit @count");
+        _clear = Prepare("delete from entries where account = @account");
+        _clearScores = Prepare("delete from scores where account = @account");
         _worker = new Thread(WorkUntilClosed) { Name = "accounts", IsBackground = true };
         _worker.Start();
     }
@@ -55,6 +58,14 @@ sealed class SqliteStore : IStore
 
     public Task<T> Change<T>(string account, string other, Func<IEntries, IEntries, T> work) =>
         account == other ? throw new ArgumentException($"{account} is no other account than itself.") : Begin(new Work<T>([account, other], entries => work(entries[0], entries[1])));
+
+    public Task<IReadOnlyList<(string Account, string Text)>> List(string name, string after, int count) => Begin(new Work<IReadOnlyList<(string, string)>>([], _ =>
+    {
+        var found = new List<(string, string)>();
+        using SqliteDataReader row = Entries.Fill(_list, name, after, count).ExecuteReader();
+        while (row.Read()) found.Add((row.GetString(0), row.GetString(1)));
+        return found;
+    }));
 
     /// <summary>What waits is still done.</summary>
     public void Dispose()
@@ -66,7 +77,7 @@ sealed class SqliteStore : IStore
         _waiting.Dispose();
     }
 
-    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _countAbove, _listScores];
+    SqliteCommand[] Commands => [_find, _put, _findScore, _putScore, _countAbove, _listScores, _list, _clear, _clearScores];
 
     Task<T> Begin<T>(Work<T> asked)
     {
@@ -116,9 +127,17 @@ sealed class SqliteStore : IStore
     {
         readonly List<(string Name, string Text)> _put = [];
         readonly List<(string Board, Score Score)> _scores = [];
+        bool _isCleared;
 
         public string? Find(string name) => (string?)Fill(store._find, account, name).ExecuteScalar();
         public void Put(string name, string text) => _put.Add((name, text));
+
+        public void Clear()
+        {
+            _isCleared = true;
+            _put.Clear();
+            _scores.Clear();
+        }
 
         public Score? FindScore(string board) => Read(Fill(store._findScore, board, account)) is [var own] ? own : null;
         public void PutScore(string board, Score score) => _scores.Add((board, score));
@@ -128,6 +147,7 @@ sealed class SqliteStore : IStore
 
         public void Write()
         {
+            foreach (SqliteCommand clear in _isCleared ? (SqliteCommand[])[store._clear, store._clearScores] : []) Fill(clear, account).ExecuteNonQuery();
             foreach ((string name, string text) in _put) Fill(store._put, account, name, text).ExecuteNonQuery();
             foreach ((string board, Score score) in _scores) Fill(store._putScore, board, account, score.First, score.Second, score.AtMs, score.Text).ExecuteNonQuery();
         }
@@ -141,7 +161,7 @@ sealed class SqliteStore : IStore
         }
 
         /// <summary>In the order in which its text names them first.</summary>
-        static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
+        public static SqliteCommand Fill(SqliteCommand command, params ReadOnlySpan<object> values)
         {
             for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i];
             return command;

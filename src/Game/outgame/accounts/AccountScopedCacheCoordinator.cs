@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Backend;
+using OutGame.Boot;
 using OutGame.IAP;
 
 namespace OutGame.Auth;
@@ -34,6 +35,7 @@ public static class AccountScopedCacheCoordinator
         LimitedPackageCampService.ClearAccountScopedCache();
         DailyQuestService.ClearAccountScopedCache();
         DailyQuestManager.InstanceOrNone?.Forget();
+        PreloadSessionCache.Instance.Clear();
     }
 
     sealed class Boundary

@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public partial class TransitionCanvasManager : Singleton<TransitionCanvasManager>, INetworkPrompts
 {
-    const string TitleSceneName = "0.Title";
+    const string TitleSceneName = OutGame.Boot.StartScene.Title;
     const int FrontOrder = 32767;
 
     /// <summary>Shown over a cover that has to wait.</summary>

@@ -53,6 +53,9 @@ public sealed class AuthManager : Singleton<AuthManager>
     /// <summary>Without a press. Whoever asks while it is tried gets the same answer.</summary>
     public Task<AutoSignInResult> TryAutoSignInAsync() => Automatic.Try();
 
+    /// <summary>The last try has found out that this device has lost the key of whoever played here.</summary>
+    public bool IsLoginLost => Automatic.IsLoginLost;
+
     /// <summary>Nobody has ever played here, so he needn't wait for his account.</summary>
     public bool IsDeferredGuestEntryEligibleFast() => Guest.IsFirstStart;
 

@@ -14,6 +14,9 @@ sealed class AutomaticSignIn(AuthManager auth)
     Task<AutoSignInResult>? _attempt;
     bool _wasEarlierStartLookedAt;
 
+    /// <summary>This device knows him and has lost his key. No other try would bring it back.</summary>
+    public bool IsLoginLost { get; private set; }
+
     public bool IsUnderWay => _attempt is { IsCompleted: false };
 
     public Task<AutoSignInResult> Try() => _attempt is { IsCompleted: false } underWay ? underWay : _attempt = TryOnce();
@@ -52,7 +55,9 @@ sealed class AutomaticSignIn(AuthManager auth)
         auth.Tell("signin.preparing");
         try
         {
-            return await auth.Finalization.Run(await auth.Service.TryRestoreSessionAsync(known) ?? throw new InvalidOperationException("세션 복원 실패"), isAuto: true);
+            AuthResult? restored = await auth.Service.TryRestoreSessionAsync(known);
+            IsLoginLost = restored is null;
+            return await auth.Finalization.Run(restored ?? throw new InvalidOperationException("세션 복원 실패"), isAuto: true);
         }
         catch (Exception problem)
         {

@@ -1,4 +1,5 @@
 using Engine;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -13,6 +14,14 @@ public static class GuestEntry
         if (Game.Of<IdentityService>().CurrentUser is { } known) AuthRuntimeContext.Instance.SetSession(new() { FirebaseUser = known });
     }
 
+    /// <summary>For somebody who plays on this device for the first time. All that needs an account begins when he has one.</summary>
+    public static async Task JoinAsync()
+    {
+        if (AuthManager.Instance is not { } auth) return;
+        await auth.StartBackgroundGuestAuthAsync();
+        GameInitializationManager.Instance?.KickPostAuthWarmup("deferred_guest");
+    }
+
     public static async Task SignInAsync()
     {
         if (AuthManager.Instance is not { } auth) return;
@@ -22,6 +31,10 @@ public static class GuestEntry
                 case AutoSignInResult.Success or AutoSignInResult.Skipped or AutoSignInResult.ManualReauthRequired: return;
                 case AutoSignInResult.DeferredGuestEntry:
                     await auth.StartBackgroundGuestAuthAsync();
+                    return;
+                // Only he can answer that, and not in the middle of a game.
+                case AutoSignInResult.Failed when auth.IsLoginLost:
+                    StartScene.AskFirst();
                     return;
                 default:
                     await Task.Delay(TimeSpan.FromSeconds(_waitSeconds[Math.Min(tries, _waitSeconds.Count - 1)]), Game.Current.Clock);

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Boot;
 
 namespace OutGame.Auth;
 
@@ -53,6 +54,7 @@ public sealed class SignInFinalization(AuthManager auth)
             _readyUid = uid;
             StartupRetryTelemetry.ClearAuthStagePending();
             auth.RaiseSignInSucceeded(new(record, isNew, pulled is { appliedFullSnapshot: true }), isAuto);
+            DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
             Count(result, isNew, isAuto);
             return AutoSignInResult.Success;
         }
@@ -84,6 +86,7 @@ public sealed class SignInFinalization(AuthManager auth)
     (PlayerDataService.AuthRecord Record, bool IsNew) Enter(AuthResult result, string uid, out bool mayClaimSave)
     {
         _readyUid = null;
+        if (auth.PlayerData.CachedFirebaseUid is { } before && before != uid) DeferredTermsConsent.ClearPending();
         // Before the device remembers him: what was played here by nobody in particular was played by him.
         mayClaimSave = result.Provider == AuthProviderType.Guest && (auth.PlayerData.CachedFirebaseUid ?? uid) == uid;
         (PlayerDataService.AuthRecord, bool) noted = auth.PlayerData.UpsertAuthRecord(result);

@@ -23,6 +23,9 @@ public static class AccountStatusTexts
         _ => (Get("UI_Account_StatusUnknown_Title", "계정 상태 확인 필요"), Get("UI_Account_StatusUnknown_Info", "계정 상태를 확인하지 못했습니다. 잠시 후 다시 시도해 주세요.")),
     };
 
+    /// <summary>When it ends; null when nobody has said so.</summary>
+    public static string? Deletion(AuthRuntimeContext account) => Line("", "UI_Account_DeletionScheduled_Format", "삭제 예정: {0}", Told(account.DeletionScheduledAt)) is { Length: > 0 } line ? line : null;
+
     static string Reason(AuthRuntimeContext account) => Line(Paragraph, "UI_Account_Reason_Format", "사유: {0}", account.AccountStatusReason);
 
     static string Line(string before, string key, string fallback, string? value) => string.IsNullOrEmpty(value) ? "" : before + UiLocalizationHelper.OxLocFormatOrFallback(key, fallback, value);

@@ -14,7 +14,7 @@ public sealed class BootSceneController : Component
 {
     const float LongestLoadSeconds = 15;
 
-    public string titleSceneName = "0.Title";
+    public string titleSceneName = StartScene.Title;
 
     /// <summary>From its first moment to the last.</summary>
     public float minimumSplashSeconds = 1.5f;

@@ -55,14 +55,14 @@ public sealed class ServerNotices : Singleton<ServerNotices>
     {
         string status = AuthRuntimeContext.Instance.AccountStatus;
         (string title, string body) = AccountStatusTexts.Of(AuthRuntimeContext.Instance);
-        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status).Watch("leaving the account"));
+        Show("account_status", $"{title}{NetworkDisconnectOverlayUI.Break}{body}", UiLocalizationHelper.LocOrFallback("UI_Confirm_Name", "확인"), () => Leave(status));
     }
 
-    /// <summary>Whose account is gone begins as somebody new; a save that belongs to nobody any more would be in his way.</summary>
-    static async Task Leave(string status)
+    /// <summary>Whose account is gone begins as somebody new. All others learn at the title when they may play again.</summary>
+    static void Leave(string status)
     {
-        if (status == AccountStatusValues.Deleted && await FactoryReset.ForgetSave()) AuthManager.InstanceOrNone?.SignOut();
-        ConnectionNotices.RestartToTitle("account_status_resume_block");
+        if (status == AccountStatusValues.Deleted) NewPlayer.Begin("account_status_resume_block").Watch("a new game");
+        else ConnectionNotices.RestartToTitle("account_status_resume_block");
     }
 
     internal static void Show(string reason, string message, string button, Action onConfirm)

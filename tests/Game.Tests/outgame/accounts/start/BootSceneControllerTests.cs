@@ -20,13 +20,12 @@ public sealed class BootSceneControllerTests : IDisposable
     [InlineData("away", 1, StartupGateFailureReason.NetworkFailed)]
     [InlineData("silent", 6, StartupGateFailureReason.NetworkFailed)]
     [InlineData("broken", 1, StartupGateFailureReason.InvalidResponse)]
-    public void It_leads_into_the_game(string line, float seconds, StartupGateFailureReason reason)
+    public void It_leads_to_the_title(string line, float seconds, StartupGateFailureReason reason)
     {
         (_driver.Server.IsCut, _driver.Server.DelaySeconds, _driver.Server.LostRequests, _driver.Server.IsRefusing) = (line == "away", line == "slow" ? 3 : 0, line == "silent" ? 1 : 0, line == "broken");
-        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", seconds);
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", seconds);
         Assert.InRange(_driver.Game.Clock.RealTime, 0, seconds + 0.1);
         Assert.Equal((BootstrapFlowStatus.Passed, reason), (BootstrapStartupGateContext.Status, BootstrapStartupGateContext.Result?.FailureReason));
-        _driver.StepUntil(() => GameManager.Instance is { CurrentState: GameManager.GameState.Camp, onTransition: false }, maxSeconds: 5);
     }
 
     [Fact]
@@ -40,7 +39,7 @@ public sealed class BootSceneControllerTests : IDisposable
         int asked = Asked;
         _driver.Click(Panel.primaryButton);
         _driver.Find<BootSceneController>().RetryBootFlow();
-        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", maxSeconds: 2);
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", maxSeconds: 2);
         Assert.Equal(asked + 1, Asked);
     }
 
@@ -87,7 +86,7 @@ public sealed class BootSceneControllerTests : IDisposable
         long last = (_driver.Game.Clock.GetUtcNow() - TimeSpan.FromDays(days)).Ticks;
         Game.Of<KeyValueStore>().SetText(Key, $"{last}");
         Change($$"""{"recommendedVersion":"{{version}}"}""");
-        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "1.Game", maxSeconds: 2);
+        _driver.StepUntil(() => _driver.Game.Scenes.ActiveName == "0.Title", maxSeconds: 2);
         Assert.Equal(isNoted, long.Parse(Game.Of<KeyValueStore>().GetText(Key)) > last);
     }
 

@@ -21,6 +21,14 @@ public sealed class PreloadSessionCache
     /// <summary>The boards of prizes; also what was read since.</summary>
     public GachaDimensionSummonConfigResponse? GachaDimensionConfig { get; set; }
 
+    /// <summary>All is asked anew, or another account plays.</summary>
+    public void Clear()
+    {
+        ConsumeDailyGiftStatus();
+        ConsumeMailInbox();
+        (DailyGiftDudiStatus, GachaDimensionConfig) = (null, null);
+    }
+
     public bool HasMailInbox => MailInbox is not null;
 
     public void ConsumeMailInbox() => MailInbox = null;

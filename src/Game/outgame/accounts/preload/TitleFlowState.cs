@@ -1,0 +1,3 @@
+namespace OutGame.Boot;
+
+public enum TitleFlowState { Idle, Authenticating, Preloading, ReadyToEnter, PreloadFailed }

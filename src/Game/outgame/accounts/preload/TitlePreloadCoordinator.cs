@@ -1,0 +1,109 @@
+using Engine;
+
+namespace OutGame.Boot;
+
+/// <summary>
+/// Asks for many things at once. Those that are required come phase by phase, with a limit and more than one try; all others are only
+/// begun, and whatever becomes of them keeps nobody waiting.
+/// </summary>
+/// <param name="timeoutSeconds">For each try of a required one.</param>
+/// <param name="retryCount">Further tries after the first.</param>
+public sealed class TitlePreloadCoordinator(float timeoutSeconds, int retryCount)
+{
+    const string Complete = "UI_Loading_Complete_Info";
+
+    readonly List<(IPreloadItem Item, int Phase)> _items = [];
+
+    /// <summary>The part that is done, and the key of what is being done.</summary>
+    public event Action<float, string>? OnPreloadProgress;
+
+    public event Action? OnPreloadSucceeded;
+    public event Action<string>? OnPreloadFailed;
+    public event Action<TitleFlowState>? OnStateChanged;
+
+    public TitleFlowState CurrentState { get; private set; }
+
+    /// <summary>All that the camp will want.</summary>
+    public static TitlePreloadCoordinator ForCamp()
+    {
+        var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
+        foreach (IPreloadItem item in (IPreloadItem[])[new OpsProfilePreloadItem(), new DailyGiftPreloadItem(), new MembershipDailyMailPreloadItem(), new ClassicCheckpointCompensationPreloadItem(),
+            new NormalStageFirstClearCompensationPreloadItem(), new EventEntryRefundRecoveryPreloadItem(), new InventorySyncPreloadItem(), new HeroDictionaryStatePreloadItem(), new IAPCatalogPreloadItem(), new GachaConfigPreloadItem()]) preload.RegisterItem(item, 0);
+        return preload;
+    }
+
+    public void RegisterItem(IPreloadItem item, int phase) => _items.Add((item, phase));
+
+    public void SetState(TitleFlowState state)
+    {
+        if (state == CurrentState) return;
+        CurrentState = state;
+        OnStateChanged?.Invoke(state);
+    }
+
+    /// <summary>False when something required didn't come.</summary>
+    public async Task<bool> RunAsync()
+    {
+        SetState(TitleFlowState.Preloading);
+        PreloadSessionCache.Instance.Clear();
+        int total = Math.Max(1, _items.Count(static entry => entry.Item.IsRequired)), completed = 0;
+        string? failure = null;
+        foreach (IGrouping<int, (IPreloadItem Item, int Phase)> phase in _items.GroupBy(static entry => entry.Phase).OrderBy(static phase => phase.Key))
+        {
+            var running = new List<Task<(IPreloadItem Item, string? Error)>>();
+            foreach ((IPreloadItem item, _) in phase)
+                if (item.IsRequired)
+                {
+                    OnPreloadProgress?.Invoke((float)completed / total, item.Name);
+                    running.Add(Insist(item));
+                }
+                else _ = Try(item);
+            while (running.Count > 0)
+            {
+                Task<(IPreloadItem, string?)> first = await Task.WhenAny(running);
+                running.Remove(first);
+                (IPreloadItem item, string? error) = await first;
+                if (error is not null) failure ??= $"{item.Name}: {error}";
+                OnPreloadProgress?.Invoke((float)++completed / total, item.Name);
+            }
+            if (failure is not null) break;
+        }
+        if (failure is not null)
+        {
+            SetState(TitleFlowState.PreloadFailed);
+            OnPreloadProgress?.Invoke((float)completed / total, "실패");
+            OnPreloadFailed?.Invoke(failure);
+            return false;
+        }
+        OnPreloadProgress?.Invoke(1, Complete);
+        SetState(TitleFlowState.ReadyToEnter);
+        OnPreloadSucceeded?.Invoke();
+        return true;
+    }
+
+    public async Task<bool> RetryAsync() => CurrentState == TitleFlowState.PreloadFailed ? await RunAsync() : CurrentState == TitleFlowState.ReadyToEnter;
+
+    static async Task Try(IPreloadItem item)
+    {
+        try { await item.RunAsync(); }
+        catch (Exception problem) { Log.Warning($"[TitlePreload] {item.GetType().Name}: {problem.GetType().Name}: {problem.Message}"); }
+    }
+
+    /// <summary>One that took too long goes on, but counts no more.</summary>
+    async Task<(IPreloadItem Item, string? Error)> Insist(IPreloadItem item)
+    {
+        for (int tries = 1; ; tries++)
+            try
+            {
+                Task work = item.RunAsync();
+                if (await Task.WhenAny(work, Task.Delay(TimeSpan.FromSeconds(timeoutSeconds), Game.Current.Clock)) != work) throw new TimeoutException($"'{item.Name}' timed out ({timeoutSeconds}s)");
+                await work;
+                return (item, null);
+            }
+            catch (Exception problem)
+            {
+                Log.Warning($"[TitlePreload] {item.GetType().Name}, try {tries} of {retryCount + 1}: {problem.GetType().Name}: {problem.Message}");
+                if (tries > retryCount) return (item, problem.Message);
+            }
+    }
+}

@@ -1,0 +1,51 @@
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>Whether the camp opens the gifts of the day by itself.</summary>
+public sealed class DailyGiftPreloadItem : IPreloadItem
+{
+    const int UsualDays = 7;
+
+    public string Name => "UI_Loading_PrepareMailbox_Info";
+    public bool IsRequired => false;
+
+    public async Task RunAsync()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        PreloadSessionCache loaded = PreloadSessionCache.Instance;
+        loaded.ConsumeDailyGiftStatus();
+        loaded.DailyGiftDudiStatus = null;
+        List<DailyStatusEntryFb> seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: false);
+        if (seasons.Count == 0) seasons = await DailyService.GetDailyGiftOverviewAsync(forceRefresh: true);
+        if (seasons.Count == 0)
+        {
+            DailyStatusResponse usual = await Ask(DailyAttendanceSeasonIds.Normal) ?? throw new InvalidOperationException("일일보상 preload 상태를 확인하지 못했습니다.");
+            Decide(usual, CanClaim(usual.canClaimToday, usual.currentDay, usual.seasonRewards) && !DailyAttendanceSeasonIds.IsDudiWelcome(usual.seasonId));
+            return;
+        }
+        DailyStatusResponse? first = null;
+        foreach (DailyStatusEntryFb season in seasons.Where(static season => CanClaim(season.canClaimToday, season.currentDay, season.seasonRewards)))
+            if (DailyAttendanceSeasonIds.IsDudiWelcome(season.seasonId))
+            {
+                if (await Ask(season.seasonId) is { } welcome && IsSameAccount()) loaded.DailyGiftDudiStatus = welcome;
+            }
+            else if (first is null)
+            {
+                first = await Ask(season.seasonId) ?? throw new InvalidOperationException($"일일보상 preload 상세 조회 실패: seasonId={season.seasonId}");
+                Decide(first, opens: true);
+            }
+        if (first is null) Decide(null, opens: false);
+
+        void Decide(DailyStatusResponse? status, bool opens)
+        {
+            if (IsSameAccount()) (loaded.DailyGiftStatus, loaded.DailyGiftShouldAutoOpen) = (opens ? status : null, opens);
+        }
+
+        bool IsSameAccount() => account == AccountScopedCacheCoordinator.CurrentGeneration;
+    }
+
+    static Task<DailyStatusResponse?> Ask(string season) => DailyService.GetDailyGiftStatusAsync(season, forceRefresh: false);
+
+    static bool CanClaim(bool canClaimToday, int day, List<DailySeasonRewardDayFb>? rewards) => canClaimToday && day < (rewards is { Count: > 0 and var days } ? days : UsualDays);
+}

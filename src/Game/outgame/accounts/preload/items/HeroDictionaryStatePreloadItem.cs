@@ -1,0 +1,18 @@
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>Which stories of heroes are done.</summary>
+public sealed class HeroDictionaryStatePreloadItem : IPreloadItem
+{
+    public string Name => "UI_Loading_LoadData_Info";
+    public bool IsRequired => false;
+
+    public async Task RunAsync()
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
+        HeroDictionaryStateResponse told = await BackendClients.HeroDictionary.GetStateAsync(CancellationToken.None);
+        if (told is { ok: true, claimedAchievementIds: { } done } && AuthRuntimeContext.Instance.FirebaseUid == uid && save.LocalOwnerUid == uid) save.MergeHeroDictionaryCompletedIds(done);
+    }
+}

@@ -1,0 +1,10 @@
+namespace OutGame.Boot;
+
+/// <summary>What the account owns.</summary>
+public sealed class InventorySyncPreloadItem : IPreloadItem
+{
+    public string Name => "UI_Loading_PrepareMailbox_Info";
+    public bool IsRequired => false;
+
+    public Task RunAsync() => PersistentItemManager.InstanceOrNone?.SyncInventoryAsync(forceRefresh: false) ?? Task.CompletedTask;
+}

@@ -1,0 +1,20 @@
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>What is owed for stages that were cleared before first clears were rewarded.</summary>
+public sealed class NormalStageFirstClearCompensationPreloadItem : IPreloadItem
+{
+    public string Name => "UI_Loading_PrepareMailbox_Info";
+    public bool IsRequired => false;
+
+    public async Task RunAsync()
+    {
+        int account = AccountScopedCacheCoordinator.CurrentGeneration;
+        RunClaimNormalStageFirstClearCompensationResponse owed = await BackendClients.Save.ClaimNormalStageFirstClearCompensationAsync(CancellationToken.None);
+        if (!owed.ok || account != AccountScopedCacheCoordinator.CurrentGeneration) return;
+        if (owed.campaignProgress is { } progress) CampaignProgressService.ApplyAuthoritativeProgress(progress, saveImmediately: true);
+        MailService.OnMailWriteSignal(owed.addedMailIds is { Count: > 0 } letters ? letters : owed.mailId.Length > 0 ? [owed.mailId] : null, mailboxChanged: null);
+    }
+}

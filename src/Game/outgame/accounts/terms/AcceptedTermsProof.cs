@@ -1,0 +1,38 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>What was agreed to on this device, for starts without a server.</summary>
+static class AcceptedTermsProof
+{
+    const string Key = "player_terms_split_consent_local";
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    public static void Save(string termsVersion, string privacyVersion)
+    {
+        if (AuthRuntimeContext.ExistingInstance?.FirebaseUid is not { Length: > 0 } uid) return;
+        Store.SetText(Key, Game.Own<WireJson>().Write(new LocalSplitTermsConsent
+        {
+            firebaseUid = uid, acceptedTermsVersion = termsVersion, acceptedPrivacyVersion = privacyVersion, acceptedAtUtc = Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+        }));
+        Store.Flush();
+    }
+
+    public static bool Covers(string? uid, OpsTermsConfigResponse? inForce)
+    {
+        try { return Store.GetText(Key) is { Length: > 0 } text && Game.Own<WireJson>().Read<LocalSplitTermsConsent>(text) is { } kept && kept.firebaseUid == uid && TermsInForce.Match(kept.acceptedTermsVersion, kept.acceptedPrivacyVersion, inForce); }
+        catch (FormatException) { return false; }
+    }
+
+    /// <summary>As it is stored.</summary>
+    sealed class LocalSplitTermsConsent
+    {
+        public string firebaseUid = "";
+        public string acceptedTermsVersion = "";
+        public string acceptedPrivacyVersion = "";
+        public string acceptedAtUtc = "";
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>What somebody has agreed to before he had an account. The server hears of it as soon as he has one, however many starts that takes.</summary>
+public static class DeferredTermsConsent
+{
+    const string Key = "player_terms_deferred_pending";
+
+    public static bool HasPending => Store.Has(Key);
+
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    static string? Player => AuthRuntimeContext.ExistingInstance?.FirebaseUid is { Length: > 0 } uid && Game.Of<IdentityService>().CurrentUser?.UserId == uid ? uid : null;
+
+    public static void MarkPending(bool marketingAccepted, string? shownTermsVersion)
+    {
+        Store.SetText(Key, Game.Own<WireJson>().Write(new PendingConsent
+        {
+            marketingAccepted = marketingAccepted, shownTermsVersion = string.IsNullOrWhiteSpace(shownTermsVersion) ? "1" : shownTermsVersion.Trim(),
+            acceptedAtUtc = Game.Current.Clock.GetUtcNow().UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+        }));
+        Store.Flush();
+    }
+
+    /// <summary>Ends when the server has answered. It never fails: what it didn't take is sent the next time.</summary>
+    public static Task TrySubmitIfReadyAsync()
+    {
+        Submission known = Game.Own<Submission>();
+        return known.UnderWay is { IsCompleted: false } underWay ? underWay : known.UnderWay = Submit();
+    }
+
+    /// <summary>It belonged to whoever played here before.</summary>
+    public static void ClearPending()
+    {
+        if (!HasPending) return;
+        Store.Delete(Key);
+        Store.Flush();
+    }
+
+    static async Task Submit()
+    {
+        if (Store.GetText(Key) is not { Length: > 0 } kept || Player is not { } uid) return;
+        PendingConsent? pending = null;
+        try { pending = Game.Own<WireJson>().Read<PendingConsent>(kept); }
+        catch (FormatException) { }
+        if (pending is null)
+        {
+            ClearPending();
+            return;
+        }
+        var inForce = new TermsInForce();
+        await inForce.Read();
+        string terms = inForce.Config?.currentTermsVersion ?? pending.shownTermsVersion, privacy = inForce.Config?.currentPrivacyVersion ?? pending.shownTermsVersion;
+        // He agreed as nobody in particular, and the first one here is he.
+        if (Player != uid) return;
+        try
+        {
+            await BackendClients.Auth.AcceptTermsAsync(new()
+            {
+                acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAccepted = pending.marketingAccepted, marketingAcceptedVersion = inForce.Config?.currentMarketingVersion ?? pending.shownTermsVersion,
+            }, CancellationToken.None);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[terms] what was agreed to is sent the next time: {problem.Message}");
+            return;
+        }
+        if (Player == uid) AcceptedTermsProof.Save(terms, privacy);
+        if (Store.GetText(Key) == kept) ClearPending();
+    }
+
+    /// <summary>As it is stored.</summary>
+    sealed class PendingConsent
+    {
+        public bool marketingAccepted;
+        public string shownTermsVersion = "";
+        public string acceptedAtUtc = "";
+    }
+
+    sealed class Submission
+    {
+        public Task? UnderWay { get; set; }
+    }
+}

@@ -1,0 +1,45 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>Which terms hold now, as far as the server could be asked, and whether the player has agreed to them.</summary>
+sealed class TermsInForce
+{
+    /// <summary>Null while nobody knows.</summary>
+    public OpsTermsConfigResponse? Config { get; private set; }
+
+    /// <summary>A server that is away is asked again the next time.</summary>
+    public async Task Read()
+    {
+        if (Config is not null) return;
+        try { Config = await BackendClients.Auth.GetTermsConfigAsync(CancellationToken.None) is { currentTermsVersion.Length: > 0, currentPrivacyVersion.Length: > 0 } known ? known : null; }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException) { Log.Warning($"[terms] nobody tells which terms hold: {problem.Message}"); }
+    }
+
+    /// <summary>The server has others by now.</summary>
+    public void Forget() => Config = null;
+
+    /// <summary>What this device remembers stands in for a server that is away.</summary>
+    public async Task<bool> AreAccepted() => await AreAcceptedAtServer() ?? AcceptedTermsProof.Covers(AuthRuntimeContext.ExistingInstance?.FirebaseUid, Config);
+
+    /// <summary>Null when it can't be asked.</summary>
+    public async Task<bool?> AreAcceptedAtServer()
+    {
+        try
+        {
+            OpsMyProfileResponse own = await BackendClients.Auth.GetMyOpsProfileAsync(CancellationToken.None);
+            return Match(own.termsAcceptedTermsVersion, own.termsAcceptedPrivacyVersion, Config);
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[terms] nobody tells what was agreed to: {problem.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Where nobody knows which terms hold, any that were agreed to will do.</summary>
+    public static bool Match(string terms, string privacy, OpsTermsConfigResponse? inForce) =>
+        terms.Length > 0 && privacy.Length > 0 && (inForce is null || terms == inForce.currentTermsVersion && privacy == inForce.currentPrivacyVersion);
+}

@@ -1,0 +1,124 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>The terms of the castle. Whoever has agreed to those that hold never sees them again.</summary>
+public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandler
+{
+    public required Button startButton, agreeAllAndStartButton;
+    public required ConsentRow serviceTerms, privacyPolicy;
+
+    /// <summary>Where the server can't be asked.</summary>
+    public string requiredTermsVersion = "1";
+
+    /// <summary>On the server that the game plays on, unless it names others.</summary>
+    public string serviceTermsUrl = "/terms", privacyPolicyUrl = "/privacy";
+
+    readonly TermsInForce _inForce = new();
+    TaskCompletionSource<TermsGateDecision>? _decision;
+    TermsGateRequest _request;
+    bool _isSubmitting;
+
+    string Version => requiredTermsVersion.Trim() is { Length: > 0 } own ? own : _request.AppVersion.Trim() is { Length: > 0 } game ? game : "1";
+
+    public async Task<TermsGateDecision> RequestDecisionAsync(TermsGateRequest request)
+    {
+        if (_decision is null && !request.DeferServerSubmit && await IsSettled()) return TermsGateDecision.Accepted;
+        if (!IsAlive) return TermsGateDecision.Deferred;
+        // Somebody else may have asked meanwhile, and both get the same answer.
+        if (_decision is null)
+        {
+            (_request, _decision) = (request, new());
+            (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (false, false);
+            Object.IsOn = true;
+            Refresh();
+        }
+        return await _decision.Task;
+    }
+
+    protected override void Created()
+    {
+        startButton.Clicked += () => Submit(isAll: false).Watch("agreeing to the terms");
+        agreeAllAndStartButton.Clicked += () => Submit(isAll: true).Watch("agreeing to the terms");
+        serviceTerms.Changed += Refresh;
+        privacyPolicy.Changed += Refresh;
+        serviceTerms.linkButton.Clicked += () => Show(_inForce.Config?.serviceTermsUrl, serviceTermsUrl);
+        privacyPolicy.linkButton.Clicked += () => Show(_inForce.Config?.privacyPolicyUrl, privacyPolicyUrl);
+    }
+
+    protected override void Destroyed() => _decision?.TrySetResult(TermsGateDecision.Deferred);
+
+    async Task<bool> IsSettled()
+    {
+        await DeferredTermsConsent.TrySubmitIfReadyAsync();
+        await _inForce.Read();
+        return await _inForce.AreAccepted();
+    }
+
+    void Refresh()
+    {
+        startButton.isPressable = !_isSubmitting && serviceTerms.IsChecked && privacyPolicy.IsChecked;
+        agreeAllAndStartButton.isPressable = !_isSubmitting;
+    }
+
+    async Task Submit(bool isAll)
+    {
+        if (_isSubmitting || _decision is not { } decision) return;
+        if (isAll) (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (true, true);
+        if (!serviceTerms.IsChecked || !privacyPolicy.IsChecked) return;
+        _isSubmitting = true;
+        Object.IsOn = false;
+        bool isKept = false;
+        try
+        {
+            if (!_request.DeferServerSubmit) TitleTermsGateRegistry.NotifyTermsSubmitInProgress(true);
+            isKept = await Keep();
+        }
+        finally
+        {
+            _isSubmitting = false;
+            if (isKept) _decision = null;
+            else if (IsAlive)
+            {
+                // With the ticks that he has set.
+                TitleTermsGateRegistry.NotifyTermsSubmitInProgress(false);
+                Object.IsOn = true;
+            }
+            if (IsAlive) Refresh();
+        }
+        // Whoever waits for it must not go on inside the press.
+        await Task.Yield();
+        if (isKept) decision.TrySetResult(TermsGateDecision.Accepted);
+    }
+
+    /// <summary>False when the server didn't take it.</summary>
+    async Task<bool> Keep()
+    {
+        if (_request.DeferServerSubmit)
+        {
+            DeferredTermsConsent.MarkPending(marketingAccepted: false, Version);
+            return true;
+        }
+        await _inForce.Read();
+        string terms = _inForce.Config?.currentTermsVersion ?? Version, privacy = _inForce.Config?.currentPrivacyVersion ?? Version;
+        try { await BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = terms, acceptedPrivacyVersion = privacy, marketingAcceptedVersion = _inForce.Config?.currentMarketingVersion ?? Version }, CancellationToken.None); }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[terms] the answer could not be kept: {problem.Message}");
+            // New ones may hold since he was asked.
+            _inForce.Forget();
+            return false;
+        }
+        AcceptedTermsProof.Save(terms, privacy);
+        return true;
+    }
+
+    static void Show(string? told, string usual)
+    {
+        string link = string.IsNullOrWhiteSpace(told) ? usual : told;
+        string language = Game.Of<Texts>().Language;
+        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}" : link) is { } page) Game.Of<IDesktop>().Open(page);
+    }
+}

@@ -1,0 +1,153 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>
+/// The title. Whoever is new signs the guest book, and everybody else is led on without a press unless there is something to ask.
+/// Who plays is found out by <see cref="TitleSignIn"/>, and what lies between him and his camp by <see cref="TitleEntry"/>.
+/// </summary>
+public sealed class AuthUiController : Component
+{
+    public string nextSceneName = GameSceneBootstrapper.Scene;
+
+    /// <summary>Off, everybody counts as having agreed.</summary>
+    public bool enableTermsGate = true;
+
+    public bool autoAcceptTermsWhenNoHandler;
+    public float titleEntryCoverFadeOutSeconds = 0.2f;
+
+    /// <summary>How long somebody new may look at the castle before it asks him. A tap is quicker.</summary>
+    public float bookSeconds = 1.5f;
+
+    public required TitleIndicator indicator;
+    public required BootStatusPanel notice;
+    public required GuestQuestion question;
+    public required TitleTermsPopupController terms;
+    public required Button tap;
+
+    bool _areTermsAccepted;
+
+    TitleSignIn SignIn => field ??= new(this);
+    TitleEntry Entry => field ??= new(this);
+
+    static TransitionCanvasManager? Covers => TransitionCanvasManager.InstanceOrNone;
+
+    public async Task<TermsGateDecision> AskTerms(string source, bool isDeferred)
+    {
+        if (_areTermsAccepted || !enableTermsGate) return TermsGateDecision.Accepted;
+        TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(new(source, Engine.Application.Version, isDeferred), autoAcceptTermsWhenNoHandler);
+        _areTermsAccepted = decision == TermsGateDecision.Accepted;
+        return decision;
+    }
+
+    /// <summary>Beside what is seen, so that it is there when it is wanted.</summary>
+    public void PrepareGame()
+    {
+        if (nextSceneName.Length > 0) Covers?.BeginScenePreload(nextSceneName);
+    }
+
+    public void EnterGame()
+    {
+        indicator.Reach(1);
+        StartScene.Answered();
+        if (nextSceneName.Length > 0) AuthManager.Instance?.GoToGameSceneWithTransition();
+    }
+
+    /// <summary>Ends with a tap, or after that time.</summary>
+    public async Task Tapped(float seconds)
+    {
+        var tapped = new TaskCompletionSource();
+        tap.Clicked += () => tapped.TrySetResult();
+        try { await Task.WhenAny(tapped.Task, Task.Delay(TimeSpan.FromSeconds(seconds), Clock, Lifetime)); }
+        finally { tap.ClearClicked(); }
+    }
+
+    /// <summary>Lays a page of the guest book before the player.</summary>
+    /// <param name="mode">What the button does, for the statistics.</param>
+    /// <param name="goOn">Null when there is no way on.</param>
+    public void Tell(string title, string message, string button, string mode, string reason, Func<Task>? goOn)
+    {
+        indicator.Stop();
+        question.Hide();
+        StartupRetryTelemetry.RetryUiShown("title", mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
+        notice.Show(title, null, null, null, goOn is null ? null : () =>
+        {
+            notice.Hide();
+            StartupRetryTelemetry.RetryClicked("title", mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
+            AppCheckTokenProvider.PrepareForUserRetry();
+            goOn().Watch(mode);
+        }, title, message, button);
+    }
+
+    /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
+    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, "reconnect", reason, goOn);
+
+    /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
+    /// <returns>False when there is one, and the server alone is silent.</returns>
+    public bool TellOffline(string reason)
+    {
+        if (!NetConnectivity.IsDefinitelyOffline || Covers?.TryShowNetworkDisconnect(reason, () => ConnectionNotices.RestartToTitle(reason)) != true) return false;
+        indicator.Stop();
+        return true;
+    }
+
+    protected override void Created() => TitleTermsGateRegistry.Register(terms);
+
+    protected override void Enabled()
+    {
+        TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
+        if (AuthManager.Instance is not { } auth) return;
+        auth.OnSignInStarted += Started;
+        auth.OnSignInSucceeded += Succeeded;
+        auth.OnSignInFailed += Failed;
+    }
+
+    protected override void Started()
+    {
+        AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
+        Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
+        SignIn.Begin().Watch("the title");
+    }
+
+    protected override void Disabled()
+    {
+        TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
+        if (AuthManager.InstanceOrNone is not { } auth) return;
+        auth.OnSignInStarted -= Started;
+        auth.OnSignInSucceeded -= Succeeded;
+        auth.OnSignInFailed -= Failed;
+    }
+
+    protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
+
+    void Started(bool isAuto, string doing)
+    {
+        PrepareGame();
+        indicator.Start(doing);
+        indicator.Reach(0.22f);
+    }
+
+    /// <summary>This may come before the one who waits for the sign-in hears of it, or after.</summary>
+    void Succeeded(AuthSuccessPayload payload, bool isAuto)
+    {
+        if (SignIn.IsDone) return;
+        SignIn.IsDone = true;
+        notice.Hide();
+        Entry.Go(TitleStep.Account).Watch("the way in");
+    }
+
+    /// <summary>A sign-in of the game's own only changes a word: whoever waits for it decides about the rest.</summary>
+    void Failed(string failure, bool isAuto)
+    {
+        if (isAuto) indicator.Say(AuthUiMessages.AutoSignInFailedShort);
+    }
+
+    void TellSubmission(bool isInProgress)
+    {
+        if (isInProgress) indicator.Start("UI_Loading_CheckAccount_Info");
+        else indicator.Say(AuthUiMessages.TermsSubmitFailed);
+    }
+}

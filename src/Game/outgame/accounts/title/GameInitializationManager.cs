@@ -1,0 +1,60 @@
+using Engine;
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>Wakes all that needs a player whom the server knows. He waits for none of it.</summary>
+public sealed class GameInitializationManager : Singleton<GameInitializationManager>
+{
+    Task<bool>? _postAuth;
+    bool _hasPostAuthWarmupStarted;
+
+    public bool IsPostAuthInitializationComplete => _postAuth is { IsCompletedSuccessfully: true, Result: true };
+
+    /// <summary>False when something could not begin; the next call tries again. Whoever asks meanwhile gets the same answer.</summary>
+    public Task<bool> RunPostAuthInitializationAsync() => _postAuth is { IsCompleted: false } || IsPostAuthInitializationComplete ? _postAuth! : _postAuth = Begin(); // Either of both has one.
+
+    /// <summary>Beside the game, once: asks the server for what the camp will want.</summary>
+    /// <param name="reason">For the log.</param>
+    public void KickPostAuthWarmup(string reason)
+    {
+        if (_hasPostAuthWarmupStarted) return;
+        _hasPostAuthWarmupStarted = true;
+        WarmUp(reason).Watch("asking for what the camp will want");
+    }
+
+    async Task WarmUp(string reason)
+    {
+        if (!await RunPostAuthInitializationAsync())
+        {
+            Log.Warning($"[GameInit] the camp has to ask by itself ({reason})");
+            return;
+        }
+        // Some of it is paid into the purse, which must know first what lies there.
+        if (UserCurrencyManager.InstanceOrNone?.InitialSyncTask is { } purse) await purse;
+        await TitlePreloadCoordinator.ForCamp().RunAsync();
+        // Somebody who plays isn't interrupted for it.
+        var terms = new TermsInForce();
+        await DeferredTermsConsent.TrySubmitIfReadyAsync();
+        await terms.Read();
+        if (terms.Config is not null && await terms.AreAcceptedAtServer() == false) StartScene.AskFirst();
+    }
+
+    static Task<bool> Begin()
+    {
+        try
+        {
+            EquipmentManager.InstanceOrNone?.Initialize();
+            StoneManager.InstanceOrNone?.Initialize();
+            ShopManager.InstanceOrNone?.Initialize().Watch("reading the shop");
+            AstraManager.InstanceOrNone?.Initialize();
+            UserCurrencyManager.InstanceOrNone?.InitializeCurrency().Watch("reading the purse");
+            return Task.FromResult(true);
+        }
+        catch (Exception problem)
+        {
+            Log.Error("[GameInit] something could not begin", problem);
+            return Task.FromResult(false);
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using Engine;
+
+namespace OutGame.Boot;
+
+/// <summary>The castle asks something that has two answers. The first one is the gold button.</summary>
+public sealed class GuestQuestion : Component
+{
+    public required Text headline, firstTitle, firstText, secondTitle, secondText;
+    public required Image firstPicture, secondPicture;
+    public required Button first, second;
+
+    Action? _onFirst, _onSecond;
+
+    /// <summary>A heading, a word about it and what stands on its button, as the player reads them.</summary>
+    public readonly record struct Answer(string Title, string Text, string Button, Action Then);
+
+    public void Ask(string question, in Answer gold, in Answer other)
+    {
+        headline.Value = question;
+        Write(gold, firstTitle, firstText, first);
+        Write(other, secondTitle, secondText, second);
+        (_onFirst, _onSecond) = (gold.Then, other.Then);
+        Object.IsOn = true;
+    }
+
+    public void Hide()
+    {
+        (_onFirst, _onSecond) = (null, null);
+        Object.IsOn = false;
+    }
+
+    protected override void Created()
+    {
+        first.Clicked += () => Take(_onFirst);
+        second.Clicked += () => Take(_onSecond);
+    }
+
+    /// <summary>One answer, once: what follows may ask the next question.</summary>
+    void Take(Action? then)
+    {
+        Hide();
+        then?.Invoke();
+    }
+
+    static void Write(in Answer answer, Text title, Text text, Button button)
+    {
+        (title.Value, text.Value) = (answer.Title, answer.Text);
+        if (button.Object.GetInChildren<Text>(alsoInactive: true) is { } label) label.Value = answer.Button;
+    }
+}

@@ -1,0 +1,170 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+namespace OutGame.Boot;
+
+/// <summary>From a sign-in to the camp, step by step. Whatever goes wrong ends with a page of the guest book, and its button goes on from there.</summary>
+sealed class TitleEntry(AuthUiController title)
+{
+    const int ProbeTries = 2;
+    const float ProbeSeconds = 10, ProbeRestSeconds = 1.5f, AskAgainSeconds = 60;
+
+    static AuthRuntimeContext Account => AuthRuntimeContext.Instance;
+
+    public async Task Go(TitleStep from)
+    {
+        for (TitleStep step = from; step <= TitleStep.Game; step++)
+        {
+            bool isDone;
+            try { isDone = await Take(step); }
+            catch (Exception problem) when (problem is not OperationCanceledException)
+            {
+                Log.Warning($"[title] {step} has failed: {problem.GetType().Name}: {problem.Message}");
+                if (title.IsAlive) title.TellConnection($"{step}".ToLowerInvariant(), () => Go(step));
+                return;
+            }
+            if (!isDone || !title.IsAlive) return;
+        }
+    }
+
+    public static string WhyNot(TermsGateDecision decision) => decision == TermsGateDecision.Declined ? AuthUiMessages.TermsAgreementRequired : AuthUiMessages.TermsHandlerUnavailable;
+
+    /// <summary>False when the player has to do something first, and was told so.</summary>
+    async Task<bool> Take(TitleStep step)
+    {
+        switch (step)
+        {
+            case TitleStep.Account: return MayPlay();
+            case TitleStep.Age:
+                if (await AgeGateController.EnsurePassedAsync(title.question)) return true;
+                title.Tell(Get("UI_AgeRestricted_Title"), Get("UI_AgeRestricted_Info"), "", "none", "too_young", null);
+                return false;
+            case TitleStep.Line:
+                title.indicator.Reach(0.52f);
+                if (await Answers()) return true;
+                if (!title.TellOffline("title_pre_terms_online_required")) title.TellConnection("title_pre_terms_online_required", () => Go(TitleStep.Line));
+                return false;
+            case TitleStep.Terms:
+                title.indicator.Reach(0.66f);
+                if (await title.AskTerms("post_auth", isDeferred: false) is var decision && decision != TermsGateDecision.Accepted)
+                {
+                    if (title.IsAlive) title.Tell("", WhyNot(decision), AuthUiMessages.RetryName, "auth_retry", "terms_not_accepted", () => Go(TitleStep.Terms));
+                    return false;
+                }
+                title.indicator.Reach(0.72f);
+                return true;
+            case TitleStep.Services:
+                if (GameInitializationManager.Instance is not { } services || await services.RunPostAuthInitializationAsync()) return true;
+                title.Tell(Get("title.closed"), Get("title.services"), AuthUiMessages.RetryName, "preload_retry", "post_auth_initialization", () => Go(TitleStep.Services));
+                return false;
+            case TitleStep.Preload:
+                title.indicator.Start("UI_Loading_LoadData_Info");
+                title.indicator.Reach(0.78f);
+                title.PrepareGame();
+                // It outlives the title, and nobody waits for it.
+                GameInitializationManager.Instance?.KickPostAuthWarmup("title");
+                title.indicator.Reach(0.96f);
+                return true;
+            default:
+                if (await Answers())
+                {
+                    title.EnterGame();
+                    return true;
+                }
+                if (!NetConnectivity.IsDefinitelyOffline || TransitionCanvasManager.InstanceOrNone?.TryShowNetworkDisconnect("title_online_required", AskAgainAndEnter) != true) title.TellConnection("server_unreachable", () => Go(TitleStep.Game));
+                return false;
+        }
+    }
+
+    /// <summary>The page stays until the server answers.</summary>
+    async Task AskAgainAndEnter()
+    {
+        if (!await Answers()) return;
+        TransitionCanvasManager.InstanceOrNone?.HideNetworkDisconnect();
+        title.EnterGame();
+    }
+
+    /// <summary>Once more if it took too long. A save that was just fetched is answer enough.</summary>
+    async Task<bool> Answers()
+    {
+        if (Game.Find<ICloudSave>()?.BuildLastPullResult() is { fetchSucceeded: true }) return true;
+        title.indicator.Start("UI_Loading_CheckConnection_Info");
+        for (int tries = 1; ; tries++)
+        {
+            using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(ProbeSeconds), title.Clock);
+            using var ends = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, title.Lifetime);
+            try
+            {
+                await BackendClients.Save.GetSnapshotAsync(ends.Token);
+                return true;
+            }
+            catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException)
+            {
+                title.Lifetime.ThrowIfCancellationRequested();
+                Log.Warning($"[title] the server doesn't answer: {problem.GetType().Name}");
+            }
+            if (tries == ProbeTries) return false;
+            await Task.Delay(TimeSpan.FromSeconds(ProbeRestSeconds), title.Clock, title.Lifetime);
+        }
+    }
+
+    bool MayPlay()
+    {
+        string status = Account.AccountStatus;
+        if (status == AccountStatusValues.Normal) return true;
+        (string heading, string body) = AccountStatusTexts.Of(Account);
+        if (status == AccountStatusValues.DeletionRequested)
+        {
+            title.indicator.Stop();
+            title.question.Ask(heading, new(Get("title.deletion.keep"), Get("title.deletion.keep_info"), Get("UI_Account_CancelDeletion_Name"), () => Recover().Watch("keeping the account")),
+                new(Get("title.deletion.go"), AccountStatusTexts.Deletion(Account) ?? Get("title.deletion.go_info"), Get("title.new_game"), () => NewPlayer.Begin("deletion_kept").Watch("a new game")));
+        }
+        else if (status == AccountStatusValues.Deleted) title.Tell(heading, body, Get("title.new_game"), "new_game", status, () => NewPlayer.Begin("account_deleted"));
+        else if (AccountStatusTexts.IsBlocked(status)) title.Tell(heading, body, "", "none", status, null);
+        else title.Tell(heading, body, AuthUiMessages.RetryName, "auth_retry", status, AskStatus);
+        StartScene.AskFirst();
+        title.Run(Co_Hold(status));
+        return false;
+    }
+
+    async Task AskStatus()
+    {
+        await ServerSignIn.AskAgain();
+        await Go(TitleStep.Account);
+    }
+
+    async Task Recover()
+    {
+        title.indicator.Start("UI_Loading_CheckAccount_Info");
+        try
+        {
+            await BackendClients.Account.CancelDeletionAsync(CancellationToken.None);
+            Account.OverrideAccountStatus(AccountStatusValues.Normal, "", "");
+        }
+        catch (Exception problem) when (problem is BackendApiException or BackendCallException)
+        {
+            Log.Warning($"[title] the account could not be kept: {problem.Message}");
+            // It may have been settled elsewhere meanwhile.
+            await ServerSignIn.AskAgain();
+        }
+        await Go(TitleStep.Account);
+    }
+
+    /// <summary>Whoever is pardoned, or was only suspended for a while, comes in without a press.</summary>
+    IEnumerator Co_Hold(string status)
+    {
+        while (Account.AccountStatus == status)
+        {
+            yield return Wait.While(() => Account.AccountStatus == status, AskAgainSeconds);
+            if (Account.AccountStatus == status) yield return ServerSignIn.AskAgain();
+        }
+        if (!title.notice.Object.IsOn && !title.question.Object.IsOn) yield break;
+        title.notice.Hide();
+        title.question.Hide();
+        Go(TitleStep.Account).Watch("the way in");
+    }
+
+    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+}

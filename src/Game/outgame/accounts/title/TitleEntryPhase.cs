@@ -1,0 +1,21 @@
+namespace OutGame.Boot;
+
+/// <summary>How far the title has come with finding out who plays.</summary>
+public enum TitleEntryPhase
+{
+    WaitingForInitialization,
+    WaitingForTerms,
+    TermsPending,
+    WaitingForAutoSignIn,
+    InitializationBlocked,
+    AuthFailed,
+    /// <summary>It may still work: the next try goes on with the same sign-in.</summary>
+    AuthRecoveryPending,
+    /// <summary>He is signed in, and will be told so.</summary>
+    WaitingForAuthEvents,
+    ManualSignInReady,
+    /// <summary>Nobody has played here, so he needs no account yet.</summary>
+    DeferredGuestEntry,
+    /// <summary>Only the player can prove who he is.</summary>
+    ManualReauthRequired,
+}

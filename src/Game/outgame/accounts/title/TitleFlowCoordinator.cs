@@ -1,0 +1,54 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>Finds out who plays. It shows nothing: what follows is up to the title.</summary>
+public sealed class TitleFlowCoordinator(AuthManager? authManager)
+{
+    const int PatienceSeconds = 30;
+
+    /// <summary>One that took too long. It goes on, and the next try waits for it.</summary>
+    Task<AutoSignInResult>? _pending;
+
+    public event Action<TitleEntryPhase>? OnPhaseChanged;
+
+    public async Task<TitleFlowCheckpoint> BeginAsync(bool shouldAutoSignIn)
+    {
+        OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForInitialization);
+        if (!shouldAutoSignIn || authManager is null) return new(TitleEntryPhase.AuthFailed, TermsGateDecision.Accepted, AutoSignInResult.Failed, false);
+        if (authManager.IsDeferredGuestEntryEligibleFast()) return Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry);
+        OnPhaseChanged?.Invoke(TitleEntryPhase.WaitingForAutoSignIn);
+        Task<AutoSignInResult> signIn = _pending ??= authManager.TryAutoSignInAsync();
+        if (await Task.WhenAny(signIn, Task.Delay(TimeSpan.FromSeconds(PatienceSeconds), Game.Current.Clock)) != signIn)
+        {
+            StartupRetryTelemetry.AuthTimeout("auto_signin_watchdog", "auto", PatienceSeconds * 1000, null);
+            return Reach(TitleEntryPhase.AuthRecoveryPending, AutoSignInResult.RetryableFailure);
+        }
+        // However it has ended: the same failure again would let nobody in.
+        _pending = null;
+        AutoSignInResult result;
+        try { result = await signIn; }
+        catch (Exception problem)
+        {
+            Log.Warning($"[title] nobody could be signed in: {problem.GetType().Name}: {problem.Message}");
+            result = AutoSignInResult.Failed;
+        }
+        return result switch
+        {
+            AutoSignInResult.Success => Reach(TitleEntryPhase.WaitingForAuthEvents, result),
+            AutoSignInResult.Skipped or AutoSignInResult.DeferredGuestEntry => Reach(TitleEntryPhase.DeferredGuestEntry, AutoSignInResult.DeferredGuestEntry),
+            AutoSignInResult.BlockedByInitialization => Reach(TitleEntryPhase.InitializationBlocked, result),
+            AutoSignInResult.RetryableFailure => Reach(TitleEntryPhase.AuthRecoveryPending, result),
+            AutoSignInResult.ManualReauthRequired => Reach(TitleEntryPhase.ManualReauthRequired, result),
+            _ => Reach(TitleEntryPhase.AuthFailed, result),
+        };
+    }
+
+    TitleFlowCheckpoint Reach(TitleEntryPhase phase, AutoSignInResult result)
+    {
+        OnPhaseChanged?.Invoke(phase);
+        return new(phase, TermsGateDecision.Accepted, result, false);
+    }
+}

@@ -1,0 +1,52 @@
+using Engine;
+
+namespace OutGame.Boot;
+
+/// <summary>What the castle is doing, and how far it has come. Until it does something there is the call to tap.</summary>
+public sealed class TitleIndicator : Component
+{
+    const float LeastPerSecond = 0.3f, PartPerSecond = 0.6f;
+
+    public required Box loadingBarGroup, start;
+    public required Image loadingBar;
+    public required Text loadingText;
+
+    Seen _seen;
+    float _target;
+
+    enum Seen { Nothing, Call, Words, Bar }
+
+    /// <param name="key">Of what is being done.</param>
+    public void Start(string key)
+    {
+        _seen = Seen.Bar;
+        loadingText.Show(key);
+    }
+
+    /// <summary>Only words, such as why it doesn't go on.</summary>
+    public void Say(string text)
+    {
+        _seen = Seen.Words;
+        loadingText.Value = text;
+    }
+
+    public void Stop() => _seen = Seen.Nothing;
+
+    /// <summary>It waits for the player.</summary>
+    public void Call() => _seen = Seen.Call;
+
+    /// <summary>The goal of the bar, which never goes back.</summary>
+    public void Reach(float part) => _target = Math.Max(_target, Math.Clamp(part, 0, 1));
+
+    /// <summary>All begins again from there.</summary>
+    public void Jump(float part) => loadingBar.filled = _target = Math.Clamp(part, 0, 1);
+
+    protected override void LateUpdate()
+    {
+        start.Object.IsOn = _seen == Seen.Call;
+        loadingBarGroup.Object.IsOn = _seen == Seen.Bar;
+        loadingText.Object.IsOn = _seen is Seen.Bar or Seen.Words;
+        if (_seen == Seen.Bar && loadingBar.filled < _target)
+            loadingBar.filled = Math.Min(_target, loadingBar.filled + Math.Max(LeastPerSecond, (_target - loadingBar.filled) * PartPerSecond) * Object.Delta);
+    }
+}

@@ -1,0 +1,107 @@
+using Engine;
+using OutGame.Analytics;
+using OutGame.Auth;
+
+namespace OutGame.Boot;
+
+/// <summary>Finds out who plays, and lets somebody new in before he has an account.</summary>
+sealed class TitleSignIn(AuthUiController title)
+{
+    const int MostRecoveries = 2, EventPatienceSeconds = 15;
+
+    readonly TitleFlowCoordinator _flow = new(AuthManager.Instance);
+
+    /// <summary>The server knows him. What follows is <see cref="TitleEntry"/>'s.</summary>
+    public bool IsDone { get; set; }
+
+    static AuthManager? Auth => AuthManager.InstanceOrNone;
+
+    public async Task Begin()
+    {
+        for (int tries = 1; ; tries++)
+        {
+            title.indicator.Start("UI_Loading_AppInit_Info");
+            title.indicator.Jump(0.05f);
+            TitleFlowCheckpoint reached = await _flow.BeginAsync(shouldAutoSignIn: true);
+            if (IsDone || !title.IsAlive) return;
+            if (reached.Phase != TitleEntryPhase.AuthRecoveryPending || tries > MostRecoveries)
+            {
+                await GoOn(reached.Phase);
+                return;
+            }
+            title.indicator.Start("UI_Loading_CheckAccount_Info");
+            await Wait(tries);
+            if (IsDone) return;
+        }
+    }
+
+    async Task GoOn(TitleEntryPhase phase)
+    {
+        switch (phase)
+        {
+            case TitleEntryPhase.DeferredGuestEntry: await LetIn(); break;
+            case TitleEntryPhase.AuthRecoveryPending: TellConnection("automatic_auth_recovery_exhausted"); break;
+            case TitleEntryPhase.ManualReauthRequired: TellLost(); break;
+            case TitleEntryPhase.WaitingForAuthEvents:
+                await Wait(EventPatienceSeconds);
+                if (!IsDone) TellFailure();
+                break;
+            case var _ when Auth is { IsLoginLost: true }: TellLost(); break;
+            default: TellFailure(); break;
+        }
+    }
+
+    /// <summary>His account is made meanwhile, and what he agrees to is told as soon as there is one.</summary>
+    async Task LetIn()
+    {
+        try
+        {
+            GuestEntry.JoinAsync().Watch("making an account");
+            title.PrepareGame();
+            title.indicator.Call();
+            await title.Tapped(title.bookSeconds);
+            if (!title.IsAlive) return;
+            TermsGateDecision decision = await title.AskTerms("deferred_guest_entry", isDeferred: true);
+            if (!title.IsAlive) return;
+            bool isAccepted = decision == TermsGateDecision.Accepted;
+            StartupRetryTelemetry.DeferredGuestEntry($"{decision}", backgroundAuthStarted: true, isAccepted, isAccepted ? "accepted" : "terms_not_accepted");
+            if (isAccepted)
+            {
+                DeferredTermsConsent.TrySubmitIfReadyAsync().Watch("telling what was agreed to");
+                title.EnterGame();
+            }
+            else title.Tell("", TitleEntry.WhyNot(decision), AuthUiMessages.RetryName, "auth_retry", "terms_not_accepted", LetIn);
+        }
+        catch (Exception problem) when (problem is not OperationCanceledException)
+        {
+            Log.Warning($"[title] somebody new could not come in: {problem.GetType().Name}: {problem.Message}");
+            TellFailure();
+        }
+    }
+
+    void TellFailure()
+    {
+        if (!title.TellOffline("auth_retry_hard_offline")) title.Tell(Get("title.closed"), AuthUiMessages.SignInFailedRetry, AuthUiMessages.RetryName, "auth_retry", "sign_in_failed", Begin);
+    }
+
+    void TellConnection(string reason)
+    {
+        if (!title.TellOffline(reason)) title.TellConnection(reason, Begin);
+    }
+
+    /// <summary>However often he tried, nothing would come back.</summary>
+    void TellLost()
+    {
+        StartScene.AskFirst();
+        title.Tell(Get("title.lost"), Get("title.lost.info"), Get("title.new_game"), "new_game", "account_lost", () =>
+        {
+            title.question.Ask(Get("title.sure"), new(Get("title.sure.new"), Get("title.sure.new_info"), Get("title.new_game"), () => NewPlayer.Begin("account_lost").Watch("a new game")),
+                new(Get("title.sure.old"), Get("title.sure.old_info"), AuthUiMessages.RetryName, () => Begin().Watch("the title")));
+            return Task.CompletedTask;
+        });
+    }
+
+    Task Wait(float seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), title.Clock, title.Lifetime);
+
+    static string Get(string key) => UiLocalizationHelper.LocOrFallback(key, "");
+}

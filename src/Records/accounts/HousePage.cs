@@ -1,0 +1,20 @@
+using Engine;
+
+/// <summary>
+/// A page that players agree to before they play. Whoever changes what it means raises its version, and everybody is asked again. The
+/// server shows it under the name of its file.
+/// </summary>
+[Folder("terms")]
+public sealed class HousePage : ContentRecord
+{
+    public required string version;
+    public required HousePageText ko, en;
+}
+
+public sealed class HousePageText
+{
+    public required string title;
+
+    /// <summary>One for each paragraph.</summary>
+    public required List<string> text;
+}

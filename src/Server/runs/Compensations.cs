@@ -1,0 +1,13 @@
+namespace Server;
+
+/// <summary>What earlier versions of the game owe to their players. Nothing so far.</summary>
+static class Compensations
+{
+    const string Nothing = "not_eligible";
+
+    [Function("runClaimClassicCheckpointCompensation")]
+    static RunClaimClassicCheckpointCompensationResponse ClaimCheckpoints(Account account) => new() { ok = true, status = Nothing };
+
+    [Function("gameRunClaimNormalStageFirstClearCompensation")]
+    static RunClaimNormalStageFirstClearCompensationResponse ClaimFirstClears(Account account, RunClaimNormalStageFirstClearCompensationRequest asked) => new() { ok = true, status = Nothing };
+}
