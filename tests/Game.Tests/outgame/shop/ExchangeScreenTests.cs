@@ -120,7 +120,7 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal("Border Blockade", Slot("raid_crystal_stone").Object.GetInParents<ExchangeSection>()?.title.Value);
         _driver.Click(Tab(shop, Shells));
         _driver.Run(0.5f);
-        Assert.Empty(Slots().Where(static slot => slot.ExchangeId == "raid_crystal_stone"));
+        Assert.DoesNotContain(Slots(), static slot => slot.ExchangeId == "raid_crystal_stone");
     }
 
     /// <summary>How many he can have of what another screen sells.</summary>
