@@ -4,14 +4,16 @@ using Server;
 /// <summary>A player who can pay on each page of the exchange, raids included, and has it open.</summary>
 public static class ExchangeMoney
 {
-    public static GameDriver Start(int ofEach, string scene = "ground")
+    /// <param name="clock">Left out, time passes as it is played.</param>
+    public static GameDriver Start(int ofEach, WallClock? clock = null)
     {
         Content content = ServerContent.Read();
         Economy economy = content.Get<Economy>(Economy.ResourceName);
         (economy.newAccount["universalFragment"], economy.newAccount["eventCoin"]) = (ofEach, ofEach);
         content.All<MailOffer>().Single(static mail => mail.isForAll).gifts = [new() { item = ItemIDType.BorderBlockadeSeason1Coin, count = ofEach }];
         foreach (ExchangePage page in content.All<ExchangePage>()) page.isReady = true;
-        GameDriver driver = GameDriver.Start(scene, language: "en", server: new OwnServer(content: content));
+        GameDriver driver = GameDriver.Start("ground", language: "en", server: new OwnServer(content: content), wallClock: clock);
+        if (clock is not null) clock.Game = driver.Game;
         driver.SignIn();
         driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         driver.Ask(static ct => FirebaseMail(ct));

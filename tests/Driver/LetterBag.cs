@@ -1,3 +1,4 @@
+using OutGame.Auth;
 using OutGame.Backend;
 
 /// <summary>Fills the mailbox of whoever has signed in: with a welcome, the first lessons, and keys for entries that never began.</summary>
@@ -6,8 +7,11 @@ public static class LetterBag
     static readonly IReadOnlyList<(GameModeType Mode, string Key)> _entries = [(GameModeType.GoldenGhoul, "goldenKey"), (GameModeType.Stardust, "rootKey"), (GameModeType.BorderBlockade, "dimensionKey")];
 
     /// <param name="count">11 at most: there are three keys of each kind.</param>
-    public static void Earn(GameDriver driver, int count)
+    public static void Earn(GameDriver driver, OwnServer server, int count)
     {
+        // Players would have to clear five stages first.
+        Task opened = server.MarkDeveloper(AuthRuntimeContext.Instance.FirebaseUid!); // He has signed in.
+        driver.StepUntil(() => opened.IsCompletedSuccessfully, maxSeconds: 40);
         if (driver.Ask(static _ => MailService.SendTutorialClearRewardMailAsync()).Length == 0) throw new InvalidOperationException("The lessons brought no letter.");
         for (int entry = 0; entry < count - 2; entry++)
         {

@@ -25,7 +25,7 @@ static class MailKills
             var files = new ForgetfulFiles();
             Play(files, driver =>
             {
-                LetterBag.Earn(driver, Letters);
+                LetterBag.Earn(driver, server, Letters);
                 driver.FinishSaving();
             });
             for (int inARow = chance.Next(1, 4); inARow > 0 && left > 0; inARow--, left--)

@@ -26,7 +26,7 @@ static class ToldRuns
         Check(events);
         Console.WriteLine(JsonSerializer.Serialize(new
         {
-            runs, seed, wrong = wrong.Count, millisecondsOfEvent = Measure(), events = events.Count, kinds = events.GroupBy(NameOf).ToDictionary(static group => group.Key, static group => group.Count()),
+            runs, seed, wrong = wrong.Count, millisecondsOfEvent = Measure(out long calmBytes), bytesOfCalmStep = calmBytes, events = events.Count, kinds = events.GroupBy(NameOf).ToDictionary(static group => group.Key, static group => group.Count()),
             mostParameters = events.Max(static one => one.EnumerateObject().Count() - 1), ends = plain,
         }));
         foreach (string one in wrong) Console.Error.WriteLine(one);
@@ -95,6 +95,8 @@ static class ToldRuns
                 ResultPanel? result = TransitionCanvasManager.Instance?.resultPanel;
                 foreach (Button? goOn in (Button?[])[result?.victoryConfirmButton, result?.defeatConfirmButton])
                     if (goOn is { Object.IsActive: true, isPressable: true }) driver.Click(goOn);
+                // What is new in the camp is shown until he has seen it.
+                if (game.CurrentCampEntryPhase == GameManager.CampEntryPhase.ContentUnlock) PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
                 if (game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.KarmaShop } && !game.InGamePlayPauseCheck()) game.ProceedCampToLobby();
                 return game is { CurrentState: GameManager.GameState.Camp, CurrentRoom.roomData.roomType: RoomType.Lobby } && !game.InGamePlayPauseCheck();
             }
@@ -127,11 +129,13 @@ static class ToldRuns
     }
 
     /// <summary>What one event costs the game, with all that every event tells. The disk works beside it.</summary>
-    static double Measure()
+    /// <param name="calmBytes">What a step leaves behind in which nothing happens.</param>
+    static double Measure(out long calmBytes)
     {
-        using GameDriver driver = GameDriver.Start("1.Game", journal: new(new EventFile(new ForgetfulFiles())));
+        using GameDriver driver = GameDriver.Start(journal: new(new EventFile(new ForgetfulFiles())));
         driver.SignIn("somebody");
         driver.Run(1);
+        calmBytes = StepTimes.Measure(driver.Game, seconds: 10, warmUpSeconds: 5).Bytes;
         double start = 0;
         for (int i = -MeasuredEvents; i < MeasuredEvents; i++)
         {

@@ -36,7 +36,6 @@ public sealed class CampReturn(GameManager game)
     public void RestartRun(int startFloor)
     {
         if (SaveLoadDataManager.Instance is not { } save) return;
-        AnalyticsEventManager.InstanceOrNone?.LogReincarnation();
         game.LeaveStage();
         save.ResetRunProgress(saveNow: false, startFloor, keepKarma: false, karmaShopHubZeroRunCurrency: true);
         CampBlessings.BeginCycle(save);
@@ -99,7 +98,9 @@ public sealed class CampReturn(GameManager game)
     {
         if (LeftBehind is not { } left)
         {
-            if (!game.Jumps.Run.TryBeginWhereChosen()) RestartRun(CampHub.Lobby);
+            if (game.Jumps.Run.TryBeginWhereChosen()) return;
+            AnalyticsEventManager.InstanceOrNone?.LogReincarnation();
+            RestartRun(CampHub.Lobby);
             return;
         }
         LeftBehind = null;

@@ -116,7 +116,12 @@ public sealed class HomecomingTests : IDisposable
         Run.OnStageClear();
         _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.InRun && Screen.view.IsOpen, maxSeconds: 15);
         Run.RestartRun(CampHub.Lobby);
-        _driver.StepUntil(() => Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck(), maxSeconds: 15);
+        _driver.StepUntil(() =>
+        {
+            // What he has opened is introduced to him.
+            PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
+            return Run.CurrentState == GameManager.GameState.Camp && !Run.InGamePlayPauseCheck();
+        }, maxSeconds: 15);
         Assert.False(Screen.view.IsOpen);
     }
 

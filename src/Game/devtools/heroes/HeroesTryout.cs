@@ -10,18 +10,21 @@ public sealed class HeroesTryout : Tryout
     static readonly IReadOnlyList<(PlayerType Hero, int Count)> _pieces =
         [(PlayerType.Warrior, 55), (PlayerType.Archer, 35), (PlayerType.Karon, 12), (PlayerType.Tsubaki, 50), (PlayerType.Silvia, 32), (PlayerType.Shinobi, 8), (PlayerType.E100, 4), (PlayerType.Dudi, 7)];
 
+    bool _hasPaid;
+
     protected override void Created()
     {
-        On("fragments of Luen", Key.F, static () => Find().Watch("finding fragments"));
+        On("fragments of Luen", Key.F, () => Find().Watch("finding fragments"));
         On("party", Key.G, Gather);
         On("heroes", Key.O, static () => PopupCanvasManager.Instance?.OpenCharacterSelectPopup());
         On("about", Key.I, static () => PopupCanvasManager.Instance?.OpenCharacterInfoPopup(PlayerType.Karon));
     }
 
-    /// <summary>Only whoever has paid for a run can have been somewhere.</summary>
-    static async Task Find()
+    /// <summary>Only whoever has paid for a run can have been somewhere, and in three seconds he is a floor further.</summary>
+    async Task Find()
     {
-        await BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None);
+        if (!_hasPaid) await BackendClients.Wallet.SpendSatietyAsync(new() { amount = RunEntry.Price, clientRunId = PurseCalls.NewKey, idempotencyKey = PurseCalls.NewKey }, CancellationToken.None);
+        _hasPaid = true;
         if (PersistentItemManager.Instance is { } bag && ItemNames.ServerKeyOf(ItemIDType.FragmentLuen) is { } luen) await bag.RequestAddItemsWithResultAsync(luen, Found, "found", null);
     }
 

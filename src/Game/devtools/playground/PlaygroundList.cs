@@ -39,7 +39,7 @@ public sealed class PlaygroundList : PopupUI
     void Ask(Face face)
     {
         Trouble(face);
-        faces.Ask(offers, static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct), answer => face == Face.Empty ? [] : answer.pages?.SelectMany(PlaygroundOffer.Of).ToList(),
+        faces.Ask(offers, static ct => BackendClients.Shop.GetExchangeShopConfigAsync(forceRefresh: true, ct), answer => face == Face.Empty ? [] : answer.pages?.Where(static page => page.shopType == ExchangeShopPageData.UniversalFragments).SelectMany(PlaygroundOffer.Of).ToList(),
             (PlaygroundOffer row, (ShopExchangeShopItemFb Cost, ShopExchangeShopItemFb Gain) offer) => row.Show(offer.Cost, offer.Gain, faces.AskAgain));
     }
 

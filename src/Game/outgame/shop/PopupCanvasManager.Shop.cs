@@ -7,5 +7,4 @@ public sealed partial class PopupCanvasManager
     // There is nothing to show yet.
     public void OpenShop() { }
     public void OpenShopWithMembershipTab() { }
-    public void OpenExchangeShopPopup() { }
 }

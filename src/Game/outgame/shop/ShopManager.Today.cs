@@ -38,7 +38,7 @@ public partial class ShopManager
     public void ApplyDailyStarGemServerResult(long newStarGemBalance, int newAccelerationTicketBalance)
     {
         RewardSettlement.ApplyConfirmed(DailySupply.From(newStarGemBalance > 0 ? newStarGemBalance : -1, newAccelerationTicketBalance), freshGrant: true);
-        RefreshDailyStarGemStatusAsync().Watch("asking for the gems of the day");
+        if (Gems.IsKnown) Gems.Read().Watch("asking for the gems of the day");
     }
 
     public bool FreeGachaStatusFetched => Box.IsKnown;

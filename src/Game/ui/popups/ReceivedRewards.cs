@@ -8,6 +8,7 @@ public sealed class ReceivedRewards : Component
     const float LongestTransitionSeconds = 3, LongestCloseSeconds = 2;
 
     Routine? _opening;
+    IReadOnlyList<RewardPopup.RewardItemData>? _shown;
 
     public void Show(ItemIDType itemType, int amount)
     {
@@ -17,6 +18,7 @@ public sealed class ReceivedRewards : Component
     public void Show(IReadOnlyList<RewardPopup.RewardItemData>? rewards)
     {
         if (rewards is not { Count: > 0 }) return;
+        _shown = rewards;
         ClaimUiGate.NotifyRewardPopupShown();
         _opening?.Stop();
         _opening = Run(Co_Open(Popups.Get<RewardPopup>(), rewards));
@@ -27,6 +29,12 @@ public sealed class ReceivedRewards : Component
     {
         _opening?.Stop();
         PopupCanvasManager.InstanceOrNone?.FindPopup<RewardPopup>()?.Close();
+    }
+
+    /// <summary>They were promised, and nothing has come of it. What was received since stays.</summary>
+    public void Withdraw(IReadOnlyList<RewardPopup.RewardItemData> rewards)
+    {
+        if (_shown == rewards) Withdraw();
     }
 
     IEnumerator Co_Open(RewardPopup popup, IReadOnlyList<RewardPopup.RewardItemData> rewards)

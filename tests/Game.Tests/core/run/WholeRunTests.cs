@@ -143,6 +143,8 @@ public sealed class WholeRunTests : IDisposable
         Assert.Equal((RoomType.KarmaShop, false), (Run.CurrentRoom?.roomData?.roomType, Covers.IsCovered));
         _driver.StepUntil(() =>
         {
+            // What he has opened is introduced to him.
+            PopupCanvasManager.Instance?.CloseTutorialContentsOpenPopup();
             if (!Run.InGamePlayPauseCheck()) _driver.Press(Key.W);
             return Run.CurrentRoom?.roomData?.roomType == RoomType.Lobby && !Run.InGamePlayPauseCheck();
         }, 15);

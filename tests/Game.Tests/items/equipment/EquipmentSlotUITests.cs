@@ -47,6 +47,18 @@ public sealed class EquipmentSlotUITests
         Assert.Equal((light == 4, light == 5, light == 6), (slot.fxTier4.IsOn, slot.fxTier5.IsOn, slot.fxTier6.IsOn));
     }
 
+    [Theory, InlineData(Ruby, "icons/ring-ruby", 0), InlineData((int)ItemIDType.Chocolate, null, 1)]
+    public void A_layout_can_name_what_a_cell_shows(int item, string? icon, int warnings)
+    {
+        using var driver = GameDriver.Start("dim");
+        SceneObject made = driver.Content.Get<Template>("equipment-slot").Copy();
+        made.IsOn = false;
+        EquipmentSlotUI slot = made.Get<EquipmentSlotUI>()!; // It has one.
+        slot.previewEquipmentItemId = item;
+        (made.IsOn, made.IsOn, made.IsOn) = (true, false, true);
+        Assert.Equal((icon, warnings), (slot.Equipment?.Data.itemIcon?.Name, driver.Log.Warnings.Count(static line => line.Contains("previewEquipmentItemId", StringComparison.Ordinal))));
+    }
+
     [Fact]
     public void Held_it_opens_the_details_and_let_go_early_it_is_chosen()
     {

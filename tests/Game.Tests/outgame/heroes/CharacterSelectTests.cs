@@ -108,6 +108,21 @@ public sealed class CharacterSelectTests : IDisposable
         Assert.Equal((110, 2), (Save.GetFragmentCount(PlayerType.Archer), CharacterSelectUIController.LevelOf(PlayerType.Archer)));
     }
 
+    /// <summary>The next opening must not begin with what happened then.</summary>
+    [Fact]
+    public void An_answer_that_comes_after_closing_is_kept_and_says_nothing()
+    {
+        _camp.WinArcher(level: 0);
+        _driver.Server.DelaySeconds = 3;
+        _driver.Click(Screen.training.breakthroughButton);
+        CampHeroes.Popup.Close();
+        _driver.Run(5);
+        Assert.Equal((1, 140), (CharacterSelectUIController.LevelOf(PlayerType.Archer), Save.GetFragmentCount(PlayerType.Archer)));
+        _driver.Server.DelaySeconds = 0;
+        _camp.Open();
+        Assert.False(Screen.training.ascendResultUI.Object.IsOn);
+    }
+
     [Fact]
     public void The_hero_who_stands_there_has_what_the_lamp_brings()
     {

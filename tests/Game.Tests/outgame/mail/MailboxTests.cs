@@ -15,11 +15,12 @@ public sealed class MailboxTests : IDisposable
 
     public MailboxTests()
     {
-        _driver = GameDriver.Start("ground", files: _files, language: "en");
+        var server = new OwnServer();
+        _driver = GameDriver.Start("ground", files: _files, language: "en", server: server);
         _driver.SignIn();
         _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().SyncBalancesAsync(silent: true));
-        LetterBag.Earn(_driver, Nine);
+        LetterBag.Earn(_driver, server, Nine);
         _driver.Open<FixedCanvasManager>();
         _driver.Ask(_ => _driver.Find<UserCurrencyManager>().RefreshKeysFromCloudAsync(showLoading: false));
     }

@@ -11,6 +11,7 @@ public sealed class ModeEntrySection
     {
         panel.Title("cheat.modes");
         panel.Note("cheat.modes.about");
+        if (panel.Button("cheat.modes.list")) OpenList(panel);
         panel.Across(_levels.Count / 2);
         foreach (int level in _levels)
             if (panel.Choice("cheat.modes.level", level == _level, null, level)) _level = level;
@@ -22,16 +23,22 @@ public sealed class ModeEntrySection
             if (panel.TallButton("cheat.modes.enter", mode, ModeTrial.PriceOf(mode, _stake))) Enter(panel, mode);
     }
 
+    /// <summary>As for somebody who has come far enough for all of them.</summary>
+    static void OpenList(CheatPanel panel)
+    {
+        const int Stages = 20, Astra = 2 * AstraLevels.ForGift;
+        if (SaveLoadDataManager.InstanceOrNone?.Server is not { } server) return;
+        server.highestNormalStageCleared = Math.Max(server.highestNormalStageCleared, Stages);
+        server.astraAttackLevel = Math.Max(server.astraAttackLevel, Astra);
+        server.RefreshEventModeUnlocks();
+        panel.Close();
+        PopupCanvasManager.InstanceOrNone?.OpenEventModePopup();
+    }
+
     /// <summary>The panel goes first: behind it nothing would move.</summary>
     void Enter(CheatPanel panel, GameModeType mode)
     {
         panel.Close();
-        Begin(mode, _level, _stake).Watch("entering a special mode");
-    }
-
-    static async Task Begin(GameModeType mode, int level, int stake)
-    {
-        const float MessageSeconds = 3;
-        if (await ModeTrial.Enter(mode, level, stake) is { } reason) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(reason, MessageSeconds);
+        ModeTrial.Enter(mode, _level, _stake).Watch("entering a special mode");
     }
 }

@@ -27,11 +27,11 @@ public sealed class EquipUI : PopupUI
     /// <summary>Which of them are at work.</summary>
     public required SceneObject filterAllActiveObj, filterTypeActiveObj, filterRarityActiveObj;
     public required Image filterTypeSign;
-    public required FigureImage hero;
+    public required WorldMapCharacterImageSet previewCharacterImageSet;
     public required FlyingPiece coming, going;
 
     readonly List<EquipmentSlotUI> _slots = [];
-    readonly HashSet<string> _sessionPinned = [], _rocked = [];
+    readonly NewPieces _new = new();
     readonly EquipmentSlotVirtualGrid _inventoryGrid;
     List<EquipmentInstance> _sortedInventory = [];
     EquipmentInstance? _selectedItem;
@@ -44,13 +44,14 @@ public sealed class EquipUI : PopupUI
     static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
     static UserCurrencyManager? Purse => UserCurrencyManager.InstanceOrNone;
 
+    BagOrder Order => field ??= new(typeFilter, inventoryFilter);
     EquipmentSlotUI[] WornSlots => field ??= [earringSlot, necklaceSlot, ringSlot, braceletSlot];
 
     public void Show()
     {
         if (IsOpen) return;
         InitializeIfNeeded();
-        TakeNewMarks(Equipment?.Inventory);
+        _new.Take(Equipment?.Inventory ?? []);
         typeFilter.Reset();
         inventoryFilter.ResetApplied();
         _resetScroll = true;
@@ -101,7 +102,7 @@ public sealed class EquipUI : PopupUI
         }
         if (Purse is { } purse) purse.OnGrindstoneChanged += RefreshLevels;
         (_selectedItem, _isAtRest) = (null, false);
-        ShowHero();
+        previewCharacterImageSet.Apply(GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior);
         RefreshAll();
         if (_selectedItem is null) ShowSelection();
     }
@@ -116,8 +117,7 @@ public sealed class EquipUI : PopupUI
         }
         if (Purse is { } purse) purse.OnGrindstoneChanged -= RefreshLevels;
         _selectedItem = null;
-        _sessionPinned.Clear();
-        _rocked.Clear();
+        _new.Clear();
         coming.Object.IsOn = going.Object.IsOn = false;
         base.Disabled();
     }
@@ -126,7 +126,7 @@ public sealed class EquipUI : PopupUI
     {
         if (_calmAt <= 0 || !Clock.IsRealOver(_calmAt)) return;
         _calmAt = 0;
-        hero.Play("idle");
+        previewCharacterImageSet.figure.Play("idle");
     }
 
     // The bag.
@@ -143,10 +143,8 @@ public sealed class EquipUI : PopupUI
         _isRefreshing = true;
         try
         {
-            TakeNewMarks(equipment.Inventory);
-            inventoryFilter.PrepareOrder(equipment.Inventory);
-            // Those that are alike stay where they were, or pieces would change places at each tap.
-            _sortedInventory = [.. equipment.Inventory.Order(Comparer<EquipmentInstance>.Create(Compare))];
+            _new.Take(equipment.Inventory);
+            _sortedInventory = Order.Sort(equipment.Inventory);
             int cells = Math.Max(LeastCells, (_sortedInventory.Count + Columns - 1) / Columns * Columns);
             _inventoryGrid.SetData(_sortedInventory, cells, BindInventorySlot, static slot => slot.SetEmpty(), _resetScroll);
             _resetScroll = false;
@@ -160,23 +158,10 @@ public sealed class EquipUI : PopupUI
     {
         slot.Setup(piece, Choose);
         slot.SetEquipUISlotLevelLabel(Equipment?.GetEquipmentSlotLevel(piece.Data.equipmentType) ?? 0);
-        slot.SetDimmed(IsDimmed(piece));
+        slot.SetDimmed(Order.IsDimmed(piece));
         slot.SetHighlight(piece.InstanceID == _selectedItem?.InstanceID);
-        bool isNew = _sessionPinned.Contains(piece.InstanceID);
-        slot.SetNewItemPinVisible(isNew);
-        if (isNew && _rocked.Add(piece.InstanceID)) slot.Rock();
-    }
-
-    bool IsDimmed(EquipmentInstance piece) => !inventoryFilter.Matches(piece) || typeFilter.Type is { } wanted && piece.Data.equipmentType != wanted;
-
-    int Compare(EquipmentInstance a, EquipmentInstance b)
-    {
-        int order = IsDimmed(a).CompareTo(IsDimmed(b));
-        if (order == 0) order = inventoryFilter.CompareOrder(a, b);
-        if (order == 0) order = b.CurrentRarity.CompareTo(a.CurrentRarity);
-        if (order == 0) order = b.Data.tier.CompareTo(a.Data.tier);
-        if (order == 0) order = b.EnhancementLevel.CompareTo(a.EnhancementLevel);
-        return order != 0 ? order : string.CompareOrdinal(a.Data.Name, b.Data.Name);
+        slot.SetNewItemPinVisible(_new.Has(piece));
+        if (_new.See(piece)) slot.Rock();
     }
 
     void ShowFilters()
@@ -197,22 +182,13 @@ public sealed class EquipUI : PopupUI
         ClearSelection();
         _resetScroll = true;
         RefreshInventory();
+        _isAtRest = !choosesFirst;
         if (choosesFirst && _sortedInventory.Count > 0) Choose(_sortedInventory[0]);
-    }
-
-    // What is new, for one visit.
-
-    void TakeNewMarks(IReadOnlyList<EquipmentInstance>? inventory)
-    {
-        if (Save is not { } save || !save.HasPendingEquipmentInventoryPin()) return;
-        List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
-        _sessionPinned.UnionWith(ids.Count > 0 ? ids : (inventory ?? []).Select(static piece => piece.InstanceID));
-        save.ClearPendingEquipmentInventoryPin();
     }
 
     void ConsumeNewMark(EquipmentInstance piece)
     {
-        if (_sessionPinned.Remove(piece.InstanceID)) ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
+        if (_new.Forget(piece)) ForCellsOf(piece, static slot => slot.SetNewItemPinVisible(false));
     }
 
     // What is worn.
@@ -221,8 +197,12 @@ public sealed class EquipUI : PopupUI
     {
         if (Equipment is not { } equipment) return;
         for (int i = 0; i < WornSlots.Length; i++)
-            if (equipment.EquippedItems.GetValueOrDefault((EquipmentType)i) is { } worn) WornSlots[i].Setup(worn, Choose);
-            else WornSlots[i].SetEmpty();
+        {
+            var type = (EquipmentType)i;
+            if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn) WornSlots[i].Setup(worn, Choose);
+            // Whoever touches an empty place wants to see what fits there.
+            else WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => typeFilter.Choose(type));
+        }
         RefreshLevels();
         FindSelectionAgain();
         totals.Show(equipment);
@@ -262,7 +242,7 @@ public sealed class EquipUI : PopupUI
         ShowSelection();
     }
 
-    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on.</summary>
+    /// <summary>All pieces may have been made anew. Whoever has chosen nothing yet gets the first one, unless he has just put something on or sorted the bag.</summary>
     void FindSelectionAgain()
     {
         EquipmentInstance? found = Equipment?.FindOwnedEquipment(_selectedItem?.InstanceID);
@@ -321,7 +301,7 @@ public sealed class EquipUI : PopupUI
         coming.Fly(piece.Data.itemIcon, from, to, FlightSeconds);
         place.Land(FlightSeconds);
         if (before is not null) going.Fly(before.Data.itemIcon, to, AreaOfReturned(before), FlightSeconds);
-        if (hero.Play("cheer")) _calmAt = Clock.RealTime + CheerSeconds;
+        if (previewCharacterImageSet.figure.Play("cheer")) _calmAt = Clock.RealTime + CheerSeconds;
     }
 
     void TakeOff()
@@ -357,14 +337,5 @@ public sealed class EquipUI : PopupUI
         foreach (EquipmentSlotUI slot in _slots)
             if (slot.IsActive && slot.Equipment?.InstanceID == piece.InstanceID && AreaOf(slot) is var cell && bag.Contains(cell.Middle)) return cell;
         return new(new(bag.Middle.X, bag.Most.Y), default);
-    }
-
-    void ShowHero()
-    {
-        PlayerType type = GameManager.InstanceOrNone?.ActivePlayer?.playerType ?? Save?.GetSavedPlayerType() ?? PlayerType.Warrior;
-        if (DataManager.InstanceOrNone?.PlayerDB?.GetPlayerByType(type) is not { } record) return;
-        Picture small = record.GetSlotIcon(Save?.GetLocalSelectedSkinIndex(type) ?? 0);
-        hero.picture = Game.Of<PictureBook>().Find(small.Name.Replace("heroes/", "heroes/large/", StringComparison.Ordinal), out Picture? large) ? large : small;
-        hero.Play("idle");
     }
 }

@@ -17,7 +17,7 @@ public sealed class EquipmentSlotUI : Component
     public required SceneObject slotEnforceUpgradeAlert, highlightObject, pinObject, protectObject;
     /// <summary>The first ones are shown.</summary>
     public required SceneObject[] tierObj;
-    /// <summary>Light for rare, unique and legendary pieces, at most one of them.</summary>
+    /// <summary>What gleams on rare, unique and legendary pieces, at most one of them.</summary>
     public required SceneObject fxTier4, fxTier5, fxTier6;
     public required MergeBurst mergeSuccessFxRoot;
     /// <summary>Fades all of it.</summary>
@@ -81,7 +81,7 @@ public sealed class EquipmentSlotUI : Component
     {
         ShowPicture(icon, rarity, tier);
         _isMergeContext = isMergeContext;
-        ShowLight(rarity);
+        ShowGleam(rarity);
     }
 
     /// <summary>Which material is still missing.</summary>
@@ -196,7 +196,7 @@ public sealed class EquipmentSlotUI : Component
         button.isPressable = true;
         button.holdSeconds = longPressDuration;
         protectObject.IsOn = equipment.IsProtected && !isBare;
-        ShowLight(equipment.CurrentRarity);
+        ShowGleam(equipment.CurrentRarity);
         ShowBadge();
     }
 
@@ -209,7 +209,7 @@ public sealed class EquipmentSlotUI : Component
         for (int i = 0; i < tierObj.Length; i++) tierObj[i].IsOn = i < tier;
         // Without a place around it they stand in the middle of the frame.
         if (isBare && tierObj[0].Parent?.Get<Box>() is { } stars) stars.Shift = new(-LeftOfMiddle + StarStep * tier / 2, StarsHigher);
-        ShowLight(rarity);
+        ShowGleam(rarity);
     }
 
     void ShowIcon(Picture? icon) => (iconImage.picture, iconImage.Object.IsOn) = (icon, icon is not null);
@@ -244,9 +244,9 @@ public sealed class EquipmentSlotUI : Component
         _heldSince = null;
     }
 
-    void ShowLight(ItemRarity rarity)
+    void ShowGleam(ItemRarity rarity)
     {
-        SceneObject? light = rarity switch
+        SceneObject? gleam = rarity switch
         {
             ItemRarity.Rare => fxTier4,
             ItemRarity.Unique => !_isMergeContext && Equipment is { Data.isSRank: true } ? fxTier6 : fxTier5,
@@ -254,7 +254,7 @@ public sealed class EquipmentSlotUI : Component
             ItemRarity.Mythic => _isMergeContext ? null : fxTier6,
             _ => null,
         };
-        (fxTier4.IsOn, fxTier5.IsOn, fxTier6.IsOn) = (light == fxTier4, light == fxTier5, light == fxTier6);
+        (fxTier4.IsOn, fxTier5.IsOn, fxTier6.IsOn) = (gleam == fxTier4, gleam == fxTier5, gleam == fxTier6);
     }
 
     void ShowBadge()

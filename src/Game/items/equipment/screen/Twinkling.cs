@@ -1,17 +1,23 @@
 using Engine;
 
-/// <summary>A gleam that comes and goes, also while play waits.</summary>
+/// <summary>A gleam that comes and goes, also while play waits. Several of them don't shine at once.</summary>
 public sealed class Twinkling : Component
 {
-    /// <summary>From one gleam to the next, how long each lasts, and when the first begins.</summary>
-    public float everySeconds = 3, seconds = 0.7f, after;
+    public float everySeconds = 4, seconds = 0.8f;
 
-    protected override void Enabled() => Shine();
+    float _after;
+
+    protected override void Enabled()
+    {
+        _after = everySeconds * Game.Of<IChance>().Part();
+        Shine();
+    }
+
     protected override void LateUpdate() => Shine();
 
     void Shine()
     {
-        float part = (float)((Clock.RealTime + everySeconds - after) % everySeconds) / seconds;
+        float part = (float)((Clock.RealTime + _after) % everySeconds) / seconds;
         Object.LocalScale = new(part < 1 ? MathF.Sin(part * MathF.PI) : 0);
     }
 }

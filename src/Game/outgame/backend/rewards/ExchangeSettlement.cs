@@ -58,7 +58,8 @@ public sealed class ExchangeSettlement
 
     static Domain PlacesOf(ShopExecuteExchangePayload exchange) => PlaceOf(CostOf(exchange)) | PlaceOf((ItemIDType)exchange.rewardItemIdType);
 
-    static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
+    /// <summary>Where its count is kept.</summary>
+    public static Domain PlaceOf(ItemIDType item) => item == 0 ? Domain.None
         : RewardNames.CurrencyOf(item.ToString()) is not null ? Domain.Wallet
         : RewardNames.KeyOf(item.ToString()) is not null ? Domain.Keys
         : CollectedGoods.FieldOf(item) is not null ? Domain.Persistent

@@ -46,6 +46,8 @@ public sealed class CharacterSelectUIController : Component
     public void Open(PlayerType initialSelection)
     {
         (_isEnteringPractice, _isStale) = (false, false);
+        training.ascendResultUI.Close();
+        characterIllustPopup.Close();
         if (HeroRecords.IsHero(initialSelection)) Selection = initialSelection;
         friends.End();
         details.SetTab(InfoTab.Skill);

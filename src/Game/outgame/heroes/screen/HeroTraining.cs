@@ -125,7 +125,9 @@ public sealed class HeroTraining : Component
     {
         PlayerType hero = _spender;
         if (_isForLesson && hero == PlayerType.Archer) _hasLessonWonArcher = true;
-        if (IsAlive) controller.RefreshView();
+        // Whoever has gone on meanwhile finds him here.
+        if (!IsAlive || !IsActive) return;
+        controller.RefreshView();
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, 0);
     }
 
@@ -137,7 +139,7 @@ public sealed class HeroTraining : Component
         if (now <= before) return;
         GameManager.InstanceOrNone?.RefreshRaisedHero(hero);
         FixedCanvasManager.InstanceOrNone?.RequestCampPinRefresh(CampPinTarget.Dictionary);
-        if (!IsAlive) return;
+        if (!IsAlive || !IsActive) return;
         _lamp = -1;
         controller.RefreshView();
         ascendResultUI.Show(hero, before, now, controller.wardrobe.KeptSkin(hero));

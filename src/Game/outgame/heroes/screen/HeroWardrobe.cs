@@ -106,8 +106,8 @@ public sealed class HeroWardrobe : Component
         (PlayerType hero, int skin) = _bought;
         if (!IsOwned(hero, skin)) return;
         Save?.SetLocalSelectedSkinIndex(hero, skin);
+        if (!IsAlive || !IsActive) return;
         PopupCanvasManager.InstanceOrNone?.OpenGetHeroPopup(hero, skin);
-        if (!IsAlive) return;
         if (controller.Selection == hero) (Skin, _offered) = (skin, -1);
         controller.RefreshView();
     }

@@ -12,6 +12,9 @@ public sealed class ExchangeCatalogue
     public IReadOnlyList<ExchangeShopPageData> Pages { get; private set; } = [];
     public bool IsFetched { get; private set; }
 
+    /// <summary>When the next page opens or ends, or the day of these pages does, in milliseconds since 1970.</summary>
+    public long NextChangeMs { get; private set; }
+
     /// <summary>Other pages, another balance, or fewer left of something.</summary>
     public event Action? Changed;
 
@@ -21,26 +24,28 @@ public sealed class ExchangeCatalogue
     /// <returns>False without an answer; what was known stays.</returns>
     public async Task<bool> Refresh(bool force)
     {
-        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
-        try
-        {
-            while (true)
-            {
-                int answers = _answers;
-                ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(force, CancellationToken.None);
-                if (!RewardSettlement.IsCurrentAccount(asked)) return false;
-                if (answers != _answers) continue;
-                bool isTold = told is { ok: true, pages: not null };
-                if (isTold) Take(told.pages!); // As the line above says.
-                else Log.Warning("[exchange] the server has told no pages");
-                Changed?.Invoke();
-                return isTold;
-            }
-        }
+        try { return await Read(force) is { ok: true, pages: not null }; }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException)
         {
             Log.Warning($"[exchange] the pages could not be read: {problem.GetType().Name} {problem.Message}");
             return false;
+        }
+    }
+
+    /// <summary>As above, for a screen that says itself what went wrong.</summary>
+    public async Task<ShopExchangeShopConfigResponse> Read(bool force)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        while (true)
+        {
+            int answers = _answers;
+            ShopExchangeShopConfigResponse told = await Server.GetExchangeShopConfigAsync(force, CancellationToken.None);
+            if (!RewardSettlement.IsCurrentAccount(asked)) return new();
+            if (answers != _answers) continue;
+            if (told is { ok: true, pages: { } pages }) Take(pages);
+            else Log.Warning("[exchange] the server has told no pages");
+            Changed?.Invoke();
+            return told;
         }
     }
 
@@ -108,6 +113,8 @@ public sealed class ExchangeCatalogue
         }
         (Pages, IsFetched) = ([.. pages.OrderBy(static page => page.DisplayOrder).ThenBy(static page => page.PageId, StringComparer.OrdinalIgnoreCase)], true);
         CountWaiting(waiting);
+        long now = DailyResetPolicy.NowUtcMs;
+        NextChangeMs = Pages.Where(static page => page.Enabled).SelectMany(static page => (long[])[page.EffectiveFromUtcMs, page.EffectiveUntilUtcMs]).Where(time => time > now).Append(DailyResetPolicy.NextResetAt(now, 0)).Min();
     }
 
     static List<ExchangeShopItemData> Read(List<ShopExchangeShopItemFb>? told) =>

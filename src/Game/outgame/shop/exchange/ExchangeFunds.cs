@@ -10,5 +10,9 @@ public static class ExchangeFunds
         ? Math.Max(0, page.CurrencyBalance - ExchangePendingOverlay.GetPendingCostReservationForPage(page.PageId, page.CurrencyAccountId, [.. page.CostItems.Select(static cost => cost.ExchangeId)], (int)item))
         : Spendable(item);
 
+    /// <summary>Asks the server how much there is.</summary>
+    /// <returns>False without an answer.</returns>
+    public static Task<bool> Read(ItemIDType item) => RewardRefresh.TryRead(ExchangeSettlement.PlaceOf(item));
+
     public static int Shown(ItemIDType item) => (int)Math.Min(int.MaxValue, (long)ItemManager.CountOwned(item) + ExchangePendingOverlay.GetPendingRewardGrant(item));
 }

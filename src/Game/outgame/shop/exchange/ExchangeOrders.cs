@@ -7,6 +7,9 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
 {
     const float MessageSeconds = 2;
 
+    /// <summary>What was shown last of each offer.</summary>
+    readonly Dictionary<string, IReadOnlyList<RewardPopup.RewardItemData>> _promised = [];
+
     static ExchangeSettlement Settlement => Game.Own<ExchangeSettlement>();
 
     /// <summary>False, and nothing has changed, when the offer doesn't allow it; a shortage is told.</summary>
@@ -35,7 +38,7 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
             PopupCanvasManager.InstanceOrNone?.ShowSystemMessage("UI_PurchaseFailed_Info", MessageSeconds);
             return Refuse("could not be kept");
         }
-        PopupCanvasManager.InstanceOrNone?.rewards.Show(got, bought);
+        PopupCanvasManager.InstanceOrNone?.rewards.Show(_promised[cost.ExchangeId] = [new(got, bought)]);
         DurableOutboundQueue.TryFlushAsync(uid).Watch("telling the server of an exchange");
         return true;
 
@@ -51,16 +54,20 @@ public sealed class ExchangeOrders(ExchangeCatalogue catalogue)
     {
         // From the moment in which the page's balance has the cost in it, it is no longer set aside.
         if (!string.IsNullOrEmpty(exchange.currencyAccountId) && catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId)) ExchangePendingOverlay.MarkAcknowledgedCostApplied(item);
-        if (await Settlement.TakeOver(exchange, item)) await catalogue.Refresh(force: true);
+        if (await Settlement.TakeOver(exchange, item)) await ReadPages();
     }
 
     /// <summary>The server refuses it, or will never hear of it. What is known here may be wrong.</summary>
     public async Task TakeBack(ShopExecuteExchangePayload exchange, ShopExecuteExchangeResponseFb? told)
     {
+        if (_promised.TryGetValue(exchange.exchangeId, out IReadOnlyList<RewardPopup.RewardItemData>? promised)) PopupCanvasManager.InstanceOrNone?.rewards.Withdraw(promised);
         if (told is not null) catalogue.TakeBalance(told, exchange.exchangeId, exchange.currencyAccountId);
         await ExchangeSettlement.ReadAnew(exchange);
-        await catalogue.Refresh(force: true);
+        await ReadPages();
     }
+
+    /// <summary>Unless nobody has asked for them yet.</summary>
+    Task ReadPages() => catalogue.IsFetched ? catalogue.Refresh(force: true) : Task.CompletedTask;
 
     /// <summary>What he lacks, in the words of the shop.</summary>
     public static void TellShortage(ItemIDType coin) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(ShortageOf(coin) ?? "UI_PurchaseFailed_Info", MessageSeconds);

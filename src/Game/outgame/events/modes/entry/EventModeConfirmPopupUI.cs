@@ -8,7 +8,7 @@ using static EventModeData;
 /// The way into a special mode: what it costs, which level it has and what that pays. It opens out of the window that was tapped.
 /// Paying and starting is up to <see cref="ModeEntryFlow"/>; modes with more to choose derive from this one.
 /// </summary>
-public class EventModeConfirmPopupUI : PopupUI
+public abstract class EventModeConfirmPopupUI : PopupUI
 {
     const float GrowSeconds = 0.25f, WidestWindow = 940, HighestWindow = 780, Overlap = 14, RewardHeight = 150, FloorHeight = 46;
 
@@ -122,7 +122,7 @@ public class EventModeConfirmPopupUI : PopupUI
         if (blocked is not null) blockedText.Show(blocked);
     }
 
-    static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key>" };
+    protected static string IconOf(ModeBannerEntry entry) => entry.costType switch { ResourceCostType.DimensionKeyOnly => "<sprite=icons/key-dimension>", ResourceCostType.RootKeyOnly => "<sprite=icons/key-root>", _ => "<sprite=icons/key>" };
 
     protected virtual void OnConfirmClicked()
     {

@@ -1,0 +1,48 @@
+using System.Collections;
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>The exchange of a player who has done the quests of the day, with a server that may refuse.</summary>
+public sealed class PlaygroundExchange : Component
+{
+    const string Function = "gameShopExecuteExchange", TooFew = """{"ok":true,"data":{"ok":false,"error":"ERR_INSUFFICIENT_CURRENCY"}}""";
+
+    public required Button exchange, server;
+    public required Text serverState;
+
+    static ServerLine Line => Game.Of<ServerConnection>().Line;
+
+    protected override void Created()
+    {
+        exchange.Clicked += static () => PopupCanvasManager.Instance?.OpenExchangeShopPopup();
+        server.Clicked += () =>
+        {
+            Line.Instead = Line.Instead is null ? new Dictionary<string, string> { [Function] = TooFew } : null;
+            ShowServer();
+        };
+    }
+
+    protected override void Started() => Run(Co_Prepare());
+
+    IEnumerator Co_Prepare()
+    {
+        ShowServer();
+        SaveLoadDataManager.Instance?.InitializeFromLocal();
+        yield return Wait.Until(static () => AuthRuntimeContext.Instance.FirebaseUid is not null);
+        yield return Earn();
+        exchange.Press();
+    }
+
+    void ShowServer() => serverState.Show(Line.Instead is null ? "exchange.server" : "exchange.server_refuses");
+
+    static async Task Earn()
+    {
+        if (DailyQuestManager.Instance is not { } today || UserCurrencyManager.Instance is not { } purse) return;
+        await today.SyncAsync();
+        List<QuestProgressSyncEntryFb> done = [.. today.SelectedQuests.Select(today.Config.GetQuestById).OfType<DailyQuestData>().Select(static quest => new QuestProgressSyncEntryFb { questId = quest.questId, progress = quest.targetValue })];
+        await DailyQuestService.ClaimAllDailyQuestRewardsAsync(done);
+        await DailyQuestService.ClaimMilestoneRewardAsync(done);
+        await purse.InitializeCurrency();
+    }
+}

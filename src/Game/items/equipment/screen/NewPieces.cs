@@ -1,0 +1,29 @@
+/// <summary>What came into the bag since the player last looked, for one visit of it.</summary>
+public sealed class NewPieces
+{
+    readonly HashSet<string> _ids = [], _seen = [];
+
+    /// <summary>From the save, which forgets them.</summary>
+    public void Take(IReadOnlyList<EquipmentInstance> inventory)
+    {
+        if (SaveLoadDataManager.InstanceOrNone is not { } save || !save.HasPendingEquipmentInventoryPin()) return;
+        List<string> ids = save.GetPendingEquipmentInventoryInstanceIds();
+        // Something is new, and nobody knows what.
+        _ids.UnionWith(ids.Count > 0 ? ids : inventory.Select(static piece => piece.InstanceID));
+        save.ClearPendingEquipmentInventoryPin();
+    }
+
+    public bool Has(EquipmentInstance piece) => _ids.Contains(piece.InstanceID);
+
+    /// <summary>True the first time that it is in sight.</summary>
+    public bool See(EquipmentInstance piece) => Has(piece) && _seen.Add(piece.InstanceID);
+
+    /// <summary>It was touched. False when it wasn't new.</summary>
+    public bool Forget(EquipmentInstance piece) => _ids.Remove(piece.InstanceID);
+
+    public void Clear()
+    {
+        _ids.Clear();
+        _seen.Clear();
+    }
+}

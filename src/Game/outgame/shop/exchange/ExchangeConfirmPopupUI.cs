@@ -1,0 +1,150 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>How many of an offer: as many as he can pay and as are left. It serves the exchange, and whoever else sells by the piece.</summary>
+public sealed class ExchangeConfirmPopupUI : PopupUI
+{
+    const float WheelAfterSeconds = 0.35f;
+
+    public required Text titleText, ownedRewardAmountText, quantityText, remainQuantityText, confirmLabel;
+    public required Image thing;
+    public required Button minButton, minusButton, plusButton, maxButton, confirmButton;
+    public required Box wheel;
+
+    /// <summary>Null once the offer is gone.</summary>
+    Func<Offer?> _find = static () => null;
+    Func<int, Task<bool>>? _confirm;
+    Action? _closed;
+    Offer? _offer;
+    ShopManager? _shop;
+    ItemManager? _bag;
+    int _quantity;
+    double? _waitingSince;
+
+    public int Quantity => _quantity;
+
+    /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
+    /// <param name="closed">Whatever he has answered.</param>
+    public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
+    {
+        if (ShopManager.InstanceOrNone?.Exchange.Find(exchangeId) is not var (page, cost, reward) || cost.IsSoldOut || ItemNames.Find(cost.ItemKey) is not { } coin) return null;
+        return new(coin, cost.Amount, ItemNames.Find(reward.ItemKey) ?? 0, reward.Amount, ExchangeFunds.SpendableOn(page, coin), cost.Left);
+    }, onConfirmAsync, preferredQuantity, closed);
+
+    /// <param name="ownedCostAmount">As the other screen knows it; what is earned or spent meanwhile counts too.</param>
+    public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, int maxSelectableQuantity)
+    {
+        var coin = (ItemIDType)costItem.itemID;
+        int before = ItemManager.CountOwned(coin);
+        Ask(() => new(coin, Math.Max(1, unitCost), (ItemIDType)rewardItem.itemID, 1, Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before), Math.Min(Math.Max(1, maxSelectableQuantity), Math.Max(0, remainingPurchaseCount))),
+            onConfirmAsync, preferredQuantity, null);
+    }
+
+    protected override void Created()
+    {
+        base.Created();
+        minButton.Authored += () => Choose(1);
+        minusButton.Authored += () => Choose(_quantity - 1);
+        plusButton.Authored += () => Choose(_quantity + 1);
+        maxButton.Authored += () => Choose(int.MaxValue);
+        confirmButton.Authored += () => Confirm().Watch("buying by the piece");
+    }
+
+    protected override void Enabled()
+    {
+        base.Enabled();
+        (_shop, _bag) = (ShopManager.InstanceOrNone, ItemManager.InstanceOrNone);
+        if (_shop is { } shop) shop.OnExchangeShopConfigChanged += Refresh;
+        if (_bag is { } bag) bag.OnItemCountChanged += OnItemCountChanged;
+    }
+
+    protected override void Disabled()
+    {
+        if (_shop is { } shop) shop.OnExchangeShopConfigChanged -= Refresh;
+        if (_bag is { } bag) bag.OnItemCountChanged -= OnItemCountChanged;
+        (Action? closed, _closed) = (_closed, null);
+        closed?.Invoke();
+        base.Disabled();
+    }
+
+    protected override void Update()
+    {
+        bool turns = _waitingSince is { } since && Clock.IsRealOver(since + WheelAfterSeconds);
+        (wheel.Object.IsOn, confirmLabel.Object.IsOn) = (turns, !turns);
+    }
+
+    void Ask(Func<Offer?> find, Func<int, Task<bool>> confirm, int quantity, Action? closed)
+    {
+        // The last one is still being paid.
+        if (_waitingSince is not null || find() is not { } offer)
+        {
+            closed?.Invoke();
+            return;
+        }
+        if (offer.Most < 1)
+        {
+            ExchangeOrders.TellShortage(offer.Coin);
+            closed?.Invoke();
+            return;
+        }
+        (_find, _confirm, _closed, _quantity) = (find, confirm, closed, quantity);
+        Refresh();
+        Open();
+    }
+
+    void Choose(int quantity)
+    {
+        _quantity = quantity;
+        Refresh();
+    }
+
+    void OnItemCountChanged(ItemIDType item, int count)
+    {
+        if (item == _offer?.Coin || item == _offer?.Reward) Refresh();
+    }
+
+    void Refresh()
+    {
+        if (_find() is not { } offer)
+        {
+            // He looks at something that nobody sells any more, unless he has just had the last one.
+            confirmButton.isPressable = false;
+            if (IsOpen && _waitingSince is null) Close();
+            return;
+        }
+        _offer = offer;
+        _quantity = Math.Clamp(_quantity, 1, Math.Max(1, offer.Most));
+        long total = (long)offer.Price * _quantity;
+        thing.picture = ExchangeGoods.PictureOf(offer.Reward);
+        titleText.WriteBy(() => ExchangeGoods.NameOf(offer.Reward, (long)offer.RewardAmount * _quantity));
+        ownedRewardAmountText.Show("UI_CurrentlyOwn_Name", ExchangeFunds.Shown(offer.Reward));
+        quantityText.Value = $"{_quantity}";
+        remainQuantityText.Object.IsOn = offer.Left is not null;
+        if (offer.Left is { } left) remainQuantityText.Show("exchange.left_today", left);
+        confirmLabel.WriteBy(() => Game.Of<Texts>().Format("exchange.confirm", ExchangeGoods.Sum(offer.Coin, total)));
+        minButton.isPressable = minusButton.isPressable = _quantity > 1;
+        plusButton.isPressable = maxButton.isPressable = _quantity < offer.Most;
+        confirmButton.isPressable = _waitingSince is null && offer.Most > 0;
+    }
+
+    async Task Confirm()
+    {
+        if (_waitingSince is not null || _confirm is not { } confirm) return;
+        _waitingSince = Clock.RealTime;
+        confirmButton.isPressable = false;
+        bool isDone = false;
+        try { isDone = await confirm(_quantity); }
+        catch (Exception problem) when (problem is not OperationCanceledException) { Log.Error("[exchange] a purchase has failed", problem); }
+        finally { _waitingSince = null; }
+        if (!IsAlive) return;
+        if (isDone) Close();
+        else Refresh();
+    }
+
+    /// <param name="Owned">To pay with.</param>
+    /// <param name="Left">Null without a limit.</param>
+    sealed record Offer(ItemIDType Coin, int Price, ItemIDType Reward, int RewardAmount, int Owned, int? Left)
+    {
+        public int Most => Math.Min(Owned / Price, Left ?? int.MaxValue);
+    }
+}

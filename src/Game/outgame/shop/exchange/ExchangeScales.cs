@@ -1,0 +1,55 @@
+using System.Numerics;
+using Engine;
+using OutGame.Backend;
+
+/// <summary>Weighs the coin of a page against what it buys.</summary>
+public sealed class ExchangeScales : Component
+{
+    const float TipSeconds = 0.25f, CoinDegrees = 4.5f, GoodsDegrees = -6;
+
+    public required Box beam, left, right;
+    public required Image give, get;
+
+    Spot _leftRest, _rightRest;
+    float _degrees = CoinDegrees;
+
+    public void Show(ItemIDType? coin, ItemIDType? goods)
+    {
+        (give.picture, get.picture) = (ExchangeGoods.PictureOf(coin), ExchangeGoods.PictureOf(goods));
+        Tip(CoinDegrees);
+    }
+
+    /// <summary>He wants it.</summary>
+    public void Weigh(ItemIDType? goods)
+    {
+        get.picture = ExchangeGoods.PictureOf(goods);
+        Tip(GoodsDegrees);
+    }
+
+    /// <summary>He has it, or doesn't want it any more.</summary>
+    public void Rest() => Tip(CoinDegrees);
+
+    protected override void Created()
+    {
+        (_leftRest, _rightRest) = (left.at, right.at);
+        Turn(_degrees);
+    }
+
+    void Tip(float degrees)
+    {
+        Game.Tweens.Kill(this);
+        if (_degrees == degrees) return;
+        if (IsActive) Game.Tweens.ValueTo(this, () => _degrees, Turn, degrees, TipSeconds).With(Ease.OutBack).InRealTime();
+        else Turn(degrees);
+    }
+
+    /// <param name="degrees">Above 0 the coin is heavier. The dishes hang straight.</param>
+    void Turn(float degrees)
+    {
+        _degrees = degrees;
+        beam.Object.LocalAngle = degrees;
+        float low = _rightRest.Offset.X * MathF.Sin(degrees * MathF.PI / 180);
+        left.at = new(_leftRest.Anchor, _leftRest.Offset - new Vector2(0, low));
+        right.at = new(_rightRest.Anchor, _rightRest.Offset + new Vector2(0, low));
+    }
+}

@@ -1,0 +1,41 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>An offer: what it brings, what it costs, and how often it can be had today.</summary>
+public sealed class ExchangeSlot : Component
+{
+    const float SoldOutAlpha = 0.5f;
+
+    public required Text title, priceText, remainText;
+    public required Image thing, priceTag;
+    public required Box soldOut;
+    /// <summary>What pales when nothing is left.</summary>
+    public required Group goods;
+    public required Picture payable, dear;
+    public required TextStyle payableStyle, dearStyle;
+
+    Action<ExchangeSlot>? _tapped;
+
+    /// <summary>Which offer it shows; a refresh may bring another one for the same id.</summary>
+    public string ExchangeId { get; private set; } = "";
+    public ItemIDType? Reward { get; private set; }
+
+    public void Show(ExchangeShopPageData page, ExchangeShopItemData cost, ExchangeShopItemData reward, Action<ExchangeSlot> tapped)
+    {
+        (ExchangeId, Reward, _tapped) = (cost.ExchangeId, ItemNames.Find(reward.ItemKey), tapped);
+        Object.Name = cost.ExchangeId;
+        ItemIDType? coin = ItemNames.Find(cost.ItemKey);
+        bool isPayable = coin is { } known && ExchangeFunds.SpendableOn(page, known) >= cost.Amount;
+        title.WriteBy(() => ExchangeGoods.NameOf(ItemNames.Find(reward.ItemKey), reward.Amount));
+        thing.picture = ExchangeGoods.PictureOf(Reward);
+        priceText.Value = ExchangeGoods.Sum(coin, cost.Amount);
+        (priceText.style, priceTag.picture) = isPayable ? (payableStyle, payable) : (dearStyle, dear);
+        if (cost.Left is { } left) remainText.Show("UI_RemainingQuantity", left);
+        bool isThere = !cost.IsSoldOut;
+        (priceTag.Object.IsOn, remainText.Object.IsOn, soldOut.Object.IsOn) = (isThere, isThere && cost.Left is not null, !isThere);
+        goods.alpha = isThere ? 1 : SoldOutAlpha;
+        Object.Get<Button>()!.isPressable = isThere; // So its file says.
+    }
+
+    protected override void Created() => Object.Get<Button>()!.Authored += () => _tapped?.Invoke(this); // As above.
+}

@@ -1,0 +1,61 @@
+using Engine;
+using OutGame.Backend;
+
+/// <summary>A page of the exchange, known by its coin.</summary>
+public sealed class ExchangeTab : Component
+{
+    const float GoneSeconds = 0.2f;
+
+    public required Image icon;
+    public required Text label;
+    public required Box here;
+    public required TextStyle chosenStyle, otherStyle;
+
+    Action? _chosen;
+    /// <summary>As its file has it.</summary>
+    float? _width;
+    Tween? _leaving;
+
+    public string PageId { get; private set; } = "";
+    public bool IsLeaving => _leaving is not null;
+
+    public void Show(ExchangeShopPageData page, bool isChosen, Action chosen)
+    {
+        (PageId, _chosen) = (page.PageId, chosen);
+        icon.picture = ExchangeGoods.PictureOf(page.Coin);
+        label.WriteBy(() => NameOf(page));
+        label.style = isChosen ? chosenStyle : otherStyle;
+        here.Object.IsOn = isChosen;
+        Stay();
+    }
+
+    /// <summary>Its page has ended.</summary>
+    public void Leave()
+    {
+        Box box = Object.Get<Box>()!; // Tabs lie in a row.
+        Object.Get<Button>()!.isPressable = false; // So its file says.
+        float from = box.size.X;
+        _leaving = Game.Tweens.Run(this, GoneSeconds, part => box.size.X = from * (1 - part)).InRealTime().OnCompleted(() => Object.IsOn = false);
+    }
+
+    protected override void Created() => Object.Get<Button>()!.Authored += () => _chosen?.Invoke(); // As above.
+
+    void Stay()
+    {
+        _leaving?.Kill();
+        _leaving = null;
+        Object.IsOn = true;
+        Box box = Object.Get<Box>()!; // As above.
+        (box.size.X, Object.Get<Button>()!.isPressable) = (_width ??= box.size.X, true); // As above.
+    }
+
+    /// <summary>The coins of the game's own pages have names for a page; those of other events lend it theirs.</summary>
+    static string NameOf(ExchangeShopPageData page) => page.Coin switch
+    {
+        ItemIDType.BorderBlockadeSeason1Coin => Game.Of<Texts>().Get("UI_BoundaryBlockadeBattle"),
+        ItemIDType.EventCoin => Game.Of<Texts>().Get("UI_ShellCollecting"),
+        ItemIDType.UniversalFragment => Game.Of<Texts>().Get("Currency_OmniShard_Name"),
+        { } coin => ExchangeGoods.NameOf(coin),
+        null => Game.Of<Texts>().Get("UI_InAppShop_Name"),
+    };
+}

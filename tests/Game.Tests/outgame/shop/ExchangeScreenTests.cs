@@ -1,0 +1,204 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>By somebody who has 100 of each coin.</summary>
+public sealed class ExchangeScreenTests : IDisposable
+{
+    const string Config = "gameShopGetExchangeShopConfig", Fragments = "universal-fragments", Shells = "shells", Raid = "raid-coins";
+
+    readonly WallClock _clock = new(new(2026, 1, 7, 0, 0, 0, TimeSpan.Zero));
+    readonly GameDriver _driver;
+
+    public ExchangeScreenTests() => _driver = ExchangeMoney.Start(100, _clock);
+
+    ShopManager Shop => _driver.Find<ShopManager>();
+    string? Message => _driver.Find<PopupCanvasManager>().systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null;
+    int Asked => _driver.Server.Calls.Count(static call => call.Function == Config);
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void A_tap_a_number_and_it_is_his()
+    {
+        ExchangePopupUI shop = Open();
+        Assert.Equal((Fragments, "<sprite=icons/fragment> 100 fragments", "Refilled in 14 h 59 min"), (shop.Selected?.PageId, shop.ownedCurrency.Value, shop.remainTime.Value));
+        Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
+        ExchangeConfirmPopupUI question = Choose("universal_equipment_ticket");
+        Assert.Equal((1, false, true), (question.Quantity, question.minusButton.isPressable, question.plusButton.isPressable));
+        _driver.Click(question.maxButton);
+        Assert.Equal((3, "Common Equipment Ticket ×3", "Trade  <sprite=icons/fragment> 75"), (question.Quantity, question.titleText.Value, question.confirmLabel.Value));
+        _driver.Click(question.minusButton);
+        Pay();
+        Assert.Equal((false, true, "<sprite=icons/fragment> 50 fragments", "1 left"), (question.IsOpen, Popups.Get<RewardPopup>().IsOpen, shop.ownedCurrency.Value, Slot("universal_equipment_ticket").remainText.Value));
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(3);
+        Assert.Equal(2, _driver.Find<SaveLoadDataManager>().Server.equipmentTicketNormal);
+        // Whoever has scrolled down stays there.
+        shop.offers.MoveTo(new(0, 40));
+        (float before, _) = (shop.offers.content.Shift.Y, _driver.Ask(_ => Shop.RefreshExchangeShopConfigAsync(forceRefresh: true)));
+        _driver.Run(0.2f);
+        Assert.Equal(before, shop.offers.content.Shift.Y);
+    }
+
+    [Fact]
+    public void What_is_sold_out_says_so_and_what_is_too_dear_why()
+    {
+        ExchangePopupUI shop = Open();
+        _driver.Click(Tab(shop, Shells));
+        _driver.Run(0.5f);
+        Assert.Equal("7 d 14 h left", shop.remainTime.Value);
+        _driver.Click(Slot("shells_skin_ticket"));
+        _driver.Run(0.5f);
+        Assert.Equal("You need more shells!", Message);
+        _driver.Run(3);
+        // He may have more by now, and nobody can say.
+        _driver.Server.IsCut = true;
+        _driver.Click(Slot("shells_skin_ticket"));
+        _driver.Run(0.5f);
+        Assert.Equal("Please check your connection.", Message);
+        // On a train, too.
+        ExchangeConfirmPopupUI question = Choose("shells_universal_fragment");
+        Assert.Equal(2, Press(question.maxButton, question));
+        Pay();
+        Assert.Equal("<sprite=icons/shell> 20 shells", shop.ownedCurrency.Value);
+        _driver.Server.IsCut = false;
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(1);
+        _driver.Click(Tab(shop, Fragments));
+        _driver.Run(0.5f);
+        Choose("universal_advanced_ticket");
+        Pay();
+        ExchangeSlot ticket = Slot("universal_advanced_ticket");
+        Assert.Equal((true, false, false), (ticket.soldOut.Object.IsOn, ticket.priceTag.Object.IsOn, ticket.Object.Get<Button>()!.isPressable)); // So its file says.
+    }
+
+    [Fact]
+    public void A_page_that_ends_is_gone_within_a_second_and_the_server_is_asked_once()
+    {
+        ExchangePopupUI shop = Open();
+        _driver.Click(Tab(shop, Shells));
+        _driver.Run(1);
+        long end = shop.Selected!.EffectiveUntilUtcMs; // It is chosen.
+        Assert.Equal(Shells, shop.Selected.PageId);
+        _clock.Now += TimeSpan.FromMilliseconds(end - DailyResetPolicy.NowUtcMs - 500);
+        // The day has changed a few times.
+        _driver.Run(0.4f);
+        _driver.Server.DelaySeconds = 2;
+        int asked = Asked;
+        _driver.Run(1.4f);
+        Assert.Equal([Fragments, Raid], Tabs(shop));
+        Assert.Equal(Fragments, shop.Selected?.PageId);
+        _driver.Run(10);
+        // The next one has begun.
+        Assert.Equal([Fragments, Shells, Raid], Tabs(shop));
+        Assert.Equal(asked + 1, Asked);
+    }
+
+    [Fact]
+    public void A_wished_page_stays_wished_until_it_is_there()
+    {
+        Shop.Exchange.Forget();
+        BackendClients.Shop.InvalidateExchangeShopConfigCache();
+        _driver.Server.IsCut = true;
+        PopupCanvasManager.Instance!.OpenExchangeShopPopupForEventCoin("2039", null); // Every scene of tests has one.
+        ExchangePopupUI shop = Popups.Get<ExchangePopupUI>();
+        _driver.Run(1);
+        Assert.Equal(Face.Offline, shop.faces.Shown);
+        shop.Close();
+        _driver.Run(1);
+        _driver.Server.IsCut = false;
+        Assert.Equal(Raid, Open().Selected?.PageId);
+    }
+
+    [Fact]
+    public void A_page_may_stand_below_another_one()
+    {
+        new SceneObject("extra", Popups.Get<ExchangePopupUI>().Object).Add(new ExchangeExtraPage { page = Raid, below = Fragments, title = _driver.Content.Get<TextRecord>("UI_BoundaryBlockadeBattle") });
+        ExchangePopupUI shop = Open();
+        Assert.Equal([Fragments, Shells], Tabs(shop));
+        Assert.Equal("Border Blockade", Slot("raid_crystal_stone").Object.GetInParents<ExchangeSection>()?.title.Value);
+        _driver.Click(Tab(shop, Shells));
+        _driver.Run(0.5f);
+        Assert.DoesNotContain(Slots(), static slot => slot.ExchangeId == "raid_crystal_stone");
+    }
+
+    /// <summary>How many he can have of what another screen sells.</summary>
+    [Theory]
+    [InlineData(50, 120, 3, 3, 2)]
+    [InlineData(30, 100, 2, 9, 2)]
+    [InlineData(10, 100, 9, 0, 1)]
+    [InlineData(50, 49, 3, 3, 0)]
+    [InlineData(50, 100, 0, 3, 0)]
+    public void Nobody_can_choose_more_than_he_can_have(int price, int owned, int left, int most, int expected)
+    {
+        ItemDatabase items = _driver.Find<DataManager>().ItemDB!; // The game has one.
+        int bought = 0;
+        PopupCanvasManager.Instance!.OpenExchangeConfirmPopupForDirectPurchase(items.GetItemByID((int)ItemIDType.StarGem)!, items.GetItemByID((int)ItemIDType.AccelerationTicket)!, price, owned, left, async count => // The catalog has both.
+        {
+            await Task.Delay(TimeSpan.FromSeconds(1), _driver.Game.Clock);
+            return (bought = count) > 1;
+        }, maxSelectableQuantity: most);
+        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
+        _driver.Run(0.6f);
+        Assert.Equal(expected > 0, question.IsOpen);
+        if (expected == 0) return;
+        Press(question.maxButton, question);
+        _driver.Click(question.confirmButton);
+        // Whatever refreshes, it isn't paid twice.
+        _driver.Run(0.5f);
+        _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.StarGem, 1);
+        Assert.Equal((true, false, true), (question.IsOpen, question.confirmButton.isPressable, question.wheel.Object.IsOn));
+        _driver.Run(1.5f);
+        Assert.Equal((expected, expected == 1, true), (bought, question.IsOpen, question.confirmButton.isPressable || !question.IsOpen));
+    }
+
+    ExchangePopupUI Open()
+    {
+        PopupCanvasManager.Instance!.OpenExchangeShopPopup(); // As above.
+        _driver.Run(1);
+        return Popups.Get<ExchangePopupUI>();
+    }
+
+    ExchangeConfirmPopupUI Choose(string offer)
+    {
+        _driver.Click(Slot(offer));
+        _driver.Run(0.6f);
+        ExchangeConfirmPopupUI question = Popups.Get<ExchangeConfirmPopupUI>();
+        Assert.True(question.IsOpen);
+        return question;
+    }
+
+    /// <summary>Once it is on the disk, he is shown what he has.</summary>
+    void Pay()
+    {
+        _driver.Click(Popups.Get<ExchangeConfirmPopupUI>().confirmButton);
+        _driver.StepUntil(static () => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        _driver.Run(0.5f);
+    }
+
+    int Press(Button button, ExchangeConfirmPopupUI question)
+    {
+        if (button.isPressable) _driver.Click(button);
+        return question.Quantity;
+    }
+
+    static ExchangeSlot Slot(string offer) => Slots().Single(slot => slot.ExchangeId == offer);
+
+    static List<ExchangeSlot> Slots()
+    {
+        List<ExchangeSlot> slots = [];
+        Popups.Get<ExchangePopupUI>().Object.GetAllInChildren(slots);
+        return slots;
+    }
+
+    static IEnumerable<ExchangeTab> AllTabs(ExchangePopupUI shop)
+    {
+        List<ExchangeTab> tabs = [];
+        shop.Object.GetAllInChildren(tabs);
+        return tabs.Where(static tab => !tab.IsLeaving).OrderBy(static tab => tab.Object.Place);
+    }
+
+    static ExchangeTab Tab(ExchangePopupUI shop, string page) => AllTabs(shop).Single(tab => tab.PageId == page);
+    static List<string> Tabs(ExchangePopupUI shop) => [.. AllTabs(shop).Select(static tab => tab.PageId)];
+}
