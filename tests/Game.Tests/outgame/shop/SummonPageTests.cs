@@ -1,0 +1,188 @@
+using Engine;
+using OutGame.Backend;
+using Xunit;
+
+/// <summary>The first page of the shop, for somebody who has 10 crystals and 300 star gems.</summary>
+public sealed class SummonPageTests : IDisposable
+{
+    static readonly DateTimeOffset _noon = new(2026, 7, 20, 3, 0, 0, TimeSpan.Zero);
+
+    readonly WallClock _clock = new(_noon);
+    readonly GameDriver _driver;
+    readonly ScriptedSummons _summons = new();
+    readonly SlowAds _ads = new();
+
+    public SummonPageTests()
+    {
+        _driver = GameDriver.Start("ground", language: "en", wallClock: _clock);
+        _clock.Game = _driver.Game;
+        _driver.SignIn();
+        _driver.Find<SaveLoadDataManager>().InitializeFromLocal();
+        Task begun = Task.WhenAll(_driver.Find<UserCurrencyManager>().InitializeCurrency(), Shop.Initialize());
+        _driver.StepUntil(() => begun.IsCompleted, 10);
+    }
+
+    ShopManager Shop => _driver.Find<ShopManager>();
+    ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
+    static string? Message => PopupCanvasManager.Instance!.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null; // Every scene of tests has one.
+    SummonPage Page => _driver.Find<SummonPage>();
+    FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
+
+    public void Dispose() => _driver.Dispose();
+
+    [Fact]
+    public void Nothing_can_be_drawn_as_long_as_there_are_no_draws()
+    {
+        Open();
+        Assert.Equal((false, false), (Box.open.isPressable, _driver.Find<ShopUI>().shopTabButton.Object.Get<ShopDoor>()!.pin.Object.IsOn)); // So its file says.
+        Assert.All((Button[])[_driver.Find<SummonOffer>().odds, _driver.Find<BannerOffer>().open], static button => Assert.False(button.isPressable));
+    }
+
+    [Theory]
+    [InlineData("equipment")]
+    [InlineData("heroes")]
+    public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
+    {
+        _driver.Game.Add<ISummons>(_summons);
+        Open();
+        SummonOffer offer = Page.sections.content.Object.Find(what)!.Get<SummonOffer>()!; // So its file says.
+        _summons.Waits = new();
+        _driver.Click(offer.ten);
+        offer.ten.Press().Watch("a second press");
+        _driver.Run(0.6f);
+        Assert.True(offer.ten.IsWaiting);
+        _summons.Waits.SetResult();
+        _driver.Run(0.5f);
+        Assert.Equal(($"{what} 10", false), (Assert.Single(_summons.Asked), offer.ten.IsWaiting));
+        Owned.crystalStones = 8;
+        _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
+        Assert.Equal("Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>", offer.tenLabel.Value);
+        _driver.Click(offer.ten);
+        _driver.Run(0.6f);
+        Assert.Equal((true, 2, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, _summons.Asked.Count));
+    }
+
+    /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
+    [Theory]
+    [InlineData(0, 0, false, "open", "3 left today", "")]
+    [InlineData(1, 14_709, false, "watch", "2 left today", "04:05:09")]
+    [InlineData(1, 14_709, true, "open", "2 left today", "")]
+    [InlineData(3, 14_709, true, "gone", "0 left today", "11:59:59")]
+    public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
+    {
+        _driver.Game.Add<ISummons>(_summons);
+        _driver.Game.Add<IRewardedAds>(_ads);
+        Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
+        Tell(opened, restSeconds);
+        Open();
+        Assert.Equal((left, time.Length > 0, time.Length > 0), (Box.left.Value, Box.time.Object.IsOn, Box.belt.Object.IsOn));
+        if (time.Length > 0) Assert.Equal(time[..5], Box.timeText.Value[..5]);
+        Assert.Equal((face == "watch", face == "open"), (Box.watch.Object.IsOn, Box.open.isPressable));
+        if (face == "gone") return;
+        _driver.Click(face == "watch" ? Box.watch : Box.open);
+        (face == "watch" ? Box.watch : Box.open).Press();
+        _driver.Run(0.2f);
+        _ads.Reward?.Invoke();
+        _ads.Reward?.Invoke();
+        _driver.Run(0.8f);
+        Assert.Equal((restSeconds > 0 ? "box for an ad" : "box", true), (Assert.Single(_summons.Asked), Popups.Get<RewardPopup>().IsOpen));
+    }
+
+    [Fact]
+    public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
+    {
+        _driver.Game.Add<ISummons>(_summons);
+        _driver.Game.Add<IRewardedAds>(_ads);
+        Shop.ApplyMembershipCache(0, null, null, null);
+        Tell(1, 3600);
+        Open();
+        Assert.Equal((0, true, null), Watch(static ads => ads.Closed));
+        Assert.Equal((0, true, "The ad could not be loaded."), Watch(static ads => ads.Failed));
+        _driver.Run(3);
+        _summons.Refusal = "ERR_SOMETHING";
+        Assert.Equal((1, true, "The box could not be opened."), Watch(static ads => ads.Reward));
+    }
+
+    [Fact]
+    public void After_enough_draws_a_piece_of_the_week_can_be_chosen()
+    {
+        _driver.Game.Add<ISummons>(_summons);
+        (Owned.equipmentPickupEventCount, Owned.equipmentPickupEventTarget) = (200, 180);
+        Open();
+        WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
+        Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
+        Page.sections.Show(offer.Object.Get<Box>()!); // It lies in a row.
+        _driver.Run(0.2f);
+        _driver.Click(offer.choose);
+        _driver.Run(0.6f);
+        WeeklyPiecePopup choice = Popups.Get<WeeklyPiecePopup>();
+        Button take = choice.take.Object.Get<Button>()!; // A PayButton is on one.
+        _driver.Click(choice.choices[2]);
+        Assert.True(take.isPressable);
+        _driver.Click(choice.choices[2]);
+        Assert.False(take.isPressable);
+        _driver.Click(choice.choices[1]);
+        _summons.Refusal = "ERR_ITEM_NOT_IN_ACTIVE_POOL";
+        _driver.Click(choice.take);
+        _driver.Run(0.6f);
+        Assert.Equal(("Another week has begun, with other pieces.", true, false), (Message, choice.IsOpen, take.isPressable));
+        _summons.Refusal = null;
+        _driver.Click(choice.choices[1]);
+        _driver.Click(choice.take);
+        _driver.Run(1);
+        Assert.Equal((false, true, "piece 13006"), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, _summons.Asked[^1]));
+    }
+
+    [Theory]
+    [InlineData("2026-07-14T12:00", 13004, "2026-07-15T15:00")]
+    [InlineData("2026-07-15T15:00", 13007, "2026-07-22T15:00")]
+    [InlineData("2026-07-22T14:59", 13007, "2026-07-22T15:00")]
+    [InlineData("2026-07-22T15:00", 13005, "2026-07-29T15:00")]
+    [InlineData("2026-08-05T15:00", 13007, "2026-08-12T15:00")]
+    public void The_week_turns_on_wednesday(string now, int first, string end)
+    {
+        WeeklyPieces pieces = UserCurrencyManager.Rules.weeklyPieces;
+        Assert.Equal((first, Ms(end)), (pieces.At(Ms(now))[0], pieces.EndOf(Ms(now))));
+    }
+
+    [Theory]
+    [InlineData(3_600_000, 0, 1)]
+    [InlineData(84_600_000, 1, 0)]
+    [InlineData(86_400_001, 1, 1)]
+    [InlineData(-5, 0, 0)]
+    public void Hours_are_rounded_up(long ms, int days, int hours) => Assert.Equal((days, hours), WeeklyPieceOffer.Left(ms));
+
+    /// <summary>In Korea; 0 is a day, 1 a week, 2 a month.</summary>
+    [Theory]
+    [InlineData(1, "2026-07-19T19:59", 60)]
+    [InlineData(1, "2026-07-19T20:00", 7 * 86_400)]
+    [InlineData(2, "2026-07-31T20:00", 31 * 86_400)]
+    [InlineData(2, "2026-07-31T19:00", 3600)]
+    [InlineData(0, "2026-07-19T19:00", 3600)]
+    public void Packages_come_back_at_five(int category, string now, long seconds) => Assert.Equal(seconds, PackagePage.SecondsLeft(category, Ms(now)));
+
+    (int Drawn, bool CanGoOn, string? Said) Watch(Func<SlowAds, Action?> end)
+    {
+        _driver.Click(Box.watch);
+        _driver.Run(0.2f);
+        Assert.False(Box.watch.isPressable);
+        end(_ads)!(); // One is being shown.
+        _driver.Run(0.5f);
+        return (_summons.Asked.Count, Box.watch.isPressable, Message);
+    }
+
+    static long Ms(string time) => DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
+
+    void Open()
+    {
+        PopupCanvasManager.Instance!.OpenShop(); // As above.
+        _driver.Run(1);
+    }
+
+    /// <summary>So the server says it from now on.</summary>
+    void Tell(int opened, int restSeconds)
+    {
+        long last = restSeconds > 0 ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (21_600 - restSeconds) * 1000L : 0;
+        _driver.Server.Instead = new Dictionary<string, string> { ["gachaGetFreeStatus"] = $$"""{"ok":true,"data":{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}} } }""" };
+    }
+}
