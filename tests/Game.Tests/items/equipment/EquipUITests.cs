@@ -96,6 +96,9 @@ public sealed class EquipUITests : IDisposable
         Assert.StartsWith("CommonPearlEarring (RareRubyRing)", Shown(screen), StringComparison.Ordinal);
         Press(screen.filterRarityButton, screen.inventoryFilter.latestOrderButton, screen.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.inventoryFilter.applyButton, screen.filterTypeButton, screen.typeFilter.types[(int)EquipmentType.Ring]);
         Assert.StartsWith("RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)", Shown(screen), StringComparison.Ordinal);
+        // An empty place shows what fits there.
+        Driver.Click(screen.braceletSlot);
+        Assert.Equal(Gem, InHand(screen));
         Press(screen.filterAllButton);
         Assert.Equal(twins, Names(4, 5));
 
