@@ -53,10 +53,6 @@ public sealed class Economy : ContentRecord, IChecked
     public int freeBoxesADay = 3;
     public float freeBoxRestHours = 6;
 
-    /// <summary>In crystal stones, for each draw of equipment or of a hero's fragments.</summary>
-    public int summonPrice = 1;
-    public WeeklyPieces weeklyPieces = new();
-
     /// <summary>Letters that an account keeps, and how long those that were claimed lie there.</summary>
     public int lettersKept = 100, readLetterDays = 7;
 
@@ -69,8 +65,6 @@ public sealed class Economy : ContentRecord, IChecked
         check.That(revivePrice > 0, revivePrice);
         check.That(speedBoostPrice > 0, speedBoostPrice);
         check.That(accelerationTicketPrice > 0, accelerationTicketPrice);
-        check.That(summonPrice > 0, summonPrice);
-        check.That(weeklyPieces.sets.Count > 0, weeklyPieces.sets.Count, name: nameof(weeklyPieces));
         check.That(heroes.breakthroughs.Count > 0 && heroes.breakthroughsOfManyStars.Count == heroes.breakthroughs.Count, heroes.breakthroughs.Count, name: nameof(heroes));
         check.That(store.price > 0, store.price, name: nameof(store));
         check.That(stamina.secondsForOne > 0, stamina.secondsForOne);

@@ -9,7 +9,6 @@ public sealed class SummonPageTests : IDisposable
 
     readonly WallClock _clock = new(_noon);
     readonly GameDriver _driver;
-    readonly ScriptedSummons _summons = new();
     readonly SlowAds _ads = new();
 
     public SummonPageTests()
@@ -24,42 +23,38 @@ public sealed class SummonPageTests : IDisposable
 
     ShopManager Shop => _driver.Find<ShopManager>();
     ServerAuthorityData Owned => _driver.Find<SaveLoadDataManager>().Server;
-    static string? Message => PopupCanvasManager.Instance!.systemMessageUI is { IsShowing: true } said ? said.messageText?.Value : null; // Every scene of tests has one.
+    static PopupCanvasManager Hub => PopupCanvasManager.Instance!; // Every scene of tests has one.
+    static string? Message => new[] { Hub.systemMessageUI, Hub.messages.systemMessageUIType2 }.FirstOrDefault(static toast => toast.IsShowing)?.messageText?.Value;
+    int Drawn => _driver.Server.Calls.Count(static call => call.Function is "gachaRoll" or "gameGachaRollCharacter");
     SummonPage Page => _driver.Find<SummonPage>();
     FreeBoxOffer Box => _driver.Find<FreeBoxOffer>();
 
     public void Dispose() => _driver.Dispose();
-
-    [Fact]
-    public void Nothing_can_be_drawn_as_long_as_there_are_no_draws()
-    {
-        Open();
-        Assert.Equal((false, false), (Box.open.isPressable, _driver.Find<ShopUI>().shopTabButton.Object.Get<ShopDoor>()!.pin.Object.IsOn)); // So its file says.
-        Assert.All((Button[])[_driver.Find<SummonOffer>().odds, _driver.Find<BannerOffer>().open], static button => Assert.False(button.isPressable));
-    }
 
     [Theory]
     [InlineData("equipment")]
     [InlineData("heroes")]
     public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
     {
-        _driver.Game.Add<ISummons>(_summons);
         Open();
         SummonOffer offer = Page.sections.content.Object.Find(what)!.Get<SummonOffer>()!; // So its file says.
-        _summons.Waits = new();
+        _driver.Server.DelaySeconds = 1;
         _driver.Click(offer.ten);
         offer.ten.Press().Watch("a second press");
         _driver.Run(0.6f);
         Assert.True(offer.ten.IsWaiting);
-        _summons.Waits.SetResult();
-        _driver.Run(0.5f);
-        Assert.Equal(($"{what} 10", false), (Assert.Single(_summons.Asked), offer.ten.IsWaiting));
+        _driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, 10);
+        _driver.Server.DelaySeconds = 0;
+        _driver.Run(1);
+        Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
+        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        _driver.Run(1);
         Owned.crystalStones = 8;
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);
         Assert.Equal("Summon 10\n<size=145%><sprite=icons/crystal-stone> <style=dear>10</style></size>", offer.tenLabel.Value);
         _driver.Click(offer.ten);
         _driver.Run(0.6f);
-        Assert.Equal((true, 2, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, _summons.Asked.Count));
+        Assert.Equal((true, 2, 1), (Popups.Get<ExchangeConfirmPopupUI>().IsOpen, Popups.Get<ExchangeConfirmPopupUI>().Quantity, Drawn));
     }
 
     /// <summary>Whoever needs no advertisement finds the box open also while it rests.</summary>
@@ -70,7 +65,6 @@ public sealed class SummonPageTests : IDisposable
     [InlineData(3, 14_709, true, "gone", "0 left today", "11:59:59")]
     public void The_free_box_has_four_faces(int opened, int restSeconds, bool needsNoAds, string face, string left, string time)
     {
-        _driver.Game.Add<ISummons>(_summons);
         _driver.Game.Add<IRewardedAds>(_ads);
         Shop.ApplyMembershipCache(needsNoAds ? Memberships.ForEver : 0, null, null, null);
         Tell(opened, restSeconds);
@@ -85,13 +79,12 @@ public sealed class SummonPageTests : IDisposable
         _ads.Reward?.Invoke();
         _ads.Reward?.Invoke();
         _driver.Run(0.8f);
-        Assert.Equal((restSeconds > 0 ? "box for an ad" : "box", true), (Assert.Single(_summons.Asked), Popups.Get<RewardPopup>().IsOpen));
+        Assert.Equal((1, true), (Drawn, Popups.Get<RewardPopup>().IsOpen));
     }
 
     [Fact]
     public void An_ad_that_isnt_watched_opens_nothing_and_a_refused_box_says_so()
     {
-        _driver.Game.Add<ISummons>(_summons);
         _driver.Game.Add<IRewardedAds>(_ads);
         Shop.ApplyMembershipCache(0, null, null, null);
         Tell(1, 3600);
@@ -99,14 +92,13 @@ public sealed class SummonPageTests : IDisposable
         Assert.Equal((0, true, null), Watch(static ads => ads.Closed));
         Assert.Equal((0, true, "The ad could not be loaded."), Watch(static ads => ads.Failed));
         _driver.Run(3);
-        _summons.Refusal = "ERR_SOMETHING";
+        Answer("gachaRoll", """{"ok":false,"error":"ERR_SOMETHING"}""");
         Assert.Equal((1, true, "The box could not be opened."), Watch(static ads => ads.Reward));
     }
 
     [Fact]
     public void After_enough_draws_a_piece_of_the_week_can_be_chosen()
     {
-        _driver.Game.Add<ISummons>(_summons);
         (Owned.equipmentPickupEventCount, Owned.equipmentPickupEventTarget) = (200, 180);
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
@@ -122,27 +114,15 @@ public sealed class SummonPageTests : IDisposable
         _driver.Click(choice.choices[2]);
         Assert.False(take.isPressable);
         _driver.Click(choice.choices[1]);
-        _summons.Refusal = "ERR_ITEM_NOT_IN_ACTIVE_POOL";
+        Answer("gachaClaimEquipmentPickupEvent", """{"ok":false,"error":"ERR_ITEM_NOT_IN_ACTIVE_POOL"}""");
         _driver.Click(choice.take);
         _driver.Run(0.6f);
         Assert.Equal(("Another week has begun, with other pieces.", true, false), (Message, choice.IsOpen, take.isPressable));
-        _summons.Refusal = null;
+        Answer("gachaClaimEquipmentPickupEvent", """{"ok":true,"grantedItemId":13006,"equipmentPickupEventCount":20,"equipmentPickupEventTarget":180}""");
         _driver.Click(choice.choices[1]);
         _driver.Click(choice.take);
         _driver.Run(1);
-        Assert.Equal((false, true, "piece 13006"), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, _summons.Asked[^1]));
-    }
-
-    [Theory]
-    [InlineData("2026-07-14T12:00", 13004, "2026-07-15T15:00")]
-    [InlineData("2026-07-15T15:00", 13007, "2026-07-22T15:00")]
-    [InlineData("2026-07-22T14:59", 13007, "2026-07-22T15:00")]
-    [InlineData("2026-07-22T15:00", 13005, "2026-07-29T15:00")]
-    [InlineData("2026-08-05T15:00", 13007, "2026-08-12T15:00")]
-    public void The_week_turns_on_wednesday(string now, int first, string end)
-    {
-        WeeklyPieces pieces = UserCurrencyManager.Rules.weeklyPieces;
-        Assert.Equal((first, Ms(end)), (pieces.At(Ms(now))[0], pieces.EndOf(Ms(now))));
+        Assert.Equal((false, true, false), (choice.IsOpen, Popups.Get<RewardPopup>().IsOpen, offer.choose.Object.IsOn));
     }
 
     [Theory]
@@ -168,14 +148,14 @@ public sealed class SummonPageTests : IDisposable
         Assert.False(Box.watch.isPressable);
         end(_ads)!(); // One is being shown.
         _driver.Run(0.5f);
-        return (_summons.Asked.Count, Box.watch.isPressable, Message);
+        return (Drawn, Box.watch.isPressable, Message);
     }
 
     static long Ms(string time) => DateTimeOffset.Parse(time + "Z", System.Globalization.CultureInfo.InvariantCulture).ToUnixTimeMilliseconds();
 
     void Open()
     {
-        PopupCanvasManager.Instance!.OpenShop(); // As above.
+        Hub.OpenShop();
         _driver.Run(1);
     }
 
@@ -183,6 +163,9 @@ public sealed class SummonPageTests : IDisposable
     void Tell(int opened, int restSeconds)
     {
         long last = restSeconds > 0 ? _clock.GetUtcNow().ToUnixTimeMilliseconds() - (21_600 - restSeconds) * 1000L : 0;
-        _driver.Server.Instead = new Dictionary<string, string> { ["gachaGetFreeStatus"] = $$"""{"ok":true,"data":{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}} } }""" };
+        Answer("gachaGetFreeStatus", $$"""{"opensUsedToday":{{opened}},"cooldownSeconds":21600,"lastFreeGachaAtMs":{{last}}}""");
+        Answer("gachaRoll", """{"ok":true,"results":[{"rewardType":"Currency","rewardKey":"StarGem","amount":20}]}""");
     }
+
+    void Answer(string function, string told) => _driver.Server.Instead = new Dictionary<string, string>(_driver.Server.Instead ?? new Dictionary<string, string>()) { [function] = $$"""{"ok":true,"data":{{told}}}""" };
 }

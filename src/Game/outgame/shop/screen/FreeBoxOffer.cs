@@ -22,7 +22,7 @@ public sealed class FreeBoxOffer : Component
     ShopClock? _clock;
     bool _isBusy;
 
-    static ISummons? Summons => Game.Find<ISummons>();
+    static GachaManager? Summons => GachaManager.InstanceOrNone;
     static PopupCanvasManager? Hub => PopupCanvasManager.InstanceOrNone;
 
     protected override void Created()
@@ -113,22 +113,24 @@ public sealed class FreeBoxOffer : Component
         finally { _isBusy &= isShowing; }
     }
 
-    async Task DrawAfterAd(ISummons summons)
+    async Task DrawAfterAd(GachaManager summons)
     {
         try { await Draw(summons, isForAd: true); }
         finally { _isBusy = false; }
     }
 
-    static async Task Draw(ISummons summons, bool isForAd)
+    static async Task Draw(GachaManager summons, bool isForAd)
     {
         // The first lesson opens one itself.
         if (TutorialManager.InstanceOrNone is { IsCampWakeUpRunning: true }) return;
         string what = isForAd ? "daily_supply_ad" : "daily_supply", uid = PurseCalls.Uid;
         Tell(what, RtRewardPhase.ClaimStarted, null, null, RtAuthority.ClientObserved, RtDedup.None, uid);
-        IReadOnlyList<RewardPopup.RewardItemData> rewards = await summons.OpenFreeBox(isForAd);
+        bool isLesson = SaveLoadDataManager.InstanceOrNone is { IsCampWakeUpTutorialDone: false };
+        List<RewardPopup.RewardItemData> rewards = await summons.RequestFreeGachaRewards(isLesson, isForAd) ?? [];
         Tell(what, rewards.Count > 0 ? RtRewardPhase.Confirmed : RtRewardPhase.Rejected, rewards.Count > 0 ? rewards.Count : null, rewards.Count > 0 ? rewards[0] : null, RtAuthority.ServerSnapshot, RtDedup.None, uid);
         if (rewards.Count > 0) Hub?.OpenRewardPopup(rewards);
-        else Say("daily_supply_reward_failed");
+        // In the place of what is said of any draw.
+        else Hub?.ShowSystemMessageType2("daily_supply_reward_failed", MessageSeconds);
     }
 
     static void Say(string message) => Hub?.ShowSystemMessage(message, MessageSeconds);

@@ -9,18 +9,30 @@ public sealed class SummonGauge : Component
     /// <summary>Towards a piece of the week; otherwise towards one of the best.</summary>
     public bool isWeekly;
 
-    ISummons? _summons;
+    GachaManager? _summons;
+    ShopManager? _shop;
 
     protected override void Enabled()
     {
-        if ((_summons = Game.Find<ISummons>()) is { } summons) summons.CountersChanged += Show;
+        if ((_summons = GachaManager.InstanceOrNone) is { } summons)
+        {
+            summons.OnEquipmentGachaPityChanged += Show;
+            summons.OnEquipmentGachaPickupEventChanged += Show;
+        }
+        if ((_shop = ShopManager.InstanceOrNone) is { } shop) shop.OnFreeGachaStatusChanged += Show;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_summons is { } summons) summons.CountersChanged -= Show;
+        if (_shop is { } shop) shop.OnFreeGachaStatusChanged -= Show;
+        if (_summons is not { } summons) return;
+        summons.OnEquipmentGachaPityChanged -= Show;
+        summons.OnEquipmentGachaPickupEventChanged -= Show;
     }
+
+    /// <summary>They stand in the save.</summary>
+    void Show(int count, int target) => Show();
 
     void Show()
     {

@@ -5,7 +5,7 @@ using OutGame.Backend;
 /// <summary>One draw or ten, paid with crystal stones. Who has too few is asked how many to buy.</summary>
 public sealed class SummonOffer : Component
 {
-    const string Ten = "shop.summon10", One = "shop.summon1", OddsPage = "/odds";
+    const string Ten = "shop.summon10", One = "shop.summon1";
 
     public required PayButton single, ten;
     public required Text singleLabel, tenLabel;
@@ -16,16 +16,13 @@ public sealed class SummonOffer : Component
 
     ItemManager? _bag;
 
-    static ISummons? Summons => Game.Find<ISummons>();
+    static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
 
     protected override void Created()
     {
         single.WhenPressed(() => Draw(1));
         ten.WhenPressed(() => Draw(10));
-        odds.Authored += static () =>
-        {
-            if (BackendEndpoints.Page($"{BackendEndpoints.FunctionsBaseUrl}{OddsPage}") is { } page) Game.Of<IDesktop>().Open(page);
-        };
+        odds.Authored += static () => ServerPages.Open(ServerPages.Odds);
     }
 
     protected override void Enabled()
@@ -48,12 +45,11 @@ public sealed class SummonOffer : Component
     {
         Label(singleLabel, One, 1);
         Label(tenLabel, Ten, 10);
-        single.Object.Get<Button>()!.isPressable = ten.Object.Get<Button>()!.isPressable = odds.isPressable = Summons is not null; // A PayButton is on one.
     }
 
     static void Label(Text label, string words, int count)
     {
-        int price = UserCurrencyManager.Rules.summonPrice * count;
+        int price = Price * count;
         string number = AnimatedCurrencyDisplay.FormatNumber(price);
         label.Show(words, ItemManager.CountOwned(ItemIDType.CrystalStone) >= price ? number : $"<style=dear>{number}</style>");
     }
@@ -66,20 +62,23 @@ public sealed class SummonOffer : Component
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Locked, restriction: RtRestriction.Locked);
             return;
         }
-        if (Summons is not { } summons || _bag is null)
+        if (GachaManager.InstanceOrNone is not { } summons || _bag is null)
         {
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.NotReady);
             return;
         }
-        int price = UserCurrencyManager.Rules.summonPrice * count, have = ItemManager.CountOwned(ItemIDType.CrystalStone);
+        int price = Price * count, have = ItemManager.CountOwned(ItemIDType.CrystalStone);
         if (have < price)
         {
             RetentionTelemetry.ReportLocalBlocked(wish, RtReason.Insufficient, nameof(ItemIDType.CrystalStone), price, have);
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        bool isDrawn = await (isForHeroes ? summons.DrawHeroes(count) : summons.DrawEquipment(count));
+        List<RewardPopup.RewardItemData>? drawn = isForHeroes ? (await summons.RequestFragmentGacha(count))?.ConvertAll(static one => new RewardPopup.RewardItemData((ItemIDType)one.Item.itemID, one.Amount))
+            : (await summons.RequestAllGacha(count))?.ConvertAll(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1));
+        bool isDrawn = drawn is { Count: > 0 };
         RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(drawn);
         if (IsAlive) Show();
     }
 }

@@ -10,9 +10,11 @@ public sealed class WeeklyPieceOffer : Component
     public required Button choose;
     public required Text remainTime;
 
-    ISummons? _summons;
+    GachaManager? _summons;
     IReadOnlyList<int>? _shown;
     double _nextLook;
+
+    public static ChoiceWeeks Weeks => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).choice;
 
     /// <summary>Hours are rounded up: of one day nothing is missing while a minute of it is left.</summary>
     public static (int Days, int Hours) Left(long ms)
@@ -37,31 +39,32 @@ public sealed class WeeklyPieceOffer : Component
 
     protected override void Enabled()
     {
-        if ((_summons = Game.Find<ISummons>()) is { } summons) summons.CountersChanged += Show;
+        if ((_summons = GachaManager.InstanceOrNone) is { } summons) summons.OnEquipmentGachaPickupEventChanged += Show;
         _nextLook = 0;
         Show();
     }
 
     protected override void Disabled()
     {
-        if (_summons is { } summons) summons.CountersChanged -= Show;
+        if (_summons is { } summons) summons.OnEquipmentGachaPickupEventChanged -= Show;
     }
 
     protected override void Update()
     {
         if (!Clock.IsRealOver(_nextLook)) return;
         _nextLook = Clock.RealTime + RestSeconds;
-        WeeklyPieces rules = UserCurrencyManager.Rules.weeklyPieces;
+        ChoiceWeeks rules = Weeks;
         long now = DailyResetPolicy.NowUtcMs;
         if (rules.At(now) is var set && set != _shown) Fill(pieces, _shown = set);
         (int days, int hours) = Left(rules.EndOf(now) - now);
         remainTime.Show("UI_TimeLeftDaysHours_Info", days, hours);
     }
 
+    void Show(int count, int target) => Show();
+
     void Show()
     {
         if (SaveLoadDataManager.InstanceOrNone is not { Server: var counts }) return;
         choose.Object.IsOn = counts.equipmentPickupEventCount >= Math.Max(1, counts.equipmentPickupEventTarget);
-        choose.isPressable = _summons is not null;
     }
 }

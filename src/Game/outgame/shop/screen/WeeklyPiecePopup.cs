@@ -31,7 +31,7 @@ public sealed class WeeklyPiecePopup : PopupUI
 
     protected override void OnOpen()
     {
-        WeeklyPieceOffer.Fill(pieces, _items = UserCurrencyManager.Rules.weeklyPieces.At(DailyResetPolicy.NowUtcMs));
+        WeeklyPieceOffer.Fill(pieces, _items = WeeklyPieceOffer.Weeks.At(DailyResetPolicy.NowUtcMs));
         Choose(null);
     }
 
@@ -44,18 +44,19 @@ public sealed class WeeklyPiecePopup : PopupUI
 
     async Task Take()
     {
-        if (_chosen is not { } place || Game.Find<ISummons>() is not { } summons) return;
+        if (_chosen is not { } place || GachaManager.InstanceOrNone is not { } summons) return;
         int item = _items[place];
-        string? refusal = await summons.TakeWeeklyPiece(item);
-        if (!IsAlive) return;
-        if (refusal is null)
+        GachaManager.ClaimEquipmentPickupEventResultDto answer = await summons.ClaimEquipmentPickupEventAsync(item);
+        if (answer.Success)
         {
-            Close();
-            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)item, 1)]);
+            if (IsAlive) Close();
+            PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([new((ItemIDType)answer.GrantedItemId, 1)]);
             return;
         }
-        Log.Warning($"[summons] the piece {item} of the week wasn't given: {refusal}");
+        Log.Warning($"[summons] the piece {item} of the week wasn't given: {answer.Error}");
+        if (!IsAlive) return;
+        if (answer.EquipmentPickupEventTarget > 0) SaveLoadDataManager.InstanceOrNone?.ApplyEquipmentGachaPickupEventServerCache(answer.EquipmentPickupEventCount, answer.EquipmentPickupEventTarget, save: false);
         OnOpen();
-        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(refusal == NotOfThisWeek ? "UI_EquipmentPickup_RotationUpdated_Info" : "UI_EquipmentPickup_ClaimFailed_Info", MessageSeconds);
+        PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(answer.Error == NotOfThisWeek ? "UI_EquipmentPickup_RotationUpdated_Info" : "UI_EquipmentPickup_ClaimFailed_Info", MessageSeconds);
     }
 }
