@@ -23,6 +23,9 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
 
     public int Quantity => _quantity;
 
+    /// <summary>Another screen than the exchange sells it.</summary>
+    public bool IsDirectPurchase { get; private set; }
+
     /// <param name="onConfirmAsync">Gets the number. False, and the question stays.</param>
     /// <param name="closed">Whatever he has answered.</param>
     public void PrepareAndOpen(string exchangeId, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, Action? closed = null) => Ask(() =>
@@ -36,6 +39,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     public void PrepareAndOpenDirectPurchase(Item costItem, Item rewardItem, int unitCost, int ownedCostAmount, int remainingPurchaseCount, Func<int, Task<bool>> onConfirmAsync, int preferredQuantity, int maxSelectableQuantity)
     {
         var coin = (ItemIDType)costItem.itemID;
+        IsDirectPurchase = true;
         int before = ItemManager.CountOwned(coin);
         Ask(() => new(coin, Math.Max(1, unitCost), (ItemIDType)rewardItem.itemID, 1, Math.Max(0, ownedCostAmount + ItemManager.CountOwned(coin) - before), remainingPurchaseCount == int.MaxValue ? null : Math.Max(0, remainingPurchaseCount), Math.Max(1, maxSelectableQuantity)),
             onConfirmAsync, preferredQuantity, null);
@@ -63,7 +67,7 @@ public sealed class ExchangeConfirmPopupUI : PopupUI
     {
         if (_shop is { } shop) shop.OnExchangeShopConfigChanged -= Refresh;
         if (_bag is { } bag) bag.OnItemCountChanged -= OnItemCountChanged;
-        (Action? closed, _closed) = (_closed, null);
+        (Action? closed, _closed, IsDirectPurchase) = (_closed, null, false);
         closed?.Invoke();
         base.Disabled();
     }

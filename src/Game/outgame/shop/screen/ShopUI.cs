@@ -62,7 +62,7 @@ public sealed class ShopUI : PopupUI
             shop.Tickets.Changed -= RefreshPins;
         }
         // It was about something on a page.
-        PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>()?.Close();
+        if (PopupCanvasManager.InstanceOrNone?.FindPopup<ExchangeConfirmPopupUI>() is { IsDirectPurchase: true } question) question.Close();
         base.Disabled();
     }
 
