@@ -7,9 +7,10 @@ sealed class FestivalNight : IDisposable
 {
     readonly Queue<MoonCollectAttackTimeline.Press> _presses = new();
 
-    public FestivalNight(int clearedStage = 20, SoundMixer? sound = null)
+    public FestivalNight(int clearedStage = 20)
     {
-        Driver = GameDriver.Start("1.Game", sound: sound, language: "en");
+        Driver = GameDriver.Start("1.Game", sound: Speaker.Mixer, language: "en");
+        new SceneObject("Speaker").Add(Speaker);
         Driver.StepUntil(() => Driver.Find<GameManager>() is { CurrentState: GameManager.GameState.Camp } game && !game.InGamePlayPauseCheck(), 10);
         Driver.SignIn("me");
         BackendClients.SetGenericEvent(Server);
@@ -20,6 +21,7 @@ sealed class FestivalNight : IDisposable
     }
 
     public GameDriver Driver { get; }
+    public TestSpeaker Speaker { get; } = new();
     public FestivalServer Server { get; } = new();
     public MoonFestivalPopupController Festival => Driver.Find<MoonFestivalPopupController>();
     public MoonFestivalEnterPopupUI Entry => Popups.Get<MoonFestivalEnterPopupUI>();
