@@ -30,6 +30,10 @@ public sealed class ModeEntryFlow
         int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
         try
         {
+            int account = AccountScopedCacheCoordinator.CurrentGeneration;
+            // The stage that has opened the mode may have been cleared a moment ago.
+            if (wish.IsPaidByServer) await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
@@ -44,7 +48,6 @@ public sealed class ModeEntryFlow
                 told.TooDear();
                 return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
             }
-            int account = AccountScopedCacheCoordinator.CurrentGeneration;
             (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
             // Whoever plays now has neither paid nor asked.
             if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
