@@ -22,7 +22,8 @@ public sealed class MoonFesUI : Component
 
     /// <summary>Whoever plays for real hangs his own ways on them; alone they aren't there.</summary>
     public required Button options, skip, retry;
-    public required Text skipText, notice, countdown;
+    public required Text skipText, noticeText, countdown;
+    public required Box notice;
 
     readonly List<Canvas> _hidden = [];
     SongPad[] _pads = [];
@@ -86,7 +87,7 @@ public sealed class MoonFesUI : Component
         if (_told == told) return;
         _told = told;
         notice.Object.IsOn = told is not null;
-        if (told is not null) notice.Show(told);
+        if (told is not null) noticeText.Show(told);
     }
 
     public void SetTuningState(int state) => tuning.Set(state);
