@@ -1,8 +1,8 @@
 public sealed partial class PopupCanvasManager
 {
+    /// <summary>Nobody can draw from one yet, and the ways there are off.</summary>
+    public static bool HasPrizeBoards => false;
+
     // There is nothing to show yet.
     public void OpenDimensionSummonPopup(DimensionBannerData banner) { }
-
-    /// <summary>Somebody lacks so many. There is no shop yet that could sell them.</summary>
-    public void BuyCrystalStones(int missing) => ShowSystemMessageType2("summon.too_few", 2.5f);
 }

@@ -20,7 +20,7 @@ static class AgainPrice
     public static bool IsTooDear(int cost)
     {
         if (!(Stones < cost)) return false;
-        PopupCanvasManager.InstanceOrNone?.BuyCrystalStones(cost - Stones.Value);
+        GemPurchase.Ask(ItemIDType.CrystalStone, cost - Stones.Value);
         return true;
     }
 }
