@@ -18,6 +18,7 @@ sealed class Desktop : IDisposable
     readonly SoundMixer _mixer;
     readonly Network _network = new();
     readonly AnalyticsJournal _journal;
+    readonly RestoreProof _restored = new();
     bool _hasBegun;
     int _demoPlayed;
 
@@ -69,7 +70,7 @@ sealed class Desktop : IDisposable
     {
         var parts = new GameParts
         {
-            Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
+            Surface = _renderer, Desktop = new SystemDesktop(_network.RealAddress), Files = _folder.Files, Save = _folder.Save, Journal = _journal, Restored = _restored, Content = _files.Content, Pictures = _files.Pictures, Fonts = _fonts, Sound = _mixer, Sounds = _files.Sounds,
             Chance = _options.Seed is { } seed ? new SeededChance(seed) : new FreeChance(), WallClock = TimeProvider.System, Language = _options.Locale,
             Http = _network.Http, Network = Network.Reach, ServerAddress = _options.Server, IsDeveloper = _options.IsDeveloper,
         };

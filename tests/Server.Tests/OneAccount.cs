@@ -27,6 +27,14 @@ sealed class OneAccount : IAsyncDisposable
         return new(server, await TestPlayer.SignIn(server.Host.GetTestClient()), clock);
     }
 
+    /// <summary>Everything is open to a developer, however far he has played.</summary>
+    public static async Task<OneAccount> StartAsDeveloper()
+    {
+        OneAccount account = await Start();
+        await account.Server.MarkDeveloper(account.Player.Identity.uid);
+        return account;
+    }
+
     public async Task<T> Ask<T>(string function, object? asked = null) where T : class
     {
         // A proof lasts an hour.

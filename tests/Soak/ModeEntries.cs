@@ -116,13 +116,10 @@ static class ModeEntries
             // Who gets no answer tries it again.
             for (int tries = 0; ; tries++)
             {
-                string? reason = "no answer";
-                Task entered = Pay();
+                Task<bool> entered = ModeTrial.Enter(mode, level, stake);
                 Until(game, () => entered.IsCompleted, "paying");
-                if (reason is null) break;
-                if (tries == 3) throw new InvalidOperationException("it can't be entered: " + reason);
-
-                async Task Pay() => reason = await ModeTrial.Enter(mode, level, stake);
+                if (entered is { IsCompletedSuccessfully: true, Result: true }) break;
+                if (tries == 3) throw new InvalidOperationException("it can't be entered");
             }
             Until(game, () => ModeIsPlayed(game), "the way in");
             return true;

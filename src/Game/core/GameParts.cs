@@ -34,6 +34,9 @@ public sealed class GameParts
     /// <summary>Goes on when the game begins anew; null for one of its own.</summary>
     public AnalyticsJournal? Journal { get; init; }
 
+    /// <summary>As above.</summary>
+    public OutGame.Auth.RestoreProof Restored { get; init; } = new();
+
     public bool IsDeveloper { get; init; }
 
     /// <summary>"ko" or "en"; null for what the player chose, or else the system's.</summary>

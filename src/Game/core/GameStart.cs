@@ -57,6 +57,7 @@ public static class GameStart
         game.Application.IsDeveloper = parts.IsDeveloper;
         game.Add(new ServerConnection(parts.Http, game.Clock) { Network = parts.Network });
         game.Add(new IdentityService(parts.Files));
+        game.Add(parts.Restored);
         BackendEndpoints.SetRuntimeOverride(parts.ServerAddress);
         MakeSound(parts);
         _ = FrameSetter.Instance;

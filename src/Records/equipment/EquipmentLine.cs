@@ -10,4 +10,7 @@ public abstract class EquipmentLine : ContentRecord
     public required int line;
     /// <summary>The plainest that there is.</summary>
     public ItemRarity firstRarity;
+
+    /// <summary>The best ones begin late.</summary>
+    public bool IsSRank => firstRarity >= ItemRarity.Unique;
 }

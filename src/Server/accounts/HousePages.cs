@@ -5,31 +5,41 @@ using Microsoft.AspNetCore.Http;
 
 namespace Server;
 
-/// <summary>Shows players in their browser what they agree to.</summary>
+/// <summary>Shows players in their browser what they agree to, and how often what is drawn.</summary>
 sealed class HousePages(Content content)
 {
     /// <summary>False when something else is asked.</summary>
     public async Task<bool> TryAnswer(HttpContext context)
     {
-        if (!HttpMethods.IsGet(context.Request.Method) || context.Request.Path.Value is not ['/', .. var name] || content.Find<HousePage>(name) is not { } page) return false;
+        if (!HttpMethods.IsGet(context.Request.Method) || context.Request.Path.Value is not ['/', .. var name] || Find(name) is not { } page) return false;
         bool isKorean = (context.Request.Query["language"].ToString() is { Length: > 0 } asked ? asked : context.Request.Headers.AcceptLanguage.ToString()).StartsWith("ko", StringComparison.OrdinalIgnoreCase);
         context.Response.ContentType = "text/html; charset=utf-8";
         context.Response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'";
-        await context.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(Write(isKorean ? page.ko : page.en, isKorean ? "ko" : "en", isKorean ? "en" : "ko", isKorean ? "English" : "한국어")), context.RequestAborted);
+        await context.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(Write(page(isKorean), isKorean ? "ko" : "en", isKorean ? "en" : "ko", isKorean ? "English" : "한국어")), context.RequestAborted);
         return true;
     }
 
-    static string Write(HousePageText page, string language, string other, string otherName) => $$"""
+    /// <summary>What it says, in Korean or not.</summary>
+    Func<bool, (string Title, string Text)>? Find(string name)
+    {
+        if (name == OddsPage.Name && content.Find<SummonOdds>(SummonOdds.ResourceName) is { } odds) return isKorean => OddsPage.Write(odds, isKorean ? odds.ko : odds.en);
+        return content.Find<HousePage>(name) is { } page ? isKorean => Write(isKorean ? page.ko : page.en) : null;
+    }
+
+    static (string, string) Write(HousePageText page) => (page.title, string.Concat(page.text.Select(static paragraph => $"<p>{WebUtility.HtmlEncode(paragraph)}</p>")));
+
+    static string Write((string Title, string Text) page, string language, string other, string otherName) => $$"""
         <!doctype html>
         <html lang="{{language}}">
         <meta charset="utf-8"><meta name="viewport" content="width=device-width">
-        <title>{{WebUtility.HtmlEncode(page.title)}}</title>
+        <title>{{WebUtility.HtmlEncode(page.Title)}}</title>
         <style>
         body { margin: 0; background: #150c22; font: 1.15rem/1.6 system-ui, sans-serif; color: #3a2348 }
         main { max-width: 38rem; margin: 2rem auto; padding: 1.5rem 2rem; background: #f1ddb0; border: .4rem solid #9c2f5a; border-radius: 1rem }
         a { color: #6a3fc0 }
+        table { border-collapse: collapse; width: 100%; margin: 1rem 0 } th, td { padding: .35rem .5rem; border-bottom: .1rem solid #c8a078; text-align: right } th:first-child { text-align: left }
         </style>
-        <main><h1>{{WebUtility.HtmlEncode(page.title)}}</h1>{{string.Concat(page.text.Select(static paragraph => $"<p>{WebUtility.HtmlEncode(paragraph)}</p>"))}}<p><a href="?language={{other}}">{{otherName}}</a></p></main>
+        <main><h1>{{WebUtility.HtmlEncode(page.Title)}}</h1>{{page.Text}}<p><a href="?language={{other}}">{{otherName}}</a></p></main>
         </html>
         """;
 }

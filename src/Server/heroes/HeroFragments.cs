@@ -15,6 +15,14 @@ static class HeroFragments
         _ => null,
     };
 
+    /// <summary>Those whose pieces are drawn.</summary>
+    public static IReadOnlyList<PlayerType> Summoned { get; } = [.. Enum.GetValues<PlayerType>().Where(static hero => hero < PlayerType.Total)];
+
+    public static ItemIDType ItemOf(PlayerType hero) => Enum.Parse<ItemIDType>(NameOf(hero), ignoreCase: true);
+
+    /// <summary>As the snapshot of all pieces calls them.</summary>
+    public static string NameOf(ItemIDType fragment) => $"f{$"{fragment}"[1..]}";
+
     public static CharacterFragmentSnapshotFb Tell(Account account)
     {
         var fragments = new CharacterFragmentSnapshotFb();

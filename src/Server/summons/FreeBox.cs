@@ -1,11 +1,53 @@
 namespace Server;
 
-/// <summary>The box that costs nothing, a few times a day and with a rest in between. Nobody can open it yet.</summary>
-static class FreeBox
+/// <summary>The box that costs nothing, a few times a day and with a rest in between. An advertisement opens it while it rests.</summary>
+sealed class FreeBox
 {
+    const string NoneLeft = "ERR_FREE_GACHA_DAILY_LIMIT", Resting = "ERR_FREE_GACHA_COOLDOWN", IsReady = "ERR_FREE_GACHA_FREE_READY";
+
+    /// <summary>From here on it rests, in milliseconds since 1970. Advertisements don't count.</summary>
+    public long openedMs;
+    public string day = "";
+    public int openedToday;
+    public bool wasEverOpened;
+
     [Function("gachaGetFreeStatus")]
-    static GachaFreeStatusResponse Get(Account account) => new()
+    static GachaFreeStatusResponse Get(Account account)
     {
-        nextFreeAvailableAtMs = account.NowMs, isAvailable = true, opensRemainingToday = account.Economy.freeBoxesADay, cooldownSeconds = (int)(account.Economy.freeBoxRestHours * 3600),
-    };
+        (FreeBox own, EquipmentSummons summons, SummonOdds odds) = (Of(account), account.Get<EquipmentSummons>(), EquipmentSummons.OddsOf(account));
+        int left = Math.Max(0, account.Economy.freeBoxesADay - own.openedToday);
+        long restedMs = Math.Max(own.RestedMs(account), account.NowMs);
+        return new()
+        {
+            lastFreeGachaAtMs = own.openedMs, nextFreeAvailableAtMs = restedMs, isAvailable = left > 0 && restedMs <= account.NowMs, opensUsedToday = own.openedToday, opensRemainingToday = left,
+            cooldownSeconds = (int)(account.Economy.freeBoxRestHours * 3600), equipmentPityCount = summons.towardsSure, equipmentPityTarget = odds.sureAfter,
+            equipmentPickupEventCount = summons.towardsChoice, equipmentPickupEventTarget = odds.choiceAfter, equipmentPaidRollLifetimeCount = summons.paidDraws,
+        };
+    }
+
+    public static GachaRollResponse Open(Account account, bool viaAd)
+    {
+        FreeBox own = Of(account);
+        if (own.openedToday >= account.Economy.freeBoxesADay) return new() { error = NoneLeft };
+        bool rests = own.RestedMs(account) > account.NowMs;
+        if (rests != viaAd) return new() { error = rests ? Resting : IsReady };
+        FreeBoxChances box = EquipmentSummons.OddsOf(account).freeBox;
+        // A lesson puts on what the first one holds.
+        Gift? gift = own.wasEverOpened ? Dice.Pick<Gift?>([.. box.gifts.Select(static gift => (gift.gift, gift.of100)), (null, 100 - box.gifts.Sum(static gift => gift.of100))]) : null;
+        own.openedToday++;
+        own.wasEverOpened = true;
+        if (!viaAd) own.openedMs = account.NowMs;
+        if (gift is null) return new() { ok = true, results = [EquipmentSummons.Line(account, DrawnEquipment.Draw(account, box.equipment))] };
+        Rewards.Give(account, gift);
+        return new() { ok = true, results = [new() { itemId = (int)gift.item, rewardType = "Currency", rewardKey = Rewards.NameOf(gift.item), amount = gift.count }] };
+    }
+
+    static FreeBox Of(Account account)
+    {
+        FreeBox own = account.Get<FreeBox>();
+        if (own.day != account.Day) (own.day, own.openedToday) = (account.Day, 0);
+        return own;
+    }
+
+    long RestedMs(Account account) => openedMs == 0 ? 0 : openedMs + (long)(account.Economy.freeBoxRestHours * 3_600_000);
 }

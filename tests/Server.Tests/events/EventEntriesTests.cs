@@ -5,7 +5,7 @@ public sealed class EventEntriesTests
     [Fact]
     public async Task An_entry_is_paid_once_and_ends_in_one_reward_or_one_refund()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response paid = await Begin(account, "a", 2, 2);
         Assert.Equal((true, true, "goldenKey", 2, "goldenKey", 2, 1), (paid.ok, paid.charged, paid.entryCostType, paid.entryCostAmount, paid.refundKeyType, paid.refundAmount, paid.keyBalances!.goldenKey));
         paid = await Begin(account, "a", 2, 2);
@@ -34,7 +34,7 @@ public sealed class EventEntriesTests
     [Fact]
     public async Task A_payment_that_comes_after_its_refund_finds_the_door_closed()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         Assert.Equal((true, true, "cancelledBeforeCharge"), ((await Refund(account, "a")).ok, (await Refund(account, "a")).terminal, (await Refund(account, "a")).status));
         RunBeginEventAttemptV2Response late = await Begin(account, "a", 1, 1);
         Assert.Equal((false, true, "ERR_ATTEMPT_CANCELLED_BEFORE_CHARGE", 3), (late.ok, late.terminal, late.error, late.keyBalances!.goldenKey));
@@ -51,14 +51,14 @@ public sealed class EventEntriesTests
     [InlineData("9", 1, 1, 1, "ERR_INVALID_MODE")]
     public async Task The_server_knows_what_an_entry_costs(string mode, int level, int multiplier, int expected, string error)
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         Assert.Equal(error, (await Begin(account, "a", multiplier, expected, level, mode)).error);
     }
 
     [Fact]
     public async Task Todays_advertisement_opens_a_mode_once_or_makes_its_best_reward_cheaper()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         RunBeginEventAttemptV2Response dear = await Begin(account, "a", 4, 3);
         Assert.Equal((true, 1, 0), (dear.entryDailyAdSlotReserved, dear.dailyEventModeAdEntryCountAfter, dear.keyBalances!.goldenKey));
         Assert.Equal("ERR_LIMIT_REACHED", (await Begin(account, "b", 1, 0, isForAdvertisement: true)).error);
@@ -75,7 +75,7 @@ public sealed class EventEntriesTests
     [Fact]
     public async Task The_old_challenge_pays_each_checkpoint_once_and_nobody_enters_for_free_what_has_a_price()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         Assert.Equal(400, (await account.Player.Send("runBeginEventAttempt", """{"attemptId":"x","mode":"GoldenGhoul"}""")).Status);
         // A level that isn't open is played as the highest one that is.
         Assert.True((await account.Ask<RunBeginEventAttemptResponse>("runBeginEventAttempt", new RunBeginEventAttemptRequest { attemptId = "a", mode = "Classic", level = 9 })).ok);
@@ -149,7 +149,7 @@ public sealed class EventEntriesTests
     [Fact]
     public async Task At_weekends_a_ghoul_pays_twice_and_nobody_gets_more_than_ten_times()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         while (account.Clock.Now.ToOffset(TimeSpan.FromHours(9)).DayOfWeek != DayOfWeek.Saturday) account.Wait(24 * 60);
         SpecialDungeonRewardBoostStatusEntry boost = Assert.Single((await account.Ask<SpecialDungeonRewardBoostStatusResponse>("specialDungeonGetRewardBoostStatus", new SpecialDungeonRewardBoostStatusRequest())).Boosts);
         Assert.Equal(("GoldenGhoul", 2), (boost.Mode, boost.RewardMultiplier));
@@ -164,7 +164,7 @@ public sealed class EventEntriesTests
     [Fact]
     public async Task Only_what_was_won_is_paid_without_a_run()
     {
-        await using OneAccount account = await StartAsDeveloper();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         await account.Enter(0);
         account.Wait(10);
         Assert.Equal("ERR_NOT_CLEARED", (await Sweep("a")).error);
@@ -180,13 +180,6 @@ public sealed class EventEntriesTests
         Assert.Equal("ERR_NOT_ENOUGH_CURRENCY", (await Sweep("e", multiplier: 3)).error);
 
         Task<EventSweepResponse> Sweep(string key, int level = 1, int multiplier = 1) => account.Ask<EventSweepResponse>("gameEventSweep", new EventSweepRequest { idempotencyKey = key, mode = "GoldenGhoul", level = level, rewardMultiplier = multiplier });
-    }
-
-    static async Task<OneAccount> StartAsDeveloper()
-    {
-        OneAccount account = await OneAccount.Start();
-        await account.Server.MarkDeveloper(account.Player.Identity.uid);
-        return account;
     }
 
     static Task<RunBeginEventAttemptV2Response> Begin(OneAccount account, string id, int multiplier, int expected, int level = 1, string mode = "GoldenGhoul", bool isForAdvertisement = false) =>

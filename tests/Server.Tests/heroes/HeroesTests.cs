@@ -54,7 +54,7 @@ public sealed class HeroesTests
     [Fact]
     public async Task A_ticket_for_one_look_is_taken_once()
     {
-        await using OneAccount account = await Start(new() { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 });
+        await using OneAccount account = await Start(new Gift { item = ItemIDType.TicketSunnyBeachBelpa, count = 2 });
         Assert.Equal("ERR_SKIN_NOT_FOR_SALE", (await Redeem(1)).error);
         Assert.Equal("Warrior 0 [0], Mage 0 [0,2]; 0 pieces, 0 tickets", Tell(await Redeem(2)));
         Assert.Equal("ERR_SKIN_OWNED", (await Redeem(2)).error);

@@ -25,7 +25,7 @@ public sealed class MailboxTests
     [Fact]
     public async Task Keys_for_an_entry_that_never_began_come_back_once()
     {
-        await using OneAccount account = await OneAccount.Start();
+        await using OneAccount account = await OneAccount.StartAsDeveloper();
         foreach (string attempt in (string[])["a", "b"])
             await account.Ask<RunBeginEventAttemptV2Response>("gameRunBeginPaidEventEntry", new RunBeginEventAttemptV2Request { attemptId = attempt, mode = "GoldenGhoul", level = 1, rewardMultiplier = 1, expectedEntryCostType = "goldenKey", expectedEntryCostAmount = 1 });
         await account.Ask<RunRefundEventAttemptV2Response>("gameRunRefundPaidEventEntry", new RunRefundEventAttemptV2Request { attemptId = "b" });

@@ -46,6 +46,14 @@ public static class HeroRecords
         _ => null,
     };
 
+    /// <summary>The hero that it is a piece of; null for anything else.</summary>
+    public static PlayerType? HeroOf(ItemIDType fragment)
+    {
+        for (PlayerType type = PlayerType.Warrior; type < PlayerType.Total; type++)
+            if (FragmentOf(type) == fragment) return type;
+        return null;
+    }
+
     /// <summary>They are there from the beginning, whatever a list says.</summary>
     public static bool IsFirst(PlayerType type) => type is PlayerType.Warrior or PlayerType.Mage;
 

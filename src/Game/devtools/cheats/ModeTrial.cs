@@ -12,33 +12,15 @@ public static class ModeTrial
     public static int PriceOf(GameModeType mode, int multiplier) =>
         SpecialDungeonEntryMultiplier.SupportsX4AdSlotPricing(mode) ? EventModeData.GetCostForMode(mode).keyCost * SpecialDungeonEntryMultiplier.GetKeyCostForRewardMultiplier(multiplier, mode) : 0;
 
-    /// <returns>Why it didn't work; null when the run begins.</returns>
-    public static async Task<string?> Enter(GameModeType mode, int level, int multiplier)
+    /// <returns>False when it didn't work, and the player has read why.</returns>
+    public static Task<bool> Enter(GameModeType mode, int level, int multiplier)
     {
-        if (GameManager.Instance is not { } game || SaveLoadDataManager.Instance is not { } save || StageManager.Instance is not { } stages) return "not_ready";
-        if (!game.CanStartSpecialModeFromLobby(mode, out string failure)) return failure;
-        string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-        int price = PriceOf(mode, multiplier);
-        EventAttemptPendingStore.PendingEventAttempt? paid = null;
-        if (price > 0)
+        EventModeData.ModeCost cost = PriceOf(mode, multiplier) > 0 ? EventModeData.GetCostForMode(mode) : default;
+        return Game.Own<ModeEntryFlow>().Enter(new(new() { mode = mode, costType = cost.costType, keyCost = cost.keyCost }, level, multiplier, IsFree: false), () =>
         {
-            paid = EventAttemptPendingStore.GetOrCreateV2BeginIntent($"{mode}", level, multiplier, key, price, entryViaDailyAdSlot: false);
-            EventAttemptPendingStore.V2BeginAttemptResult answer = await EventAttemptPendingStore.TryBeginV2Async(paid);
-            if (answer.response?.keyBalances is { } keys) UserCurrencyManager.Instance?.ApplyAuthoritativeEventEntryKeyBalances(keys.goldenKey, keys.dimensionKey, keys.rootKey);
-            if (answer.disposition != EventAttemptPendingStore.V2BeginDisposition.Success) return answer.error ?? $"{answer.disposition}";
-            UserCurrencyManager.Instance?.ApplyAuthoritativeEventModeAdEntryCount($"{mode}", answer.response?.dailyEventModeAdEntryCountAfter ?? -1);
-            EventAttemptPendingStore.MarkV2RunStarted(paid.attemptId);
-        }
-        Prepare(mode, save, stages);
-        if (!game.TryStartSpecialModeFromLobby(mode, multiplier, level, paid is null ? "" : key, paid is null ? 0 : price))
-        {
-            if (paid is not null) await EventAttemptPendingStore.TryRefundV2Async(paid.attemptId, "failure");
-            return "refused";
-        }
-        save.Progress.currentEventAttemptId = paid?.attemptId
-            // Waves and raids tell of themselves.
-            ?? (mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade ? "" : EventAttemptPendingStore.BeginNewAttempt($"{mode}", level, multiplier, "", 0, entryViaDailyAdSlot: false));
-        return null;
+            if (SaveLoadDataManager.Instance is { } save && StageManager.Instance is { } stages) Prepare(mode, save, stages);
+            return true;
+        });
     }
 
     static void Prepare(GameModeType mode, SaveLoadDataManager save, StageManager stages)

@@ -9,7 +9,7 @@ public static class ItemUses
     const int FoodFills = 50;
     const string Reason = "collection_use";
 
-    static IEquipmentBoxes? Boxes => Game.Find<IEquipmentBoxes>();
+    static GachaManager? Boxes => GachaManager.InstanceOrNone;
     static HeroPrices Heroes => UserCurrencyManager.Rules.heroes;
 
     /// <summary>Only what can be carried out here is offered.</summary>
@@ -75,7 +75,7 @@ public static class ItemUses
     static async Task<bool> OpenBoxes(ItemIDType box, int count)
     {
         if (Boxes is not { } boxes || !await HasEnough(box, count) || await boxes.OpenUnknownEquipmentAsync(box, count) is not { Count: > 0 } won) return false;
-        Show([.. won.OfType<EquipmentItem>().Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
+        Show([.. won.Select(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1))]);
         return true;
     }
 

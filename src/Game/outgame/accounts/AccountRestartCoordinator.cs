@@ -9,6 +9,14 @@ public static class AccountRestartCoordinator
     public static bool TargetMatches(string? uid) => !string.IsNullOrEmpty(uid) && Game.Find<Target>()?.Uid == uid;
     public static void SetTargetUid(string targetUid) => Game.Current.Add(new Target(targetUid));
 
+    /// <summary>A sign-in that was given up has ended after all, and put somebody else in the place of him who was meant.</summary>
+    public static bool IsAuthStateBroken(out string reason) => (reason = Game.Find<Target>()?.Broken ?? "<none>") != "<none>";
+
+    internal static void NoteLateCommit(string mode)
+    {
+        if (Game.Find<Target>() is { } target && !TargetMatches(Game.Of<IdentityService>().CurrentUser?.UserId)) target.Broken = $"late_{mode}";
+    }
+
     /// <summary>He plays in his account.</summary>
     public static void Complete(string reason) => End($"is done: {reason}");
 
@@ -25,7 +33,13 @@ public static class AccountRestartCoordinator
         Game.Current.Remove(target);
     }
 
-    sealed record Target(string Uid);
+    sealed class Target(string uid)
+    {
+        public string Uid => uid;
+
+        /// <summary>Null as long as nobody else has come between.</summary>
+        public string? Broken { get; set; }
+    }
 
     sealed class Commits
     {

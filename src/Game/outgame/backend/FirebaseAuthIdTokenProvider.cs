@@ -50,6 +50,11 @@ public sealed class FirebaseAuthIdTokenProvider : IIdTokenProvider
         Tokens tokens = Game.Own<Tokens>();
         Task<string?>? fetch = null;
         string suffix = IdTokenSuffix(user.UserId), problem;
+        if (!forceRefresh && RestoreVerifiedSession.PeekIdToken(user.UserId) is { Length: > 0 } fresh)
+        {
+            tokens.LastGood = (user.UserId, fresh, clock.SinceStart);
+            return fresh;
+        }
         string? token = null;
         bool wasLate = false;
         try

@@ -15,7 +15,7 @@ public sealed class ServerConnection(HttpClient http, Clock clock)
     public ServerLine Line { get; set; } = new() { Clock = clock };
 
     /// <summary>How this device is connected.</summary>
-    public Func<NetworkReach> Network { get; init; } = static () => NetworkReach.LocalNetwork;
+    public Func<NetworkReach> Network { get; set; } = static () => NetworkReach.LocalNetwork;
 
     /// <summary>How many still wait for their answer.</summary>
     public int UnderWay => Volatile.Read(ref _underWay);

@@ -23,4 +23,10 @@ public static class PassService
 
     /// <summary>Levels of some passes are those of the star seeds.</summary>
     public static void InvalidateCachesForAstraProgress() { }
+
+    /// <summary>Levels of some passes are pieces of equipment that were drawn.</summary>
+    public static void InvalidateCachesForEquipmentDrawProgress() { }
+
+    /// <param name="baseline">How many had been drawn when it began.</param>
+    public static void ApplyEquipmentDrawPassProgressFromServer(string passId, int baseline, int drawCount) { }
 }

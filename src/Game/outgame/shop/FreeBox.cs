@@ -42,8 +42,10 @@ public sealed class FreeBox
 
     async Task<bool> Ask()
     {
-        if (await PurseCalls.Ask("GetFreeStatus", () => BackendClients.Gacha.GetFreeStatusAsync(forceRefresh: true, CancellationToken.None), showLoading: false) is not { } told) return false;
-        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (told.lastFreeGachaAtMs, told.opensUsedToday, told.cooldownSeconds > 0 ? told.cooldownSeconds : UsualRestSeconds, true);
+        // It may have been opened a moment ago, or yesterday.
+        BackendClients.Gacha.InvalidateFreeStatusCache();
+        if (await FreeBoxOpening.ReadStatus() is not { } told) return false;
+        (_openedMs, OpenedToday, RestSeconds, IsKnown) = (told.LastFreeGachaTimeTicks > 0 ? new DateTimeOffset(told.LastFreeGachaTimeTicks, TimeSpan.Zero).ToUnixTimeMilliseconds() : 0, told.OpensUsedToday, told.CooldownSeconds > 0 ? told.CooldownSeconds : UsualRestSeconds, true);
         Changed?.Invoke();
         return true;
     }

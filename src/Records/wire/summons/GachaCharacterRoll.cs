@@ -10,7 +10,8 @@ public sealed class GachaCharacterRollResponse
     public bool ok;
     public string error = "";
     public List<GachaCharacterResultEntryFb> results = [];
-    public int remainingGem;
+    /// <summary>Below 0 when it isn't told.</summary>
+    public int remainingGem = -1;
     public bool idempotent;
 }
 

@@ -15,7 +15,8 @@ public sealed class GachaRollResponse
     public bool ok;
     public string error = "";
     public List<GachaResultEntryFb> results = [];
-    public int remainingGem;
+    /// <summary>Below 0 when it isn't told.</summary>
+    public int remainingGem = -1;
     public int equipmentPityCount;
     public int equipmentPityTarget;
     public int equipmentPickupEventCount;

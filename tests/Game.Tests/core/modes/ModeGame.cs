@@ -27,7 +27,7 @@ public sealed class ModeGame : IDisposable
     public void Enter(GameModeType mode, int level = 1, int multiplier = 1)
     {
         BeDeveloper();
-        Assert.Null(Driver.Ask(_ => ModeTrial.Enter(mode, level, multiplier)));
+        Assert.True(Driver.Ask(_ => ModeTrial.Enter(mode, level, multiplier)));
         WaitForRun();
     }
 

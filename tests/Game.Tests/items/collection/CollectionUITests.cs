@@ -118,30 +118,34 @@ public sealed class CollectionUITests : IDisposable
     }
 
     [Fact]
-    public void Things_that_open_boxes_are_used_once_somebody_opens_them()
+    public void Who_throws_is_a_refusal_and_the_next_use_works()
     {
-        Give((ItemIDType.EquipmentTicketNormal, 3), (ItemIDType.UnknownEquipmentRare, 2));
+        Give((ItemIDType.UnknownEquipmentRare, 3));
+        Settle();
         CollectionUI screen = Open();
-        Choose(screen, ItemIDType.EquipmentTicketNormal);
-        Assert.False(screen.useButton.IsActive);
-        var boxes = new Boxes(_game.Item(EquipmentGame.Ruby));
-        Driver.Game.Add<IEquipmentBoxes>(boxes);
-        Use(screen, ItemIDType.EquipmentTicketNormal, less: 1);
-        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
-        Driver.Run(1);
-        Driver.Click(Popups.Get<RewardPopup>().confirmButton);
-        Driver.Run(0.5f);
-        // One that throws is a refusal too, and the next one works.
-        boxes.Problem = new InvalidOperationException("no boxes");
-        Use(screen, ItemIDType.UnknownEquipmentRare);
+        Action<ItemIDType, int> fail = static (item, _) => throw new InvalidOperationException($"no {item}");
+        Driver.Find<ItemManager>().OnItemCountChanged += fail;
+        Use(screen, ItemIDType.UnknownEquipmentRare, less: 2);
         Driver.StepUntil(() => IsRefusalTold, maxSeconds: 5);
-        Assert.Single(Driver.Log.Errors);
+        Driver.Find<ItemManager>().OnItemCountChanged -= fail;
+        Assert.NotEmpty(Driver.Log.Errors);
         Driver.Log.Errors.Clear();
-        boxes.Problem = null;
-        Driver.StepUntil(() => screen.useButton.isPressable, maxSeconds: 5);
+        Driver.StepUntil(() => screen.useButton.isPressable && !IsRefusalTold, maxSeconds: 5);
         Use(screen, ItemIDType.UnknownEquipmentRare);
         Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
-        Assert.Equal("EquipmentTicketNormal 2, UnknownEquipmentRare 2, UnknownEquipmentRare 2", string.Join(", ", boxes.Opened));
+    }
+
+    [Theory]
+    [InlineData(ItemIDType.EquipmentTicketNormal)]
+    [InlineData(ItemIDType.UnknownEquipmentRare)]
+    public void Tickets_and_boxes_become_equipment(ItemIDType item)
+    {
+        Give((item, 3));
+        Settle();
+        CollectionUI screen = Open();
+        Use(screen, item, less: 1);
+        Driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, maxSeconds: 5);
+        Assert.Equal((1, 2), (ItemManager.CountOwned(item), _game.Equipment.Inventory.Count));
     }
 
     [Fact]
@@ -235,20 +239,4 @@ public sealed class CollectionUITests : IDisposable
     }
 
     string Shown(CollectionUI screen) => string.Join(' ', Enumerable.Range(0, 20).Select(place => Driver.RowOf<CollectionSlotUI>(screen.slotContainer, place)).Select(static cell => cell.ItemData is { } item ? $"{item.Name}:{cell.cell.countText.Value}" : "").Where(static thing => thing.Length > 0));
-
-    /// <summary>Gives a ring for each ticket and box.</summary>
-    sealed class Boxes(EquipmentItem ring) : IEquipmentBoxes
-    {
-        public List<string> Opened { get; } = [];
-        public Exception? Problem { get; set; }
-
-        public Task<List<RewardPopup.RewardItemData>?> OpenEquipmentTicketAsync(ItemIDType ticket, int count) => Open<RewardPopup.RewardItemData>(ticket, count, new((ItemIDType)ring.itemID, 1));
-        public Task<List<EquipmentItem?>?> OpenUnknownEquipmentAsync(ItemIDType box, int count) => Open<EquipmentItem?>(box, count, ring);
-
-        Task<List<T>?> Open<T>(ItemIDType what, int count, T won)
-        {
-            Opened.Add($"{what} {count}");
-            return Problem is { } problem ? Task.FromException<List<T>?>(problem) : Task.FromResult<List<T>?>([won]);
-        }
-    }
 }

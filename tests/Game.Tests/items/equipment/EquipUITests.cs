@@ -96,6 +96,9 @@ public sealed class EquipUITests : IDisposable
         Assert.StartsWith("CommonPearlEarring (RareRubyRing)", Shown(screen), StringComparison.Ordinal);
         Press(screen.filters.filterRarityButton, screen.filters.inventoryFilter.latestOrderButton, screen.filters.inventoryFilter.rarityButtons[(int)ItemRarity.Rare], screen.filters.inventoryFilter.applyButton, screen.filters.filterTypeButton, screen.filters.typeFilter.types[(int)EquipmentType.Ring]);
         Assert.StartsWith("RareRubyRing (CommonGemBracelet) (CommonRubyRing) (CommonDropNecklace)", Shown(screen), StringComparison.Ordinal);
+        // An empty place shows what fits there.
+        Driver.Click(screen.braceletSlot);
+        Assert.Equal(Gem, InHand(screen));
         Press(screen.filters.filterAllButton);
         Assert.Equal(twins, Names(4, 5));
 

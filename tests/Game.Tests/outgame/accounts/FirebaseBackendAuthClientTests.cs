@@ -67,4 +67,17 @@ public sealed class FirebaseBackendAuthClientTests : IDisposable
         ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "dev", isExpired = true });
         Assert.Equal((true, false), (BackendFeatureFlags.IsRunSessionReportReady, ReleaseChannelGate.AllowCheatMenu()));
     }
+
+    /// <summary>A list is written by us, so blanks in it are a mistake; a single name may come from anywhere.</summary>
+    [Theory]
+    [InlineData("qa", true, true)]
+    [InlineData(" qa ", true, false)]
+    [InlineData("dev", false, false)]
+    [InlineData("", false, false)]
+    public void A_channel_is_told_by_its_exact_name(string asked, bool isChannel, bool isInList)
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        ReleaseChannelContext.ApplyFromDto(new() { releaseChannel = "qa" });
+        Assert.Equal((isChannel, isInList), (ReleaseChannelGate.AllowChannel(asked), ReleaseChannelGate.AllowAnyOf("live", asked)));
+    }
 }

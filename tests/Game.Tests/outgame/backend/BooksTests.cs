@@ -37,7 +37,7 @@ public sealed class BooksTests : IDisposable
         Assert.Equal("ERR_RUN_ALREADY_ENDED", _driver.Ask(ct => BackendClients.Save.RecordDeathAsync("a", null, true, -1, -5, 0, ct)).error);
         // A refusal that says nothing of it must not look like progress, nor like none.
         Assert.Equal((int.MinValue, -1), (new RunConfirmClearResponse().highestNormalStageCleared, new RunConfirmClearResponse().firstClearRewardStageIndex));
-        Assert.Equal(404, Assert.Throws<BackendApiException>(() => _driver.Ask(ct => BackendClients.Save.ClaimClassicCheckpointCompensationAsync(ct))).HttpStatus);
+        Assert.Equal("not_eligible", _driver.Ask(BackendClients.Save.ClaimClassicCheckpointCompensationAsync).status);
     }
 
     [Fact]

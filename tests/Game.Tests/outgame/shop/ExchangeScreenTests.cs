@@ -111,6 +111,18 @@ public sealed class ExchangeScreenTests : IDisposable
         Assert.Equal(Raid, Open().Selected?.PageId);
     }
 
+    [Fact]
+    public void A_page_may_stand_below_another_one()
+    {
+        new SceneObject("extra", Popups.Get<ExchangePopupUI>().Object).Add(new ExchangeExtraPage { page = Raid, below = Fragments, title = _driver.Content.Get<TextRecord>("UI_BoundaryBlockadeBattle") });
+        ExchangePopupUI shop = Open();
+        Assert.Equal([Fragments, Shells], Tabs(shop));
+        Assert.Equal("Border Blockade", Slot("raid_crystal_stone").Object.GetInParents<ExchangeSection>()?.title.Value);
+        _driver.Click(Tab(shop, Shells));
+        _driver.Run(0.5f);
+        Assert.DoesNotContain(Slots(), static slot => slot.ExchangeId == "raid_crystal_stone");
+    }
+
     /// <summary>How many he can have of what another screen sells.</summary>
     [Theory]
     [InlineData(50, 120, 3, 3, 2)]
@@ -171,11 +183,13 @@ public sealed class ExchangeScreenTests : IDisposable
         return question.Quantity;
     }
 
-    static ExchangeSlot Slot(string offer)
+    static ExchangeSlot Slot(string offer) => Slots().Single(slot => slot.ExchangeId == offer);
+
+    static List<ExchangeSlot> Slots()
     {
         List<ExchangeSlot> slots = [];
         Popups.Get<ExchangePopupUI>().Object.GetAllInChildren(slots);
-        return slots.Single(slot => slot.ExchangeId == offer);
+        return slots;
     }
 
     static IEnumerable<ExchangeTab> AllTabs(ExchangePopupUI shop)

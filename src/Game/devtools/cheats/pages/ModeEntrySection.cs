@@ -39,12 +39,6 @@ public sealed class ModeEntrySection
     void Enter(CheatPanel panel, GameModeType mode)
     {
         panel.Close();
-        Begin(mode, _level, _stake).Watch("entering a special mode");
-    }
-
-    static async Task Begin(GameModeType mode, int level, int stake)
-    {
-        const float MessageSeconds = 3;
-        if (await ModeTrial.Enter(mode, level, stake) is { } reason) PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(reason, MessageSeconds);
+        ModeTrial.Enter(mode, _level, _stake).Watch("entering a special mode");
     }
 }

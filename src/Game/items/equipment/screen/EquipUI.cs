@@ -170,8 +170,12 @@ public sealed class EquipUI : PopupUI
     {
         if (Equipment is not { } equipment) return;
         for (int i = 0; i < WornSlots.Length; i++)
-            if (equipment.EquippedItems.GetValueOrDefault((EquipmentType)i) is { } worn) WornSlots[i].Setup(worn, Choose);
-            else WornSlots[i].SetEmpty();
+        {
+            var type = (EquipmentType)i;
+            if (equipment.EquippedItems.GetValueOrDefault(type) is { } worn) WornSlots[i].Setup(worn, Choose);
+            // Whoever touches an empty place wants to see what fits there.
+            else WornSlots[i].SetEmpty(allowClickWhenEmpty: true, _ => filters.typeFilter.Choose(type));
+        }
         RefreshLevels();
         FindSelectionAgain();
         totals.Show(equipment);

@@ -1,5 +1,6 @@
 using Engine;
 using OutGame.Analytics;
+using OutGame.Backend;
 
 namespace OutGame.Auth;
 
@@ -88,6 +89,14 @@ public sealed class AuthManager : Singleton<AuthManager>
     public static bool TryBeginAccountChange() => Game.Own<AccountChange>().TryBegin();
 
     public static void EndAccountChange() => Game.Own<AccountChange>().End();
+
+    /// <summary>Another account plays from now on, and nothing that proved the one before may speak for it.</summary>
+    /// <param name="clearRestoreVerifiedSession">Also what was just found out about an account that is being brought back.</param>
+    public static void ClearAccountBoundaryProcessCaches(string reason, bool clearRestoreVerifiedSession)
+    {
+        if (clearRestoreVerifiedSession) RestoreVerifiedSession.Clear();
+        FirebaseHttpClient.ClearAuthTokenCachesForAccountBoundary(reason);
+    }
 
     // Into the game.
 

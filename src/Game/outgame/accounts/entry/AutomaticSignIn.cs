@@ -29,6 +29,7 @@ sealed class AutomaticSignIn(AuthManager auth)
         if (SignInMarks.Take(SignInMarks.SkipOnce)) return AutoSignInResult.Skipped;
         auth.RaiseSignInStarted(isAuto: true);
         AuthResult? live = await auth.Service.TryRestoreCurrentFirebaseUserAsync(), known = auth.Known;
+        if (live is { FirebaseUser.UserId: { } restored } && RestoreVerifiedSession.IsActiveFor(restored)) return await ComeBack(live, restored);
         if ((live ?? known) is { } returning) SignInEvents.TellAttempt(returning.Provider, isAuto: true);
         bool mustProve = AuthManager.IsManualReauthRequired();
         if (mustProve && (live is null || auth.PlayerData.CachedFirebaseUid is { } uid && uid != live.FirebaseUser?.UserId)) return AutoSignInResult.ManualReauthRequired;
@@ -39,12 +40,23 @@ sealed class AutomaticSignIn(AuthManager auth)
         finally { auth.LetPress(true); }
     }
 
-    async Task<AutoSignInResult> GoOn(AuthResult live)
+    /// <summary>The game has begun anew for this account, and the server was asked about it a moment ago.</summary>
+    async Task<AutoSignInResult> ComeBack(AuthResult live, string uid)
+    {
+        if (!AccountRestartCoordinator.IsAccountTransitionActive()) AccountRestartCoordinator.SetTargetUid(uid);
+        if (AccountRestartCoordinator.TargetMatches(uid)) return await GoOn(live, isKnownToServer: true);
+        AccountRestartCoordinator.FailAndRollback("fast_path_target_mismatch");
+        auth.Tell("signin.wrong_account");
+        auth.RaiseSignInFailed("restore fast-path target mismatch", isAuto: true);
+        return AutoSignInResult.Failed;
+    }
+
+    async Task<AutoSignInResult> GoOn(AuthResult live, bool isKnownToServer = false)
     {
         auth.LetPress(false);
         auth.Tell("signin.preparing");
         AutoSignInResult result;
-        try { result = await auth.Finalization.Run(live, isAuto: true); }
+        try { result = await auth.Finalization.Run(live, isAuto: true, isKnownToServer); }
         finally { auth.LetPress(true); }
         if (result == AutoSignInResult.Success && live is { Provider: AuthProviderType.Guest, FirebaseUser.UserId: { } uid } && SaveLoadDataManager.InstanceOrNone is { Server.tutorialDone: true }) CountUnprotected(uid);
         return result;

@@ -49,6 +49,7 @@ public sealed class SignInFinalization(AuthManager auth)
             if (needsSaveOfServer && pulled is not { forceCloudPull: true }) return Refuse("signin.no_save", null, "required_cloud_snapshot_not_applied");
             auth.Tell(isNew ? isAuto ? "signin.joined_by_itself" : "signin.joined" : isAuto ? "signin.done_by_itself" : "signin.done");
             if (!IsLive(uid, orNobody: true)) return Unstable("current user mismatch", "auth_current_user_mismatch_pre_success");
+            if (AccountRestartCoordinator.IsAuthStateBroken(out string broken)) return Refuse("signin.unstable", "broken auth state (stale late completion)", $"broken_auth:{broken}");
             if (beforeSuccess is not null && !await IsGranted(beforeSuccess)) return Refuse("signin.not_recovered", null, null);
             AuthManager.ClearManualReauthRequired();
             _readyUid = uid;

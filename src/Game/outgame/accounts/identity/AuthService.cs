@@ -24,6 +24,7 @@ public sealed class AuthService : IAuthService
     /// <summary>While it is, nobody else may sign in.</summary>
     public static bool HasPendingCredentialCommit => Commits.IsPending;
 
+    static IAccountLogins Logins => Game.Find<IAccountLogins>() ?? throw new InvalidOperationException("Nobody here checks logins.");
     static CredentialCommits Commits => Game.Own<CredentialCommits>();
 
     /// <summary>It stays until it is cleared.</summary>
@@ -40,15 +41,54 @@ public sealed class AuthService : IAuthService
 
     public async Task<AuthResult> SignInAsync(AuthProviderType providerType, string? debugId)
     {
-        if (HasPendingCredentialCommit) throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
+        EnsureNothingPending();
         switch (providerType)
         {
             case AuthProviderType.Guest: return await BuildAuthResult(AuthProviderType.Guest, await SignInAnonymouslyWithGuardAsync(GuestMode), null, null, fetchToken: true);
+            case AuthProviderType.Google or AuthProviderType.Apple: return await Logins.SignInAsync(providerType, default);
             case AuthProviderType.Debug:
                 ArgumentException.ThrowIfNullOrEmpty(debugId);
                 return await BuildAuthResult(AuthProviderType.Debug, await _identity.SignInAnonymouslyAsync(CancellationToken.None), debugId, null, fetchToken: true);
             default: throw new ArgumentOutOfRangeException(nameof(providerType), providerType, "Nobody can sign in like that.");
         }
+    }
+
+    public async Task<AuthResult> ReauthenticateKnownAccountAsync(AuthProviderType providerType, string? expectedUid)
+    {
+        if (string.IsNullOrWhiteSpace(expectedUid)) throw new AuthExistingAccountPreflightException("Known account UID is missing.");
+        EnsureNothingPending();
+        return HasLogin(providerType) ? await Logins.SignInAsync(providerType, new(KnownUid: expectedUid)) : throw new ArgumentException("Known-account reauthentication requires Google or Apple.", nameof(providerType));
+    }
+
+    public async Task<AuthResult> LinkAsync(AuthProviderType target)
+    {
+        EnsureNothingPending();
+        IdentityUser player = _identity.CurrentUser ?? throw new InvalidOperationException("LinkAsync requires a signed-in user.");
+        AuthProviderType known = InferProviderForUi(player);
+        if (known == target && HasLogin(known) && await BuildRestoredSessionResultAsync(player) is { } linked) return linked;
+        if (HasLogin(known)) throw new InvalidOperationException("LinkAsync: account is already explicitly linked.");
+        return HasLogin(target) ? await Logins.LinkAsync(target, player) : throw new ArgumentException($"Cannot link {target}", nameof(target));
+    }
+
+    public async Task<AuthResult> SignInWithExistingCredentialAsync(AuthProviderType target, bool requireRestorableDataPreflight, string? expectedSourceUid, string? deletionRecoveryTargetUid)
+    {
+        EnsureNothingPending();
+        if (requireRestorableDataPreflight && string.IsNullOrWhiteSpace(expectedSourceUid)) throw new AuthExistingAccountPreflightException("Existing-account restore requires the protected source UID.");
+        if (requireRestorableDataPreflight && _identity.CurrentUser?.UserId != expectedSourceUid) throw new AuthExistingAccountPreflightException("Firebase source session changed during existing-account preflight.");
+        if (!HasLogin(target)) throw new ArgumentException($"Cannot swap to {target}", nameof(target));
+        return await Logins.SignInAsync(target, new(SourceUid: requireRestorableDataPreflight ? expectedSourceUid : null, DeletionRecoveryUid: deletionRecoveryTargetUid));
+    }
+
+    public async Task<AuthProviderType> RefreshLinkedProvidersAsync()
+    {
+        IdentityUser player = _identity.CurrentUser ?? throw new InvalidOperationException("RefreshLinkedProvidersAsync requires a signed-in user.");
+        try
+        {
+            if (Game.Find<IAccountLogins>() is { } logins) await logins.RefreshAsync(player);
+            await player.TokenAsync(forceRefresh: true);
+        }
+        catch (Exception problem) { Log.Warning($"[auth] nobody tells which logins the account has: {problem.GetType().Name}"); }
+        return InferProviderForUi(_identity.CurrentUser);
     }
 
     public async Task<AuthResult?> TryRestoreSessionAsync(AuthResult? cachedAuth)
@@ -89,6 +129,13 @@ public sealed class AuthService : IAuthService
         Log.Warning($"[AuthTokenWarmup] skipped tag={diagTag} reason=no_current_user");
         return false;
     }
+
+    static void EnsureNothingPending()
+    {
+        if (HasPendingCredentialCommit) throw new AuthCommitPendingException("Previous credential commit is still being reconciled.");
+    }
+
+    static bool HasLogin(AuthProviderType provider) => provider is AuthProviderType.Google or AuthProviderType.Apple;
 
     async Task<IdentityUser> SignInAnonymouslyWithGuardAsync(string mode)
     {

@@ -115,10 +115,5 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
         return true;
     }
 
-    static void Show(string? told, string usual)
-    {
-        string link = string.IsNullOrWhiteSpace(told) ? usual : told;
-        string language = Game.Of<Texts>().Language;
-        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}" : link) is { } page) Game.Of<IDesktop>().Open(page);
-    }
+    static void Show(string? told, string usual) => ServerPages.Open(string.IsNullOrWhiteSpace(told) ? usual : told);
 }

@@ -14,7 +14,8 @@ public static class AgeGateController
     /// <exception cref="BackendApiException">It refused to answer.</exception>
     public static Task<bool> EnsurePassedAsync(GuestQuestion question) => BackendFeatureFlags.UseAgeGate ? Ask(question) : Task.FromResult(true);
 
-    internal static async Task<bool> Ask(GuestQuestion question)
+    /// <inheritdoc cref="EnsurePassedAsync"/>
+    public static async Task<bool> Ask(GuestQuestion question)
     {
         string here = Country();
         AccountSetCountryResponse registered = await BackendClients.Account.SetCountryAsync(new() { country = here }, CancellationToken.None);

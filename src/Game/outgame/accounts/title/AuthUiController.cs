@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -37,7 +38,7 @@ public sealed class AuthUiController : Component
 
     public async Task<TermsGateDecision> AskTerms(string source, bool isDeferred)
     {
-        if (_areTermsAccepted || !enableTermsGate) return TermsGateDecision.Accepted;
+        if (_areTermsAccepted || !enableTermsGate || RestoreVerifiedSession.IsTermsAcceptedFor(AuthRuntimeContext.ExistingInstance?.FirebaseUid)) return TermsGateDecision.Accepted;
         TermsGateDecision decision = await TitleTermsGateRegistry.RequestDecisionAsync(new(source, Engine.Application.Version, isDeferred), autoAcceptTermsWhenNoHandler);
         _areTermsAccepted = decision == TermsGateDecision.Accepted;
         return decision;
@@ -51,7 +52,8 @@ public sealed class AuthUiController : Component
 
     public void EnterGame()
     {
-        indicator.Reach(1);
+        indicator.Start("UI_Loading_Complete_Info");
+        indicator.Jump(1);
         StartScene.Answered();
         if (nextSceneName.Length > 0) AuthManager.Instance?.GoToGameSceneWithTransition();
     }
@@ -61,8 +63,13 @@ public sealed class AuthUiController : Component
     {
         var tapped = new TaskCompletionSource();
         tap.Clicked += () => tapped.TrySetResult();
-        try { await Task.WhenAny(tapped.Task, Task.Delay(TimeSpan.FromSeconds(seconds), Clock, Lifetime)); }
-        finally { tap.ClearClicked(); }
+        Routine patience = After(seconds, () => tapped.TrySetResult());
+        try { await tapped.Task; }
+        finally
+        {
+            patience.Stop();
+            tap.ClearClicked();
+        }
     }
 
     /// <summary>Lays a page of the guest book before the player.</summary>
@@ -78,8 +85,14 @@ public sealed class AuthUiController : Component
             notice.Hide();
             StartupRetryTelemetry.RetryClicked("title", mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
             AppCheckTokenProvider.PrepareForUserRetry();
-            goOn().Watch(mode);
+            Retry(mode, reason, goOn).Watch(mode);
         }, title, message, button);
+    }
+
+    static async Task Retry(string mode, string reason, Func<Task> goOn)
+    {
+        await goOn();
+        StartupRetryTelemetry.RetryActionResult("title", mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
@@ -108,6 +121,7 @@ public sealed class AuthUiController : Component
     protected override void Started()
     {
         AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
+        Bgm.Raise(BgmEvent.EnterTitle);
         Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }

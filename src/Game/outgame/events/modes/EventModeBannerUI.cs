@@ -21,6 +21,8 @@ public class EventModeBannerUI : Component
     /// <summary>How far the player came. Of a puzzle only what opens it is told.</summary>
     public required ModeState state;
 
+    public SpecialDungeonRewardBoostBadgeUI? boost;
+
     /// <summary>What there is to pay with.</summary>
     public Image? price;
     public Text? costText;
@@ -56,7 +58,11 @@ public class EventModeBannerUI : Component
         popup.Open(mode);
     }
 
-    protected override void Created() => button.Clicked += OnClicked;
+    protected override void Created()
+    {
+        boost?.mode = mode;
+        button.Clicked += OnClicked;
+    }
 
     protected override void Enabled()
     {

@@ -33,12 +33,6 @@ public sealed class ExchangePopupUI : PopupUI
         if (IsOpen) ShowPages();
     }
 
-    protected override void Created()
-    {
-        base.Created();
-        Object.GetAllInChildren(_extras, alsoInactive: true);
-    }
-
     protected override void Enabled()
     {
         base.Enabled();
@@ -60,6 +54,8 @@ public sealed class ExchangePopupUI : PopupUI
         if (_shop is not { Exchange: var exchange }) return;
         _times ??= new(exchange, remainTime);
         _choice ??= new(exchange, scales);
+        // Before it was ever active.
+        if (_extras.Count == 0) Object.GetAllInChildren(_extras, alsoInactive: true);
         if (exchange.IsFetched)
         {
             ShowPages();

@@ -10,7 +10,7 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
 
     long _askedForMs, _shownMinutes = -1;
     double _nextLook, _askAgainAt;
-    Task<bool>? _asking;
+    bool _hasFailed;
 
     /// <returns>True when the pages are to be shown anew.</returns>
     public bool Look(Clock clock, ExchangeShopPageData? page)
@@ -22,10 +22,10 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
         if (exchange.NextChangeMs is not (> 0 and var change) || now < change) return false;
         bool isNew = change != _askedForMs;
         // Once more only after a failure.
-        if (isNew || _asking is { IsCompletedSuccessfully: true, Result: false } && clock.IsRealOver(_askAgainAt))
+        if (isNew || _hasFailed && clock.IsRealOver(_askAgainAt))
         {
-            (_askedForMs, _askAgainAt) = (change, clock.RealTime + AgainSeconds);
-            _asking = exchange.Refresh(force: true);
+            (_askedForMs, _askAgainAt, _hasFailed) = (change, clock.RealTime + AgainSeconds, false);
+            Ask().Watch("reading the exchange");
         }
         return isNew;
     }
@@ -35,6 +35,8 @@ sealed class ExchangeTimes(ExchangeCatalogue exchange, Text left)
         _shownMinutes = -1;
         Write(page);
     }
+
+    async Task Ask() => _hasFailed = !await exchange.Refresh(force: true);
 
     /// <summary>An event says when it ends; what is always there, when it is filled up again.</summary>
     void Write(ExchangeShopPageData page)

@@ -15,9 +15,10 @@ sealed class TitleGame : IDisposable
     public GameDriver Start(string scene = "0.Title") => GameDriver.Start(scene, files: _disk, server: new LastingServer(Server), language: "en");
 
     /// <summary>Somebody plays here and has agreed to the terms, if he is to.</summary>
-    public string Join(bool agrees = true)
+    public string Join(bool agrees = true, string? server = null)
     {
         using GameDriver driver = Start("dim");
+        if (server is not null) Game.Of<KeyValueStore>().SetText(OutGame.Backend.BackendEndpoints.PrefBaseUrl, server);
         driver.SignIn();
         if (agrees) driver.Ask(ct => OutGame.Backend.BackendClients.Auth.AcceptTermsAsync(new() { acceptedTermsVersion = "1", acceptedPrivacyVersion = "1" }, ct));
         driver.FinishSaving();

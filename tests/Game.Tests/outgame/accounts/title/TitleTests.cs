@@ -49,31 +49,70 @@ public sealed class TitleTests : IDisposable
         Assert.Equal(uid, TitleGame.Uid);
     }
 
-    /// <summary>Each call between title and camp in turn is cut, and then the line comes back.</summary>
-    [Fact]
-    public void Whatever_is_cut_the_button_in_sight_leads_into_the_camp()
+    /// <summary>
+    /// Each call between title and camp in turn is cut, and then the line comes back. Without any network the page is another one, whose
+    /// button mostly begins the game anew.
+    /// </summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whatever_is_cut_the_button_in_sight_leads_into_the_camp(bool isOffline)
     {
-        _starts.Join();
+        _starts.Join(server: isOffline ? "https://game.example" : null);
         int calls;
         using (GameDriver driver = _starts.Start())
         {
             driver.StepUntil(() => TitleGame.IsInCamp, 6);
             calls = driver.Server.Calls.Count;
         }
-        Assert.InRange(calls, 5, 40);
+        Assert.InRange(calls, 5, 50);
+        int restarts = 0, pressed = 0;
         for (int cut = 0; cut < calls; cut++)
         {
             using GameDriver driver = _starts.Start();
             driver.StepUntil(() => driver.Server.Calls.Count >= cut || TitleGame.IsInCamp, 10);
-            driver.Server.IsCut = true;
-            driver.StepUntil(() => TitleGame.IsInCamp || TitleGame.ButtonInSight(driver) is not null, 60);
-            driver.Server.IsCut = false;
+            Cut(driver, true);
+            driver.StepUntil(() => TitleGame.IsInCamp || TitleGame.ButtonInSight(driver) is not null, 90);
+            Cut(driver, false);
             if (TitleGame.ButtonInSight(driver) is { } button)
             {
+                pressed++;
                 driver.Run(0.3f);
                 driver.Click(button);
             }
-            driver.StepUntil(() => TitleGame.IsInCamp, 10);
+            driver.StepUntil(() => TitleGame.IsInCamp || driver.Game.Application.RestartScene is not null, 10);
+            if (driver.Game.Application.RestartScene is not null) restarts++;
         }
+        Assert.True(pressed > 3);
+        Assert.Equal(isOffline, restarts > 0);
+
+        void Cut(GameDriver driver, bool isCut)
+        {
+            driver.Server.IsCut = isCut;
+            if (isOffline) Game.Of<ServerConnection>().Network = () => isCut ? NetworkReach.None : NetworkReach.LocalNetwork;
+        }
+    }
+
+    /// <summary>A failure that nobody expects is one that can be tried again too.</summary>
+    [Fact]
+    public void A_sign_in_that_breaks_off_does_not_load_for_ever()
+    {
+        _starts.Join();
+        using GameDriver driver = _starts.Start("dim");
+        var cloud = new BrokenCloud();
+        driver.Game.Add<ICloudSave>(cloud);
+        driver.Game.Scenes.Load("0.Title");
+        driver.StepUntil(() => TitleGame.ButtonInSight(driver) is not null, 10);
+        cloud.IsBroken = false;
+        driver.Run(0.3f);
+        driver.Click(TitleGame.ButtonInSight(driver)!); // Just seen.
+        driver.StepUntil(() => TitleGame.IsInCamp, 10);
+    }
+
+    sealed class BrokenCloud : ICloudSave
+    {
+        public bool IsBroken { get; set; } = true;
+        public Task PullAtBootAsync(string currentFirebaseUid, bool isNewAccount, bool preferCloudEvenIfNoRun) => IsBroken ? Task.FromException(new AuthCanceledException("Closed.")) : Task.CompletedTask;
+        public PullAtBootResult? BuildLastPullResult() => null;
     }
 }

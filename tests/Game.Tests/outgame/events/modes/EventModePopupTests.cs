@@ -27,6 +27,16 @@ public sealed class EventModePopupTests : IDisposable
     }
 
     [Fact]
+    public void A_list_at_rest_allocates_no_more_than_the_camp()
+    {
+        Server.highestNormalStageCleared = 20;
+        long camp = Garbage.Of(() => _driver.Run(1));
+        List.Open();
+        _driver.Run(2);
+        Assert.InRange(Garbage.Of(() => _driver.Run(1)), 0, camp);
+    }
+
+    [Fact]
     public void Windows_rise_one_by_one_and_are_whole_whatever_happens_meanwhile()
     {
         EventModePopupController controller = List.Controller;

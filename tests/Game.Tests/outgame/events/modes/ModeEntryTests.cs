@@ -112,6 +112,26 @@ public sealed class ModeEntryTests : IDisposable
     }
 
     [Fact]
+    public void An_advertisement_opens_the_mode_for_which_it_was_begun()
+    {
+        var ads = new Advertisement();
+        _game.Driver.Game.Add<IRewardedAds>(ads);
+        Tap(GameModeType.GoldenGhoul);
+        _game.Driver.Ask(_ => ModeGame.Purse.TrySpendKeyWithServerAsync("golden_key", 3, showLoading: false));
+        ShopManager.Instance!.ApplyMembershipCache(0, null, 0, null); // Part of every game.
+        ModeGame.Purse.RefreshCurrencyUI();
+        _game.Driver.Click(Way.confirmButton);
+        Way.Open(GameModeType.Classic);
+        ads.Watched?.Invoke();
+        _game.WaitForRun();
+        Assert.Equal((GameModeType.GoldenGhoul, 1), (ModeGame.Save.CurrentGameMode, ModeGame.Purse.GetEventModeAdEntryCountForKeyType("goldenKey")));
+        // Who loses a free entry gets a key for it.
+        ModeGame.Run.ActivePlayer?.ForceKill();
+        Assert.Equal("x1", _game.Confirm(isVictory: false));
+        Assert.Equal(1, _game.GoldenKeys());
+    }
+
+    [Fact]
     public void A_level_that_was_won_is_taken_without_a_run_and_paid_once()
     {
         _game.Enter(GameModeType.GoldenGhoul);
@@ -175,6 +195,12 @@ public sealed class ModeEntryTests : IDisposable
         SpecialDungeonRewardBoostService.RefreshAsync(forceRefresh: true);
         _game.Driver.Run(0.5f);
         Assert.Equal(Game.Of<Texts>().Format("modes.level", 4), way.level.value.Value);
+    }
+
+    sealed class Advertisement : IRewardedAds
+    {
+        public Action? Watched;
+        public void ShowRewardedAd(string placement, Action onReward, Action onFailed, Action onFullScreenClosed) => Watched = onReward;
     }
 
     static string Read(string key) => Game.Of<Texts>().Get(key);

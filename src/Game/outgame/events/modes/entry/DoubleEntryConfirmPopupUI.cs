@@ -37,9 +37,12 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         ReadKeys();
     }
 
+    /// <summary>Opened again with the same entry, it keeps its stake.</summary>
     public override void Open(ModeBannerEntry entry)
     {
+        int stake = entry == CurrentEntry ? _selectedRewardMultiplier : 1;
         Forget();
+        _selectedRewardMultiplier = stake;
         base.Open(entry);
         ReadKeys();
     }
@@ -87,6 +90,7 @@ public class DoubleEntryConfirmPopupUI : EventModeConfirmPopupUI
         }
         int keys = IsLockedToOne ? 0 : GetRequiredKeyCount(entry);
         ShowConfirm(entry, keys, BlockedBy(entry, keys));
+        if (sweep.isSet) confirmText.Show("modes.sweep_for", IconOf(entry), keys);
     }
 
     /// <summary>Who lacks the membership isn't helped by keys.</summary>

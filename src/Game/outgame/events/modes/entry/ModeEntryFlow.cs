@@ -30,6 +30,10 @@ public sealed class ModeEntryFlow
         int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0;
         try
         {
+            int account = AccountScopedCacheCoordinator.CurrentGeneration;
+            // The stage that has opened the mode may have been cleared a moment ago.
+            if (wish.IsPaidByServer) await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+            if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
             // What earlier entries are owed comes first to whoever is short of keys.
             EventAttemptPendingStore.RetryDeferredV2RefundsAsync().Watch("giving back entries");
             EventAttemptPendingStore.RetryAbandonedV2RefundsAsync().Watch("settling entries of an earlier start");
@@ -44,7 +48,6 @@ public sealed class ModeEntryFlow
                 told.TooDear();
                 return Refuse(wish, Game.Of<Texts>().Get("UI_No_Key"));
             }
-            int account = AccountScopedCacheCoordinator.CurrentGeneration;
             (ModeFee? fee, string refusal) = await ModeFee.Pay(wish);
             // Whoever plays now has neither paid nor asked.
             if (account != AccountScopedCacheCoordinator.CurrentGeneration) return false;
@@ -66,7 +69,6 @@ public sealed class ModeEntryFlow
         finally
         {
             wheel?.Hide(handle);
-            if (UserCurrencyManager.InstanceOrNone is { } purse) purse.SuppressRunIdAssignmentForNextSatietySpend = false;
             Mark(false);
         }
     }
@@ -84,12 +86,11 @@ public sealed class ModeEntryFlow
     {
         // While the server thought, he may have gone through the gate.
         if (!game.CanStartSpecialModeFromLobby(wish.Mode, out failure) || SaveLoadDataManager.InstanceOrNone?.Progress is not { } progress) return false;
-        if (UserCurrencyManager.InstanceOrNone is { } purse) purse.SuppressRunIdAssignmentForNextSatietySpend = true;
         progress.pendingEventRefundAttemptId = fee.AttemptId ?? "";
         EventAttemptPendingStore.MarkV2RunStarted(fee.AttemptId);
         if (!prepare() || !game.TryStartSpecialModeFromLobby(wish.Mode, wish.Multiplier, wish.Level, fee.Key, fee.Keys)) return false;
-        // Waves and chapters of challenges tell of themselves.
-        bool tellsOfItself = wish.Mode == GameModeType.TrialOfBlasphemer || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
+        // Waves, raids and chapters of challenges tell of themselves.
+        bool tellsOfItself = wish.Mode is GameModeType.TrialOfBlasphemer or GameModeType.BorderBlockade || ChallengeChapterRuntime.IsAdditionalChapter(progress.classicRun) && wish.Mode == GameModeType.Classic;
         progress.currentEventAttemptId = fee.AttemptId ?? (tellsOfItself ? "" : EventAttemptPendingStore.BeginNewAttempt($"{wish.Mode}", wish.Level, wish.Multiplier, fee.Key, fee.Keys, wish.IsFree));
         if (wish.Mode == GameModeType.Classic) game.ClearClassicCheckpointEarnedDisplayForNewRun();
         return true;

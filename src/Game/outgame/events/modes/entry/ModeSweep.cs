@@ -48,7 +48,7 @@ public static class ModeSweep
         LoadingWheel? wheel = PopupCanvasManager.InstanceOrNone?.loading;
         int handle = wheel?.ShowIfSlow(PatienceSeconds) ?? 0, account = AccountScopedCacheCoordinator.CurrentGeneration;
         EventSweepResponse? answer = null;
-        try { answer = await Game.Own<ModeEntryFlow>().Alone(() => CampaignProgressService.SweepEventAsync(entry.mode, level, multiplier)); }
+        try { answer = await Game.Own<ModeEntryFlow>().Alone(() => Sweep(entry.mode, level, multiplier)); }
         catch (Exception problem) when (problem is BackendApiException or BackendCallException or OperationCanceledException) { Log.Warning($"[Sweep] no answer: {problem.Message}"); }
         finally { wheel?.Hide(handle); }
         if (account != AccountScopedCacheCoordinator.CurrentGeneration) return;
@@ -61,6 +61,13 @@ public static class ModeSweep
         if (entry.mode == GameModeType.GoldenGhoul) DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.KillGoldenGhoul, 1, DailyQuestManager.CaptureAuthenticatedUid());
         PopupCanvasManager.InstanceOrNone?.OpenRewardPopup([.. (answer.grantedRewards ?? []).Where(static reward => reward.count > 0).GroupBy(static reward => ItemNames.Find(reward.itemId)).Where(static same => same.Key is not null)
             .Select(static same => new RewardPopup.RewardItemData(same.Key!.Value, same.Sum(static reward => reward.count)))]); // Those without one are gone.
+    }
+
+    // What was found a moment ago may be the ticket.
+    static async Task<EventSweepResponse> Sweep(GameModeType mode, int level, int multiplier)
+    {
+        await DurableOutboundQueue.FinishFlushAsync(PurseCalls.Uid);
+        return await CampaignProgressService.SweepEventAsync(mode, level, multiplier);
     }
 
     static void Tell(string key) => PopupCanvasManager.InstanceOrNone?.ShowSystemMessage(key, MessageSeconds);

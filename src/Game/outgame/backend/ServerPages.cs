@@ -1,0 +1,17 @@
+using Engine;
+
+namespace OutGame.Backend;
+
+/// <summary>What the server shows to people: its terms, and the odds of all that is drawn.</summary>
+public static class ServerPages
+{
+    public const string Odds = "/odds";
+
+    /// <summary>In the player's browser and language.</summary>
+    /// <param name="link">With a slash at its start, on the server that the game plays on.</param>
+    public static void Open(string link)
+    {
+        string language = Game.Of<Texts>().Language;
+        if (BackendEndpoints.Page(link.StartsWith('/') ? $"{BackendEndpoints.FunctionsBaseUrl}{link}?language={language}" : link) is { } page) Game.Of<IDesktop>().Open(page);
+    }
+}

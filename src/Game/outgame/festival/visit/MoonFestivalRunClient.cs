@@ -1,0 +1,206 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+
+/// <summary>
+/// One song as the server knows it. Whatever is asked is written down first and asked again under the same name, so each song is
+/// settled once, even if the game was torn away in the middle, and never stands in the way of the next one.
+/// </summary>
+public sealed class MoonFestivalRunClient
+{
+    const string KeyStart = "MoonFestival.Pending.v1.", DamagedKeyStart = "MoonFestival.Damaged.v1.", ModeId = "MoonFestival";
+    const string Refused = "INVALID_ARGUMENT", NotPossible = "FAILED_PRECONDITION";
+
+    readonly string _uid = Uid, _key;
+    readonly int _generation = AccountScopedCacheCoordinator.CurrentGeneration;
+    readonly SemaphoreSlim _queue = Game.Own<Turns>().Queue;
+    Pending? _pending;
+
+    /// <exception cref="InvalidOperationException">Nobody has signed in.</exception>
+    public MoonFestivalRunClient()
+    {
+        if (_uid.Length == 0) throw new InvalidOperationException("Moon festival account required");
+        _key = KeyStart + _uid;
+        _pending = Restore();
+    }
+
+    public bool HasPending => _pending is not null;
+
+    static string Uid => AuthRuntimeContext.Instance.FirebaseUid ?? "";
+    static KeyValueStore Store => Game.Of<KeyValueStore>();
+
+    /// <summary>Settles what is left of an earlier song, then begins this one.</summary>
+    public async Task BeginAsync(GenericEventStatus status, MoonCollectSettings settings, int songIndex, int level)
+    {
+        await _queue.WaitAsync();
+        try
+        {
+            CheckAccount();
+            if (_pending is not null) await RecoverCoreAsync();
+            _pending = new()
+            {
+                start = new()
+                {
+                    eventId = status.eventId, modeId = ModeId, runId = "moon_" + Guid.NewGuid().ToString("N"), trackParticipation = true,
+                    moonFestival = new() { songId = settings.songs[songIndex].songId, difficulty = level },
+                },
+            };
+            if (!Save())
+            {
+                _pending = null;
+                throw new IOException("the song could not be written down");
+            }
+            await EnsureBegunAsync();
+        }
+        finally { _queue.Release(); }
+    }
+
+    /// <summary>How the song ended. Only the first call counts. What can't be written down is still known until the game ends.</summary>
+    /// <param name="elapsed">Seconds of the song that were played.</param>
+    /// <exception cref="OperationCanceledException">Another account plays by now.</exception>
+    public void PrepareFinish(string reason, double elapsed, int score)
+    {
+        CheckAccount();
+        if (_pending is not { start: { } start } pending || HasPreparedFinish(pending)) return;
+        if (!double.IsFinite(elapsed) || elapsed < 0) (reason, elapsed, score) = (SongEnd.Left, 0, 0);
+        pending.finish = new() { eventId = start.eventId, runId = start.runId, reason = reason, score = score, moonFestivalResult = new() { elapsed = elapsed } };
+        Save();
+    }
+
+    /// <summary>Tells the server how the song ended. After a failure it can be called again.</summary>
+    public async Task<GenericEventResponse> FinishAsync()
+    {
+        await _queue.WaitAsync();
+        try { return await FinishCoreAsync(); }
+        finally { _queue.Release(); }
+    }
+
+    /// <summary>Settles what is left of an earlier song. Not while one is played.</summary>
+    public async Task RecoverAsync()
+    {
+        await _queue.WaitAsync();
+        try
+        {
+            CheckAccount();
+            // Whoever was before may have settled it.
+            _pending = Restore();
+            if (_pending is not null) await RecoverCoreAsync();
+        }
+        finally { _queue.Release(); }
+    }
+
+    /// <summary>What the server refuses for good is let go: otherwise nothing could ever be played again.</summary>
+    async Task RecoverCoreAsync()
+    {
+        PrepareFinish(SongEnd.Left, 0, 0);
+        try { await FinishCoreAsync(); }
+        catch (BackendApiException refusal) when (refusal is { IsForGood: true, IsFeatureDisabledError: false })
+        {
+            CheckAccount();
+            Log.Warning("[MoonFestival] previous run refused and dropped: " + refusal.Message);
+            Forget();
+        }
+    }
+
+    async Task EnsureBegunAsync()
+    {
+        if (_pending is not { begun: false, start: { } start } pending) return;
+        try { await BackendClients.GenericEvent.BeginRunAsync(start, CancellationToken.None); }
+        catch (BackendApiException refusal) when (refusal.Code is Refused or NotPossible)
+        {
+            CheckAccount();
+            Forget();
+            throw;
+        }
+        CheckAccount();
+        pending.begun = true;
+        Save();
+    }
+
+    async Task<GenericEventResponse> FinishCoreAsync()
+    {
+        CheckAccount();
+        if (_pending is not { } pending || !HasPreparedFinish(pending)) throw new InvalidOperationException("Moon festival result missing");
+        await EnsureBegunAsync();
+        GenericEventResponse answer;
+        try { answer = await BackendClients.GenericEvent.SettleRunAsync(pending.finish!, CancellationToken.None); } // Asked above.
+        catch (BackendApiException refusal) when (refusal.Code == Refused)
+        {
+            CheckAccount();
+            Log.Warning("[MoonFestival] result rejected; abandoning previous run: " + refusal.Message);
+            answer = await AbandonAsync(pending);
+        }
+        CheckAccount();
+        Forget();
+        return answer;
+    }
+
+    async Task<GenericEventResponse> AbandonAsync(Pending pending)
+    {
+        pending.finish = new() { eventId = pending.start!.eventId, runId = pending.start.runId, reason = SongEnd.Left, moonFestivalResult = new() }; // A result has its start.
+        Save();
+        try { return await BackendClients.GenericEvent.SettleRunAsync(pending.finish, CancellationToken.None); }
+        catch (BackendApiException refusal) when (refusal is { IsForGood: true, IsFeatureDisabledError: false })
+        {
+            Log.Warning("[MoonFestival] abandonment refused; run dropped: " + refusal.Message);
+            return new();
+        }
+    }
+
+    Pending? Restore()
+    {
+        string json = Store.GetText(_key);
+        if (json.Length == 0) return null;
+        Pending? kept;
+        try { kept = Game.Own<WireJson>().Read<Pending>(json); }
+        catch (WireJsonException problem)
+        {
+            Log.Warning("[MoonFestival] what was left of a song can't be read and is set aside: " + problem.Message);
+            Store.SetText(DamagedKeyStart + _uid, json);
+            Store.Delete(_key);
+            Store.Flush();
+            return null;
+        }
+        if (kept is not { start: { eventId.Length: > 0, runId.Length: > 0 } }) return null;
+        if (!HasPreparedFinish(kept)) kept.finish = null;
+        return kept;
+    }
+
+    static bool HasPreparedFinish(Pending pending) =>
+        pending is { start: { } start, finish: { moonFestivalResult: not null, reason: SongEnd.Completed or SongEnd.Defeated or SongEnd.Left } finish } && finish.eventId == start.eventId && finish.runId == start.runId;
+
+    void CheckAccount()
+    {
+        if (_uid != Uid || _generation != AccountScopedCacheCoordinator.CurrentGeneration) throw new OperationCanceledException("Moon festival account changed");
+    }
+
+    void Forget()
+    {
+        _pending = null;
+        Save();
+    }
+
+    /// <returns>False when it isn't on the disk.</returns>
+    bool Save()
+    {
+        CheckAccount();
+        if (_pending is null) Store.Delete(_key);
+        else Store.SetText(_key, Game.Own<WireJson>().Write(_pending));
+        return Store.Flush();
+    }
+
+    /// <summary>As it is kept.</summary>
+    public sealed class Pending
+    {
+        public GenericEventRequest? start;
+        public GenericEventRequest? finish;
+        /// <summary>The server knows it.</summary>
+        public bool begun;
+    }
+
+    /// <summary>All songs of a game are begun and settled one after the other.</summary>
+    sealed class Turns
+    {
+        public SemaphoreSlim Queue { get; } = new(1, 1);
+    }
+}

@@ -1,0 +1,72 @@
+using OutGame.Backend;
+using static GachaManager;
+
+/// <summary>Equipment for crystal stones, and the piece that the player chooses after many draws.</summary>
+/// <param name="countedSure">Told with a count and its target, as is the other one.</param>
+sealed class EquipmentDraws(SummonCalls calls, Action<int, int> countedSure, Action<int, int> countedChoice)
+{
+    public const string Kind = "roll";
+    const int UsualSure = 90;
+
+    static SaveLoadDataManager? Save => SaveLoadDataManager.InstanceOrNone;
+
+    /// <summary>As the server's answer counts; the same wish is the same draw.</summary>
+    public static string WishOf(GachaRollRequest asked) => $"{asked.count}:{asked.category}:{asked.pickupItemId}:{asked.isFree}:{asked.viaAd}";
+
+    public async Task<List<EquipmentItem>?> Draw(int count, string category, int pickupItemId)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        var request = new GachaRollRequest { count = count, category = category, pickupItemId = pickupItemId };
+        GachaRollResponse? answer = await calls.Draw(Kind, WishOf(request), "", key =>
+        {
+            request.idempotencyKey = key;
+            return BackendClients.Gacha.RollAsync(request, CancellationToken.None);
+        }, paidWith: "CrystalStone", seen: drawn => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.EquipmentGacha, drawn.results.Count, player));
+        if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
+        if (answer is not { ok: true })
+        {
+            SummonCalls.TellFailure(asked);
+            return null;
+        }
+        TakeCounts(answer, count);
+        SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
+        Save?.SaveAccountSoon();
+        return [.. answer.results.Select(static piece => SummonCalls.PieceOf(piece.itemId)).OfType<EquipmentItem>()];
+    }
+
+    public async Task<ClaimEquipmentPickupEventResultDto> Choose(int itemId)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        GachaClaimEquipmentPickupEventResponse? answer = await calls.Draw("claimPickupEvent", $"{itemId}", $"claimPickupEvent:{itemId}:",
+            key => BackendClients.Gacha.ClaimEquipmentPickupEventAsync(new() { itemId = itemId, idempotencyKey = key }, CancellationToken.None), paidWith: null, showLoading: false);
+        if (answer is null) return new() { Error = "ERR_NO_RESPONSE" };
+        var result = new ClaimEquipmentPickupEventResultDto
+        {
+            Success = answer.ok, Error = answer.error, GrantedItemId = answer.grantedItemId, GrantedInstanceId = answer.grantedInstanceId,
+            EquipmentPickupEventCount = answer.equipmentPickupEventCount, EquipmentPickupEventTarget = answer.equipmentPickupEventTarget,
+        };
+        if (!answer.ok) return result;
+        Save?.ApplyEquipmentGachaPickupEventServerCache(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget, save: true);
+        countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
+        SummonCalls.TakeEquipment(answer.equipment, asked, answer.idempotent);
+        return result;
+    }
+
+    void TakeCounts(GachaRollResponse answer, int drawn)
+    {
+        int sure = answer.equipmentPityTarget < 1 ? UsualSure : answer.equipmentPityTarget;
+        Save?.ApplyEquipmentGachaPityServerCache(answer.equipmentPityCount, sure, save: false);
+        countedSure(answer.equipmentPityCount, sure);
+        if (answer.equipmentPickupEventTarget > 0)
+        {
+            Save?.ApplyEquipmentGachaPickupEventServerCache(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget, save: false);
+            countedChoice(answer.equipmentPickupEventCount, answer.equipmentPickupEventTarget);
+        }
+        int paid = answer.equipmentPaidRollLifetimeCount > 0 ? answer.equipmentPaidRollLifetimeCount : Save?.Server.equipmentPaidRollLifetimeCount is > 0 and var known ? known + drawn : 0;
+        if (paid > 0) Save?.ApplyEquipmentPaidRollLifetimeCountServerCache(paid, save: false);
+        foreach (EquipmentDrawPassProgressFb pass in answer.equipmentDrawPassProgress)
+            if (pass.passId.Length > 0) PassService.ApplyEquipmentDrawPassProgressFromServer(pass.passId, pass.baseline, pass.drawCount);
+        PassService.InvalidateCachesForEquipmentDrawProgress();
+    }
+}

@@ -1,0 +1,27 @@
+/// <inheritdoc cref="GachaManager"/>
+public sealed partial class GachaManager
+{
+    /// <summary>Something that was drawn, as a screen shows it.</summary>
+    public sealed record GachaResult(Item Item, int Amount, ItemRarity Rarity);
+
+    /// <summary>When the free box opens next, and how near the player is to what many draws promise.</summary>
+    public sealed class FreeGachaStatusDto
+    {
+        /// <summary>Of UTC; 0 for never.</summary>
+        public long LastFreeGachaTimeTicks;
+        public double RemainingSeconds;
+        public int CooldownSeconds, OpensUsedToday, OpensRemainingToday;
+        public int EquipmentPityCount, EquipmentPityTarget = 90, EquipmentPickupEventCount, EquipmentPickupEventTarget = 180, EquipmentPaidRollLifetimeCount;
+    }
+
+    /// <summary>Whether the player got the piece that he has chosen.</summary>
+    public sealed class ClaimEquipmentPickupEventResultDto
+    {
+        public bool Success;
+        public string Error = "";
+        public int GrantedItemId;
+        public string GrantedInstanceId = "";
+        /// <summary>Also told by a refusal.</summary>
+        public int EquipmentPickupEventCount, EquipmentPickupEventTarget;
+    }
+}

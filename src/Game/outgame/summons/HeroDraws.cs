@@ -1,0 +1,69 @@
+using Engine;
+using OutGame.Backend;
+using static GachaManager;
+
+/// <summary>Fragments of heroes for crystal stones, and those that a lesson gives. How many there are then is read from the server.</summary>
+sealed class HeroDraws(SummonCalls calls)
+{
+    /// <summary>The lesson is the same one however often it is asked for.</summary>
+    const string LessonKey = "atdn_bftley_vkcdnkws_pekt_05_sixc_w6";
+    const string TooDear = "ERR_NOT_ENOUGH_GEM", LessonStone = "hero_pickup_tutorial_retry";
+
+    /// <summary>Null when nothing was drawn.</summary>
+    public async Task<List<GachaResult>?> Draw(int count)
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        string player = DailyQuestManager.CaptureAuthenticatedUid();
+        GachaCharacterRollResponse? answer = await calls.Draw("rollCharacter", $"{count}", "", key => BackendClients.Gacha.RollCharacterAsync(new() { count = count, idempotencyKey = key }, CancellationToken.None),
+            paidWith: "CrystalStone", seen: drawn => DailyQuestManager.InstanceOrNone?.ReportConfirmedProgress(DailyQuestType.HeroGacha, drawn.results.Count, player));
+        return Take(answer, asked);
+    }
+
+    /// <summary>Whoever lacks the stone that it costs is given one.</summary>
+    public async Task<List<GachaResult>?> TakeLesson()
+    {
+        RewardSettlement.ReadTicket asked = RewardSettlement.CaptureReadTicket();
+        GachaCharacterRollResponse? answer = await Learn();
+        if (answer is { ok: false, error: TooDear } && UserCurrencyManager.InstanceOrNone is { } purse && await purse.RequestAddCrystalStoneAsync(1, LessonStone, showLoading: false, null))
+        {
+            asked = RewardSettlement.CaptureReadTicket();
+            answer = await Learn();
+        }
+        return Take(answer, asked) is { Count: > 0 } rows ? rows : null;
+
+        static Task<GachaCharacterRollResponse?> Learn() =>
+            PurseCalls.Ask("GrantHeroPickUpTutorialReward", static () => BackendClients.Gacha.GrantHeroPickUpTutorialRewardAsync(new() { idempotencyKey = LessonKey }, CancellationToken.None), showLoading: true);
+    }
+
+    static List<GachaResult>? Take(GachaCharacterRollResponse? answer, RewardSettlement.ReadTicket asked)
+    {
+        if (answer is not null) SummonCalls.TakeStones(answer.remainingGem, asked, answer.idempotent);
+        if (answer is not { ok: true })
+        {
+            SummonCalls.TellFailure(asked);
+            return null;
+        }
+        RewardSettlement.RecoverAuthority(RewardSettlement.Domain.Character);
+        List<GachaResult> rows = [];
+        foreach (GachaCharacterResultEntryFb line in answer.results)
+            if (ItemOf(line.fragmentKey) is { } item) rows.Add(new(item, line.amount, RarityOf(line.amount)));
+            else Log.Warning($"[summons] nobody knows the fragment \"{line.fragmentKey}\"");
+        return rows;
+    }
+
+    /// <summary>Names are exact.</summary>
+    static Item? ItemOf(string fragment)
+    {
+        for (PlayerType hero = PlayerType.Warrior; hero < PlayerType.Total; hero++)
+            if (HeroRecords.FragmentOf(hero) is { } item && fragment == $"f{$"{item}"[1..]}") return DataManager.InstanceOrNone?.ItemDB?.GetItemByID((int)item);
+        return null;
+    }
+
+    static ItemRarity RarityOf(int amount) => amount switch
+    {
+        >= 50 => ItemRarity.Unique,
+        >= 10 => ItemRarity.Rare,
+        >= 3 => ItemRarity.Uncommon,
+        _ => ItemRarity.Common,
+    };
+}

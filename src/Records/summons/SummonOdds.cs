@@ -1,0 +1,58 @@
+using Engine;
+
+/// <summary>What comes out of boxes, tickets and summons, and how often. The server draws by it, and its page shows it to everybody.</summary>
+[Folder("odds")]
+public sealed class SummonOdds : ContentRecord, IChecked
+{
+    public const string ResourceName = "summons";
+
+    /// <summary>In crystal stones, for each draw of equipment or heroes.</summary>
+    public int price = 1;
+
+    /// <summary>At most so many at once, for stones and for what lies in the bag.</summary>
+    public int mostDraws = 10, mostOpened = 200;
+
+    public EquipmentChances equipment = new();
+
+    /// <summary>That so many paid draws bring a piece of the best lines for sure, and let the player choose one.</summary>
+    public int sureAfter = 90, choiceAfter = 180;
+    public ChoiceWeeks choice = new();
+
+    public FreeBoxChances freeBox = new();
+    public Dictionary<ItemIDType, EquipmentChances> tickets = [];
+
+    /// <summary>Boxes that say what they hold.</summary>
+    public Dictionary<ItemIDType, ItemRarity> boxes = [];
+
+    /// <summary>How many fragments come of a hero, and how often of a hundred.</summary>
+    public Dictionary<int, double> fragments = [];
+
+    /// <summary>What the lesson about heroes gives.</summary>
+    public Gift lesson = new();
+
+    public required OddsWords ko, en;
+
+    public void Check(ContentCheck check)
+    {
+        check.That(price > 0, price);
+        check.That(sureAfter > 0 && choiceAfter > 0, sureAfter);
+        check.That(choice.sets.Count > 0 && choice.sets.TrueForAll(static set => set.Count > 0), choice.sets.Count, name: nameof(choice));
+        foreach (EquipmentChances chances in tickets.Values.Append(equipment).Append(freeBox.equipment)) check.That(chances.IsWhole, chances.of100.Values.Sum(), name: nameof(EquipmentChances.of100));
+        check.That(Math.Abs(fragments.Values.Sum() - 100) < 1e-6, fragments.Values.Sum(), name: nameof(fragments));
+    }
+}
+
+/// <summary>What the box holds that costs nothing.</summary>
+public sealed class FreeBoxChances
+{
+    /// <summary>When it holds none of the gifts.</summary>
+    public EquipmentChances equipment = new();
+    public List<FreeBoxGift> gifts = [];
+}
+
+public sealed class FreeBoxGift
+{
+    /// <summary>Of a hundred boxes.</summary>
+    public double of100;
+    public Gift gift = new();
+}

@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Server;
+
+/// <summary>One round of an event; its times are in milliseconds since 1970.</summary>
+sealed record EventRound(ServerEvent Event, long From, long Until)
+{
+    public string Id => Event.IdAt(From);
+
+    /// <summary>The round that is now or comes next.</summary>
+    public static EventRound Now(Account account, ServerEvent one)
+    {
+        (long from, long until) = one.round.At(account.NowMs);
+        return new(one, from, until);
+    }
+
+    /// <summary>Also one that is over; null when there never was such a round.</summary>
+    public static EventRound? Find(Account account, string id)
+    {
+        foreach (ServerEvent one in account.Content.All<ServerEvent>())
+        {
+            EventRound round = Now(account, one);
+            // The last ones: nobody comes back with an older run.
+            for (int back = 0; back < 12; back++, round = round with { From = round.From - one.round.days * GameDays.DayMs, Until = round.Until - one.round.days * GameDays.DayMs })
+                if (round.Id == id) return round;
+        }
+        return null;
+    }
+
+    public bool IsActive(Account account) => account.NowMs >= From && account.NowMs < Until;
+
+    public GenericEventStatus Tell(Account account)
+    {
+        string item = ((int)Event.currency).ToString(CultureInfo.InvariantCulture), key = $"common_item_{item}";
+        int songs = account.Get<EventRuns>().SongsOf(account.Day);
+        long tomorrow = GameDays.EndOf(account.NowMs, GameDays.OffsetMinutes, 0, 0);
+        bool isActive = IsActive(account), hasSongs = Event.songsADay > 0;
+        var status = new GenericEventStatus
+        {
+            eventId = Id, resourceId = Event.resourceId, currencyItemId = item, currencyStorage = "inventory", inventoryItemKey = key, currencyRewardKey = $"common_reward_v2|inventory|{item}|{key}||",
+            active = isActive, startsAtUtcMs = From, endsAtUtcMs = Until, balance = Inventory.Of(account).items.GetValueOrDefault(Rewards.NameOf(Event.currency)),
+        };
+        if (!hasSongs) return status;
+        // Who has all of today's may go on for his record.
+        (status.minigameEnabled, status.minigameRewardsAvailable, status.minigameBaseAmount, status.minigameBonusMax) = (true, isActive, SongReward.Base, SongReward.PerDifficulty * SongReward.Difficulties);
+        (status.minigameCapPeriod, status.minigameCapDays, status.minigameCapAmount, status.minigameCap) = ("daily", 1, Event.songsADay, Event.songsADay);
+        (status.minigamePeriodGranted, status.minigameRemaining) = (songs, Math.Max(0, Event.songsADay - songs));
+        (status.minigamePeriodStartUtcMs, status.minigameResetsAtUtcMs) = (tomorrow - GameDays.DayMs, tomorrow);
+        return status;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Server;
+
+/// <summary>Runs and songs of an account that counted for an event.</summary>
+sealed class EventRuns
+{
+    public const int LongestId = 100;
+
+    /// <summary>More than anybody plays in the days for which a device may be without a line.</summary>
+    const int Remembered = 300;
+
+    public List<EventRun> runs = [];
+    public string songDay = "";
+    public int songsPaid;
+
+    public EventRun? Find(GenericEventRequest asked) => runs.Find(run => run.id == asked.runId && run.eventId == asked.eventId);
+
+    public EventRun Open(GenericEventRequest asked, long nowMs)
+    {
+        var run = new EventRun { id = asked.runId, eventId = asked.eventId, begunAt = nowMs, song = asked.moonFestival?.songId ?? "", difficulty = asked.moonFestival?.difficulty ?? 0 };
+        runs.Add(run);
+        if (runs.Count > Remembered) runs.Remove(runs.Find(static old => old.isSettled) ?? runs[0]);
+        return run;
+    }
+
+    /// <summary>What songs have brought that day.</summary>
+    public int SongsOf(string day) => songDay == day ? songsPaid : 0;
+
+    public void PaySong(string day, int amount) => (songsPaid, songDay) = (SongsOf(day) + amount, day);
+}
+
+sealed class EventRun
+{
+    public string id = "", eventId = "";
+    /// <summary>In milliseconds since 1970.</summary>
+    public long begunAt;
+    /// <summary>Empty for a run through rooms.</summary>
+    public string song = "";
+    public int difficulty;
+    public bool isSettled;
+    public int paidForSong;
+}

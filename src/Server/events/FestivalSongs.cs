@@ -1,0 +1,61 @@
+using Engine;
+
+namespace Server;
+
+/// <summary>Songs of the moon festival: who may play them, and what they pay. Nobody's score counts here, and no clock but the server's.</summary>
+static class FestivalSongs
+{
+    const string Completed = "completed", Defeated = "defeated";
+    /// <summary>Whoever has played on the last evening may be paid in the morning.</summary>
+    const long PaidLateMs = GameDays.DayMs;
+
+    public static void CheckIsOpen(Account account, EventRound round, MoonFestivalStart wish)
+    {
+        if (round.Event.songsADay <= 0 || Find(account, wish.songId) is not { } song || wish.difficulty is < 1 or > SongReward.Difficulties) throw new RefusedException("INVALID_ARGUMENT", "There is no such song.");
+        bool isOpen = account.IsDeveloper || Campaign.Of(account).tracks.Exists(track => track.chapterId == song.chapterId && track.difficulty == CampaignDifficulty.Normal && track.highestClearedStageIndex >= song.stageIndex);
+        if (!isOpen) throw new RefusedException("FAILED_PRECONDITION", "This song isn't open yet.");
+    }
+
+    /// <returns>So much was added to what the account has.</returns>
+    public static int Pay(Account account, EventRound round, EventRun run, GenericEventRequest asked)
+    {
+        if (account.NowMs >= round.Until + PaidLateMs || Find(account, run.song) is not { } song) return 0;
+        double played = Math.Min((account.NowMs - run.begunAt) / 1000.0, asked.moonFestivalResult?.elapsed ?? 0);
+        int earned = asked.reason switch
+        {
+            Completed => played >= song.Seconds ? SongReward.Full(run.difficulty) : 0,
+            Defeated => SongReward.ForPart(played / song.Seconds),
+            _ => 0,
+        };
+        EventRuns runs = account.Get<EventRuns>();
+        int paid = Math.Clamp(round.Event.songsADay - runs.SongsOf(account.Day), 0, earned);
+        if (paid == 0) return 0;
+        runs.PaySong(account.Day, paid);
+        Rewards.Give(account, new() { item = round.Event.currency, count = paid });
+        return paid;
+    }
+
+    static FestivalSong? Find(Account account, string id) => account.Content.All<FestivalSongList>().SelectMany(static list => list.songs).FirstOrDefault(song => song.songId == id);
+}
+
+/// <summary>The songs, as far as the server counts with them. The game reads more from the same file.</summary>
+[Folder("festival")]
+public sealed class FestivalSongList : ContentRecord, IChecked
+{
+    public List<FestivalSong> songs = [];
+
+    public void Check(ContentCheck check)
+    {
+        foreach (FestivalSong song in songs) check.That(song.playbackEndSeconds > 0, song.playbackEndSeconds, name: nameof(songs));
+    }
+}
+
+public sealed class FestivalSong
+{
+    public string songId = "", chapterId = "";
+    public int stageIndex;
+    public float playbackEndSeconds;
+
+    /// <summary>The device tells the last moment a little rounded.</summary>
+    internal double Seconds => playbackEndSeconds - 0.01;
+}

@@ -1,0 +1,30 @@
+namespace Server;
+
+/// <summary>Draws pieces by the tables that everybody can read.</summary>
+static class DrawnEquipment
+{
+    static readonly IReadOnlyList<EquipmentType> _slots = Enum.GetValues<EquipmentType>();
+
+    /// <summary>What the account has now.</summary>
+    /// <param name="slot">Left out, any.</param>
+    public static EquipmentKind Draw(Account account, EquipmentChances chances, EquipmentType? slot = null)
+    {
+        List<((ItemRarity Rarity, bool? IsSRank), double)> all = [];
+        foreach ((ItemRarity rarity, double of100) in chances.of100)
+            if (rarity != ItemRarity.Unique) all.Add(((rarity, null), of100));
+            else all.AddRange([((rarity, false), of100 - chances.sRank), ((rarity, true), chances.sRank)]);
+        (ItemRarity drawn, bool? isSRank) = Dice.Pick(all);
+        return Give(account, drawn, isSRank, slot);
+    }
+
+    /// <param name="isSRank">Null for any line that there is.</param>
+    public static EquipmentKind Give(Account account, ItemRarity rarity, bool? isSRank, EquipmentType? slot = null)
+    {
+        EquipmentType where = slot ?? Dice.Any(_slots);
+        PlainLine line = Dice.Any([.. account.Content.All<PlainLine>().Where(line => line.slot == where && line.firstRarity <= rarity && line.IsSRank == (isSRank ?? line.IsSRank))]);
+        EquipmentKind kind = new(rarity, where, 0, line.line);
+        return Equipment.Give(account, kind.ItemId) is null ? throw new InvalidOperationException($"There is no piece {kind.ItemId}.") : kind;
+    }
+
+    public static bool IsSRank(Account account, EquipmentKind kind) => account.Content.All<PlainLine>().Any(line => line.slot == kind.Slot && line.line == kind.Line && line.IsSRank);
+}

@@ -1,0 +1,41 @@
+using System.Globalization;
+using System.Net;
+
+namespace Server;
+
+/// <summary>Tells everybody how often what comes, by the tables that it is drawn from.</summary>
+static class OddsPage
+{
+    public const string Name = "odds";
+
+    static readonly IReadOnlyList<ItemRarity> _rarities = [ItemRarity.Common, ItemRarity.Uncommon, ItemRarity.Rare, ItemRarity.Unique, ItemRarity.Legend];
+
+    public static (string Title, string Text) Write(SummonOdds odds, OddsWords words)
+    {
+        FreeBoxChances free = odds.freeBox;
+        return (words.title, string.Concat(
+        [
+            "<table>", Row("th", [words.of100, .. _rarities.Take(4).Select(rarity => words.rarities[rarity]), words.sRank, words.rarities[ItemRarity.Legend]]),
+            Row(words.equipment, odds.equipment), Row(words.freeBox, free.equipment), .. odds.tickets.Select(ticket => Row(words.items[ticket.Key], ticket.Value)), "</table>",
+            Say(words.sure, odds.sureAfter), Say(words.choice, odds.choiceAfter), Say(words.freeBoxInfo, 100 - free.gifts.Sum(static gift => gift.of100)),
+            .. free.gifts.Select(gift => Say(words.freeBoxGift, gift.of100, words.items[gift.gift.item], gift.gift.count)), Say(words.firstFreeBox), Say(words.boxes),
+            $"<h2>{Safe(words.heroes)}</h2>", Say(words.heroesInfo, HeroFragments.Summoned.Count),
+            "<table>", Row("th", [words.fragments, .. odds.fragments.Keys.Select(Number)]), Row("td", [words.of100, .. odds.fragments.Values.Select(Number)]), "</table>",
+        ]));
+    }
+
+    static string Row(string name, EquipmentChances chances)
+    {
+        Dictionary<ItemRarity, double> of100 = chances.of100;
+        return Row("td", [name, .. _rarities.Take(3).Select(Of), Share(of100.GetValueOrDefault(ItemRarity.Unique) - chances.sRank), Share(chances.sRank), Of(ItemRarity.Legend)]);
+
+        string Of(ItemRarity rarity) => Share(of100.GetValueOrDefault(rarity));
+    }
+
+    static string Row(string cell, List<string> values) => $"<tr><th>{Safe(values[0])}</th>{string.Concat(values.Skip(1).Select(value => $"<{cell}>{Safe(value)}</{cell}>"))}</tr>";
+    static string Share(double of100) => of100 < 1e-6 ? "–" : Number(of100);
+    static string Number(double number) => number.ToString("0.###", CultureInfo.InvariantCulture);
+    static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+    static string Say(string words, params object[] values) => $"<p>{Safe(string.Format(CultureInfo.InvariantCulture, words, values))}</p>";
+    static string Safe(string text) => WebUtility.HtmlEncode(text);
+}

@@ -1,0 +1,53 @@
+using Engine;
+using OutGame.Boot;
+using Xunit;
+
+public sealed class TitlePreloadCoordinatorTests
+{
+    /// <summary>Each item as name, phase and how often it fails; "!" for one that is required, "~" for one that never ends.</summary>
+    [Theory]
+    [InlineData("", true, "1 UI_Loading_Complete_Info", 0)]
+    [InlineData("a0~ b1", true, "1 UI_Loading_Complete_Info", 0)]
+    [InlineData("a0! b0!", true, "0 a|0 b|0.5 a|1 b|1 UI_Loading_Complete_Info", 0)]
+    [InlineData("a0!1", true, "0 a|1 a|1 UI_Loading_Complete_Info", 0)]
+    [InlineData("a0!2 b1", false, "0 a|1 a|1 실패", 0)]
+    [InlineData("a0!~", false, "0 a|1 a|1 실패", 30)]
+    public void Only_what_is_required_can_fail(string items, bool isReady, string progress, float seconds)
+    {
+        using GameDriver driver = GameDriver.Start("dim");
+        var preload = new TitlePreloadCoordinator(timeoutSeconds: 15, retryCount: 1);
+        var told = new List<string>();
+        var all = new List<Item>();
+        string? failure = null;
+        preload.OnPreloadProgress += (part, name) => told.Add($"{part.ToString(System.Globalization.CultureInfo.InvariantCulture)} {name}");
+        preload.OnPreloadFailed += reason => failure = reason;
+        foreach (string item in items.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        {
+            all.Add(new(item));
+            preload.RegisterItem(all[^1], item[1] - '0');
+        }
+        double begun = driver.Game.Clock.RealTime;
+        Assert.Equal(isReady, driver.Ask(_ => preload.RunAsync()));
+        Assert.Equal((progress, isReady ? TitleFlowState.ReadyToEnter : TitleFlowState.PreloadFailed), (string.Join('|', told), preload.CurrentState));
+        Assert.InRange(driver.Game.Clock.RealTime - begun, seconds, seconds + 1);
+        Assert.Equal(isReady, failure is null);
+        // What comes in a later phase is not even begun.
+        Assert.Equal(isReady || all.Count < 2, all.Count == 0 || all[^1].Runs > 0);
+        Assert.Equal(isReady, driver.Ask(_ => preload.RetryAsync()) && isReady);
+    }
+
+    sealed class Item(string how) : IPreloadItem
+    {
+        int _failures = how.EndsWith('1') && how.Length > 2 ? 1 : how.EndsWith('2') ? 2 : 0;
+
+        public string Name => how[..1];
+        public bool IsRequired => how.Contains('!');
+        public int Runs { get; private set; }
+
+        public Task RunAsync()
+        {
+            Runs++;
+            return how.EndsWith('~') ? new TaskCompletionSource().Task : _failures-- > 0 ? Task.FromException(new InvalidOperationException("No.")) : Task.CompletedTask;
+        }
+    }
+}

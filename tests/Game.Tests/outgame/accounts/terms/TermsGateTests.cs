@@ -1,0 +1,101 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+public sealed class TermsGateTests : IDisposable
+{
+    const string Second = """{"ok":true,"data":{"currentTermsVersion":"2","currentPrivacyVersion":"1","currentMarketingVersion":"1"}}""", Kept = """{"ok":true,"data":{"termsAcceptedTermsVersion":"2","termsAcceptedPrivacyVersion":"1"}}""";
+
+    readonly TitleGame _starts = new();
+
+    public void Dispose() => _starts.Dispose();
+
+    /// <summary>A returning player isn't interrupted for them: the next start asks.</summary>
+    [Fact]
+    public void New_terms_are_asked_for_at_the_next_start()
+    {
+        _starts.Join();
+        using (GameDriver driver = _starts.Start("1.Game"))
+        {
+            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second };
+            driver.SignIn();
+            GameInitializationManager.Instance!.KickPostAuthWarmup("test"); // Part of every game.
+            driver.StepUntil(() => StartScene.Choose(_starts.Disk) == "0.Boot", 20);
+        }
+        using (GameDriver driver = _starts.Start())
+        {
+            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second };
+            TitleTermsPopupController terms = Find(driver);
+            driver.Click(terms.serviceTerms.checkboxButton);
+            Assert.False(terms.startButton.isPressable);
+            driver.Click(terms.privacyPolicy.checkboxButton);
+            // This server refuses the second version, so his ticks come back.
+            driver.Click(terms.startButton);
+            driver.StepUntil(() => terms.Object.IsActive, 3);
+            Assert.Equal((true, true, true), (terms.serviceTerms.IsChecked, terms.privacyPolicy.IsChecked, terms.startButton.isPressable));
+            driver.Server.Instead = new Dictionary<string, string> { ["opsGetTermsConfig"] = Second, ["authAcceptTerms"] = Kept, ["opsGetMyProfile"] = Kept };
+            driver.Run(0.3f);
+            driver.Click(terms.startButton);
+            driver.StepUntil(() => TitleGame.IsInCamp, 8);
+        }
+        Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
+    }
+
+    /// <summary>What this device or the server remembers stands in for what can't be asked.</summary>
+    [Theory]
+    [InlineData("opsGetTermsConfig", false)]
+    [InlineData("opsGetMyProfile", false)]
+    [InlineData("", false)]
+    [InlineData("opsGetTermsConfig opsGetMyProfile", true)]
+    public void Who_has_agreed_is_not_asked_because_a_call_failed(string refused, bool isOnlyLocal)
+    {
+        string uid = _starts.Join(agrees: !isOnlyLocal);
+        using GameDriver driver = _starts.Start("dim");
+        driver.SignIn();
+        string own = $$"""{"firebaseUid":"{{uid}}","acceptedTermsVersion":"1","acceptedPrivacyVersion":"1","acceptedAtUtc":""}""";
+        if (refused.Contains("Profile")) Game.Of<KeyValueStore>().SetText("player_terms_split_consent_local", own);
+        driver.Server.Instead = refused.Split(' ', StringSplitOptions.RemoveEmptyEntries).ToDictionary(static name => name, static _ => """{"ok":false,"error":{"code":"INTERNAL"}}""");
+        TitleTermsPopupController terms = driver.Open<AuthUiController>().terms;
+        Assert.Equal(TermsGateDecision.Accepted, driver.Ask(_ => terms.RequestDecisionAsync(new("test", "1", false))));
+    }
+
+    [Fact]
+    public void Two_who_ask_get_one_answer()
+    {
+        _starts.Join(agrees: false);
+        using GameDriver driver = _starts.Start("dim");
+        driver.SignIn();
+        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
+        Task<TermsGateDecision> first = terms.RequestDecisionAsync(new("first", "1", false)), second = terms.RequestDecisionAsync(new("second", "1", false));
+        driver.StepUntil(() => terms.Object.IsActive, 3);
+        driver.Run(0.3f);
+        driver.Click(terms.agreeAllAndStartButton);
+        Assert.Equal((TermsGateDecision.Accepted, TermsGateDecision.Accepted), (driver.Ask(_ => first), driver.Ask(_ => second)));
+    }
+
+    /// <summary>Only on the server that is played on, or encrypted.</summary>
+    [Theory]
+    [InlineData("", "http://game.localhost/terms?language=en")]
+    [InlineData("https://house.example/rules", "https://house.example/rules")]
+    [InlineData("http://house.example/rules", null)]
+    [InlineData("file:///etc/passwd", null)]
+    public void The_eye_shows_what_is_agreed_to(string link, string? opened)
+    {
+        using GameDriver driver = _starts.Start("dim");
+        TitleTermsPopupController terms = driver.Content.Get<Template>("policy-popup").Copy().Get<TitleTermsPopupController>()!; // It is its own.
+        if (link.Length > 0) terms.serviceTermsUrl = link;
+        _ = terms.RequestDecisionAsync(new("test", "1", true));
+        driver.Run(0.3f);
+        driver.Click(terms.serviceTerms.linkButton);
+        Assert.Equal(opened, ((TestDesktop)Game.Of<IDesktop>()).Opened.SingleOrDefault()?.ToString());
+    }
+
+    static TitleTermsPopupController Find(GameDriver driver)
+    {
+        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 5);
+        driver.Run(0.3f);
+        return driver.Find<TitleTermsPopupController>();
+    }
+}

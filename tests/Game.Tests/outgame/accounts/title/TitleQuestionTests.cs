@@ -1,0 +1,107 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using OutGame.Boot;
+using Xunit;
+
+/// <summary>Whom the title doesn't lead on by itself.</summary>
+public sealed class TitleQuestionTests : IDisposable
+{
+    readonly TitleGame _starts = new();
+
+    public void Dispose() => _starts.Dispose();
+
+    /// <summary>Whoever is pardoned meanwhile comes in without a press.</summary>
+    [Theory]
+    [InlineData(AccountStatusValues.Banned, "Account closed", false)]
+    [InlineData(AccountStatusValues.Suspended, "Account suspended", false)]
+    [InlineData("odd", "Account not checked", true)]
+    public void Who_may_not_play_is_held_until_he_may(string status, string title, bool hasButton)
+    {
+        string uid = _starts.Join();
+        using GameDriver driver = _starts.Start();
+        Set(driver, uid, status);
+        driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is not null, 5);
+        BootStatusPanel page = driver.Find<BootStatusPanel>();
+        Assert.Equal((title, hasButton), (page.titleText.Value, page.primaryButton.Object.IsActive));
+        // Closed now, the next start asks first.
+        Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
+        Set(driver, uid, AccountStatusValues.Normal);
+        driver.Run(0.3f);
+        if (hasButton) driver.Click(page.primaryButton);
+        driver.StepUntil(() => TitleGame.IsInCamp, hasButton ? 5 : 65);
+        Assert.Equal("1.Game", StartScene.Choose(_starts.Disk));
+    }
+
+    [Theory]
+    [InlineData("keep")]
+    [InlineData("settled elsewhere")]
+    [InlineData("go")]
+    public void Whose_account_is_to_be_deleted_may_think_again(string answer)
+    {
+        string uid = _starts.Join();
+        using (GameDriver driver = _starts.Start())
+        {
+            Set(driver, uid, AccountStatusValues.DeletionRequested);
+            driver.StepUntil(() => driver.Game.Scenes.Find<GuestQuestion>() is not null, 5);
+            GuestQuestion question = driver.Find<GuestQuestion>();
+            driver.Run(0.3f);
+            if (answer == "settled elsewhere") Set(driver, uid, AccountStatusValues.Normal);
+            if (answer == "keep") driver.Click(question.first);
+            if (answer == "go") driver.Click(question.second);
+            else driver.StepUntil(() => TitleGame.IsInCamp, 65);
+            if (answer != "go") return;
+            driver.StepUntil(() => driver.Game.Application.RestartScene is not null, 5);
+        }
+        BeginAnew(uid);
+    }
+
+    [Fact]
+    public void Whose_key_is_lost_can_begin_anew_and_keeps_his_old_save()
+    {
+        string uid = _starts.Join();
+        foreach (string file in _starts.Disk.Names().Where(static name => name.StartsWith("identity", StringComparison.Ordinal)).ToArray()) _starts.Disk.Delete(file);
+        // In the camp nobody is interrupted for it.
+        using (GameDriver driver = _starts.Start("1.Game"))
+        {
+            driver.SignIn();
+            driver.FinishSaving();
+        }
+        Assert.Equal("0.Boot", StartScene.Choose(_starts.Disk));
+        using (GameDriver driver = _starts.Start())
+        {
+            Press(driver);
+            GuestQuestion question = driver.Find<GuestQuestion>();
+            Assert.Equal("Your old save stays on this device.", question.firstText.Value);
+            // He may look again first, and finds as much.
+            driver.Click(question.second);
+            Press(driver);
+            driver.Click(question.first);
+            driver.StepUntil(() => driver.Game.Application.RestartScene == "0.Boot", 5);
+        }
+        BeginAnew(uid);
+
+        static void Press(GameDriver driver)
+        {
+            driver.StepUntil(() => driver.Game.Scenes.Find<BootStatusPanel>() is { primaryButton.Object.IsActive: true }, 5);
+            // The castle comes out of the dark first.
+            driver.Run(0.3f);
+            driver.Click(driver.Find<BootStatusPanel>().primaryButton);
+            driver.Run(0.3f);
+        }
+    }
+
+    void BeginAnew(string uid)
+    {
+        Assert.Contains("gameSave.json.left-1", _starts.Disk.Names());
+        using GameDriver driver = _starts.Start();
+        driver.StepUntil(() => driver.Game.Scenes.Find<TitleTermsPopupController>() is not null, 3);
+        driver.Run(0.3f);
+        driver.Click(driver.Find<TitleTermsPopupController>().agreeAllAndStartButton);
+        driver.StepUntil(() => TitleGame.IsInCamp && AuthManager.Instance!.IsServerSessionReady, 8); // Part of every game.
+        Assert.NotEqual(uid, TitleGame.Uid);
+        Assert.Equal(TitleGame.Uid, driver.Find<SaveLoadDataManager>().LocalOwnerUid);
+    }
+
+    void Set(GameDriver driver, string uid, string status) => driver.Ask(async _ => { await _starts.Server.SetStatus(uid, status); return true; });
+}

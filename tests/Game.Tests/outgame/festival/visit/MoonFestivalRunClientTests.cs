@@ -1,0 +1,124 @@
+using Engine;
+using OutGame.Auth;
+using OutGame.Backend;
+using Xunit;
+
+public sealed class MoonFestivalRunClientTests : IDisposable
+{
+    readonly GameDriver _driver = GameDriver.Start("dim");
+    readonly FestivalServer _server = new();
+    readonly KeyValueStore _store = Game.Of<KeyValueStore>();
+
+    public MoonFestivalRunClientTests()
+    {
+        _driver.SignIn("me");
+        BackendClients.SetGenericEvent(_server);
+    }
+
+    public void Dispose() => _driver.Dispose();
+
+    string Kept => _store.GetText("MoonFestival.Pending.v1.me");
+
+    [Fact]
+    public void It_is_written_before_it_is_sent_and_all_tries_are_the_same()
+    {
+        _server.Meanwhile = () => Assert.Contains(_server.Requests[^1].runId, Kept);
+        _server.Answer(null, FestivalServer.Silence(), null);
+        var client = new MoonFestivalRunClient();
+        Begin(client);
+        client.PrepareFinish(SongEnd.Completed, 72, 900);
+        client.PrepareFinish(SongEnd.Left, 0, 0);
+        Assert.Throws<BackendCallException>(() => Finish(client));
+        // The computer has died on the last note.
+        client = new();
+        Assert.Equal(400, Finish(client).confirmedMinigameGrantedAmount);
+        Assert.Equal(["begin", "completed", "completed"], _server.Asked);
+        Assert.Equal((900, 72, _server.Requests[0].runId, _server.Requests[2].runId), (_server.Requests[2].score, _server.Requests[2].moonFestivalResult!.elapsed, _server.Requests[1].runId, _server.Requests[1].runId));
+        Assert.Matches("^moon_[0-9a-f]{32}$", _server.Requests[0].runId);
+        Assert.Equal(("", false), (Kept, client.HasPending));
+    }
+
+    /// <summary>What the server answers when the next song begins, and what it is asked then. Nothing it says may lock the festival for ever.</summary>
+    [Theory]
+    [InlineData("completed", "", "completed begin", true)]
+    [InlineData("", "", "camp_return begin", true)]
+    [InlineData("completed", "INVALID_ARGUMENT", "completed camp_return begin", true)]
+    [InlineData("completed", "INVALID_ARGUMENT INVALID_ARGUMENT", "completed camp_return begin", true)]
+    [InlineData("completed", "INVALID_ARGUMENT NOT_FOUND", "completed camp_return begin", true)]
+    [InlineData("completed", "FAILED_PRECONDITION", "completed begin", true)]
+    [InlineData("completed", "silence", "completed", false)]
+    [InlineData("completed", "INVALID_ARGUMENT silence", "completed camp_return", false)]
+    [InlineData("unsent", "INVALID_ARGUMENT", "begin begin", true)]
+    [InlineData("unsent", "", "begin camp_return begin", true)]
+    [InlineData("damaged", "", "begin", true)]
+    public void The_song_before_never_locks_the_next_one(string before, string answers, string asked, bool begins)
+    {
+        if (before == "unsent") _server.Answer(FestivalServer.Silence());
+        var client = new MoonFestivalRunClient();
+        if (before == "unsent") Assert.Throws<BackendCallException>(() => Begin(client));
+        else Begin(client);
+        if (before == "completed") client.PrepareFinish(before, 72, 1);
+        if (before == "damaged") _store.SetText("MoonFestival.Pending.v1.me", "{ \"start\": [");
+        _server.Asked.Clear();
+        foreach (string answer in answers.Split(' ', StringSplitOptions.RemoveEmptyEntries)) _server.Answer(answer == "silence" ? FestivalServer.Silence() : FestivalServer.Refusal(answer));
+        client = new();
+        Assert.Equal(begins, Record.Exception(() => Begin(client)) is null);
+        Assert.Equal(asked, string.Join(' ', _server.Asked));
+        Assert.True(client.HasPending);
+        if (before == "damaged") Assert.StartsWith("{ \"start\"", _store.GetText("MoonFestival.Damaged.v1.me"));
+    }
+
+    [Theory]
+    [InlineData(double.NaN)]
+    [InlineData(double.PositiveInfinity)]
+    [InlineData(-1)]
+    public void A_time_that_cannot_be_counts_as_left(double elapsed)
+    {
+        var client = new MoonFestivalRunClient();
+        Assert.Throws<InvalidOperationException>(() => Finish(client));
+        Begin(client);
+        client.PrepareFinish(SongEnd.Completed, elapsed, 5);
+        Finish(client);
+        Assert.Equal((SongEnd.Left, 0, 0), (_server.Requests[^1].reason, _server.Requests[^1].score, _server.Requests[^1].moonFestivalResult!.elapsed));
+    }
+
+    [Fact]
+    public void Another_account_writes_nothing_and_settles_nothing()
+    {
+        var client = new MoonFestivalRunClient();
+        Begin(client);
+        string kept = Kept;
+        _driver.SignIn("you");
+        AccountScopedCacheCoordinator.ClearAll();
+        Assert.Throws<OperationCanceledException>(() => client.PrepareFinish(SongEnd.Completed, 72, 5));
+        Assert.ThrowsAny<OperationCanceledException>(() => Finish(client));
+        Assert.Equal((kept, ""), (Kept, _store.GetText("MoonFestival.Pending.v1.you")));
+        _driver.SignIn("");
+        Assert.Throws<InvalidOperationException>(() => new MoonFestivalRunClient());
+    }
+
+    [Fact]
+    public void A_refused_begin_is_forgotten_and_what_is_left_is_settled_once()
+    {
+        _server.Answer(FestivalServer.Refusal("FAILED_PRECONDITION"));
+        var client = new MoonFestivalRunClient();
+        Assert.Throws<BackendApiException>(() => Begin(client));
+        Assert.Equal(("", false), (Kept, client.HasPending));
+        Begin(client);
+        MoonFestivalRunClient first = new(), second = new();
+        _driver.Ask(async _ =>
+        {
+            await Task.WhenAll(first.RecoverAsync(), second.RecoverAsync());
+            return true;
+        });
+        Assert.Equal(["begin", "begin", "camp_return"], _server.Asked);
+    }
+
+    void Begin(MoonFestivalRunClient client) => _driver.Ask(async _ =>
+    {
+        await client.BeginAsync(new() { eventId = "moon" }, _driver.Content.Get<MoonCollectSettings>("moon-collect"), 0, 2);
+        return true;
+    });
+
+    GenericEventResponse Finish(MoonFestivalRunClient client) => _driver.Ask(_ => client.FinishAsync());
+}

@@ -1,0 +1,185 @@
+using System.Reflection;
+using Engine;
+using OutGame.Backend;
+using Xunit;
+using static GachaManager;
+
+/// <summary>All draws, with the real server and a line that fails.</summary>
+public sealed class GachaManagerTests : IDisposable
+{
+    readonly SummonGame _game = new();
+
+    GameDriver Driver => _game.Driver;
+    string Message => Driver.Find<PopupCanvasManager>().messages.systemMessageUIType2.Object is { IsActive: true } toast ? toast.GetInChildren<Text>(alsoInactive: true)!.Value : ""; // It has a text.
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Ten_pieces_are_paid_once_and_lie_in_the_bag()
+    {
+        List<(int, int)> told = [];
+        _game.Summons.OnEquipmentGachaPityChanged += (count, target) => told.Add((count, target));
+        _game.Summons.OnEquipmentGachaPickupEventChanged += (count, target) => told.Add((count, target));
+        string pieces = _game.Draw(10);
+        Assert.Equal((10, 90, 10, true), (pieces.Split(' ').Length, _game.Stones, _game.Pieces, _game.Save.HasPendingEquipmentInventoryPin()));
+        Assert.Equal([(10, 90), (10, 180)], told);
+        Assert.Equal((10, 10, 10), (_game.Save.Server.equipmentGachaPityCount, _game.Save.Server.equipmentPickupEventCount, _game.Save.Server.equipmentPaidRollLifetimeCount));
+    }
+
+    [Fact]
+    public void A_lost_answer_is_told_again_and_another_wish_is_another_draw()
+    {
+        (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
+        Assert.Equal("nothing", _game.Draw(10));
+        Driver.Run(0.3f);
+        Assert.Equal(("That didn't work. Please try again in a moment.", 100, 0), (Message, _game.Stones, _game.Pieces));
+        string drawn = _game.Draw(10);
+        Driver.Run(0.5f);
+        Assert.Equal((90, 10, 10), (_game.Stones, _game.Pieces, drawn.Split(' ').Length));
+        // The next one is a new wish.
+        Assert.NotEqual(drawn, _game.Draw(10));
+        Assert.Equal((80, 20), (_game.Stones, _game.Pieces));
+        Driver.Server.LostAnswers = 1;
+        _game.Draw(10);
+        _game.Draw(1);
+        Driver.Run(0.5f);
+        // Paid, and the player's, although nobody saw them come.
+        Assert.Equal((69, 31), (_game.Stones, _game.Pieces));
+    }
+
+    [Theory]
+    [InlineData("k|10:All:0:False:False", "10:All:0:False:False", "k")]
+    [InlineData("k|10:All:0:False:False", "1:All:0:False:False", "new")]
+    [InlineData("|10:All", "10:All", "new")]
+    [InlineData("k|", "", "new")]
+    [InlineData("no bar", "no bar", "new")]
+    public void The_same_wish_gets_the_old_key(string kept, string wish, string key)
+    {
+        string place = $"gacha_pending:{OutGame.Auth.AuthRuntimeContext.Instance.FirebaseUid}:roll";
+        Game.Of<KeyValueStore>().SetText(place, kept);
+        Assert.Equal(key, GachaPendingOpStore.GetOrCreateKey("roll", wish, static () => "new"));
+        Assert.Equal($"{key}|{wish}", Game.Of<KeyValueStore>().GetText(place));
+        GachaPendingOpStore.Clear("roll");
+        Assert.False(Game.Of<KeyValueStore>().Has(place));
+    }
+
+    [Fact]
+    public void Too_few_stones_draw_nothing_and_show_what_there_is()
+    {
+        for (int i = 0; i < 10; i++) _game.Draw(10);
+        Driver.Find<SaveLoadDataManager>().ApplyWalletServerCache(null, 50, null, null, null, save: false);
+        Assert.Equal("nothing", _game.Draw(10));
+        Assert.Equal((0, false), (_game.Stones, GachaPendingOpStore.HasPendingKey("roll", "10:All:0:False:False")));
+    }
+
+    [Fact]
+    public void A_free_box_counts_for_nothing_and_rests_afterwards()
+    {
+        Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: true, viaAd: false)));
+        Assert.Equal((1, 100, 0), (_game.Pieces, _game.Stones, _game.Save.Server.equipmentGachaPityCount));
+        // It rests now, and only an advertisement opens it.
+        Assert.Null(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
+        Driver.StepUntil(() => Driver.Find<ShopManager>().FreeGachaStatusFetched, maxSeconds: 5);
+        Assert.Equal(2, Driver.Find<ShopManager>().FreeGachaOpensRemainingToday);
+        Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
+    }
+
+    [Fact]
+    public void What_the_free_box_brings_late_is_shown_when_it_comes()
+    {
+        BackendClients.SetGacha(SlowBox.Before(BackendClients.Gacha));
+        double pressed = Driver.Game.Clock.RealTime;
+        Assert.Null(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: false)));
+        Assert.InRange(Driver.Game.Clock.RealTime - pressed, 40, 41);
+        Driver.StepUntil(() => Driver.Game.Scenes.Find<RewardPopup>() is { IsOpen: true }, maxSeconds: 10);
+        Assert.Equal(1, _game.Pieces);
+    }
+
+    [Fact]
+    public void A_summon_counts_once_for_the_quests_of_today()
+    {
+        DailyQuestManager quests = Driver.Find<DailyQuestManager>();
+        quests.InitializeWithServerState(new() { currentDate = quests.CurrentDailyId, selectedQuests = ["daily_equipment_more", "daily_summon"] });
+        (Driver.Server.Troubled, Driver.Server.LostAnswers) = (["gachaRoll"], 1);
+        Assert.Equal("nothing", _game.Draw(3));
+        Assert.Equal(0, quests.GetQuestProgress("daily_equipment_more"));
+        _game.Draw(3);
+        Driver.Ask(_ => _game.Summons.RequestFragmentGacha(1));
+        Driver.Run(0.1f);
+        Assert.Equal((3, 1), (quests.GetQuestProgress("daily_equipment_more"), quests.GetQuestProgress("daily_summon")));
+    }
+
+    [Fact]
+    public void An_advertisement_for_a_box_that_woke_up_opens_it_free()
+    {
+        Assert.NotNull(Driver.Ask(_ => _game.Summons.RequestFreeGachaRewards(isTutorial: false, viaAd: true)));
+        Assert.Equal(["gachaRoll", "gachaRoll"], Driver.Server.Calls.Select(static call => call.Function).Where(static function => function == "gachaRoll"));
+    }
+
+    [Fact]
+    public void The_same_boxes_are_opened_once_however_often_they_are_pressed()
+    {
+        _game.Find(ItemIDType.EquipmentTicketRare, 5);
+        _game.Find(ItemIDType.UnknownEquipmentEpic, 3);
+        Task<List<RewardPopup.RewardItemData>?> first = _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2), second = _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2);
+        Assert.Same(first, second);
+        Assert.Equal(2, Driver.Ask(_ => first)?.Count);
+        Assert.NotSame(first, _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2));
+        Assert.Equal(3, Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 3))?.Count);
+        Driver.Run(1);
+        Assert.Equal((1, 0, 7), (_game.Have(ItemIDType.EquipmentTicketRare), _game.Have(ItemIDType.UnknownEquipmentEpic), _game.Pieces));
+        // A refusal tells how many there are.
+        Assert.Null(Driver.Ask(_ => _game.Summons.OpenEquipmentTicketAsync(ItemIDType.EquipmentTicketRare, 2)));
+        Assert.Null(Driver.Ask(_ => _game.Summons.OpenUnknownEquipmentAsync(ItemIDType.UnknownEquipmentEpic, 0)));
+        Assert.Equal(1, _game.Have(ItemIDType.EquipmentTicketRare));
+    }
+
+    [Fact]
+    public void A_lesson_gives_its_fragments_once_and_draws_give_more()
+    {
+        for (int i = 0; i < 2; i++)
+        {
+            GachaResult luen = Assert.Single(Driver.Ask(_ => _game.Summons.RequestHeroPickUpTutorialFragmentRewardAsync()) ?? []);
+            Assert.Equal(((int)ItemIDType.FragmentLuen, 10, ItemRarity.Rare), (luen.Item.itemID, luen.Amount, luen.Rarity));
+            Driver.Run(0.5f);
+            Assert.Equal((10, 99), (_game.Save.GetFragmentCount(PlayerType.Archer), _game.Stones));
+        }
+        List<GachaResult> drawn = Driver.Ask(_ => _game.Summons.RequestFragmentGacha(10)) ?? [];
+        Driver.Run(0.5f);
+        Assert.Equal((10, 89), (drawn.Count, _game.Stones));
+        int all = Enumerable.Range(0, (int)PlayerType.Total).Sum(hero => _game.Save.GetFragmentCount((PlayerType)hero));
+        Assert.Equal(10 + drawn.Sum(static row => row.Amount), all);
+    }
+
+    [Fact]
+    public void Who_has_drawn_enough_chooses_a_piece_of_the_week()
+    {
+        int chosen = Driver.Content.Get<SummonOdds>(SummonOdds.ResourceName).choice.At(DailyResetPolicy.NowUtcMs)[0];
+        for (int i = 0; i < 2; i++) Assert.Equal((false, "ERR_PICKUP_EVENT_NOT_READY"), Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)) is var refused ? (refused.Success, refused.Error) : default);
+        Assert.Equal((false, "ERR_ITEM_NOT_IN_ACTIVE_POOL"), Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(10001)) is var other ? (other.Success, other.Error) : default);
+        Driver.Server.IsCut = true;
+        Assert.Equal("ERR_NO_RESPONSE", Driver.Ask(_ => _game.Summons.ClaimEquipmentPickupEventAsync(chosen)).Error);
+        Assert.True(GachaPendingOpStore.HasPendingKey("claimPickupEvent", $"{chosen}"));
+    }
+
+    /// <summary>Draws take 45 s.</summary>
+    public class SlowBox : DispatchProxy
+    {
+        IGachaBackendClient _real = null!; // Given below.
+
+        public static IGachaBackendClient Before(IGachaBackendClient real)
+        {
+            IGachaBackendClient slow = Create<IGachaBackendClient, SlowBox>();
+            ((SlowBox)slow)._real = real;
+            return slow;
+        }
+
+        protected override object? Invoke(MethodInfo? asked, object?[]? with) => asked!.Name == nameof(IGachaBackendClient.RollAsync) ? Roll((GachaRollRequest)with![0]!) : asked.Invoke(_real, with); // So it is called.
+
+        async Task<GachaRollResponse> Roll(GachaRollRequest request)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(45), Engine.Game.Current.Clock);
+            return await _real.RollAsync(request, CancellationToken.None);
+        }
+    }
+}

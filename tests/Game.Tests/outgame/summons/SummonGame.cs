@@ -1,0 +1,49 @@
+using Engine;
+using OutGame.Backend;
+using Server;
+
+/// <summary>A signed-in player with crystal stones, on the real server.</summary>
+sealed class SummonGame : IDisposable
+{
+    static readonly Lazy<Content> _rich = new(static () =>
+    {
+        Content content = ServerContent.Read();
+        Economy economy = content.Get<Economy>(Economy.ResourceName);
+        economy.newAccount["CrystalStone"] = 100;
+        // Only the server gives boxes, but here a device may say that it has found some.
+        foreach (GainRule rule in economy.gains.Where(static rule => rule.what.StartsWith("unknown_equipment", StringComparison.Ordinal) || rule.what.StartsWith("equipment_ticket", StringComparison.Ordinal)))
+            (rule.ever, rule.aDay, rule.aFloor) = (100, 0, 0);
+        return content;
+    });
+
+    public SummonGame(string scene = "dim", IFiles? files = null, string language = "en")
+    {
+        Driver = GameDriver.Start(scene, files: files, language: language, server: new OwnServer(content: _rich.Value));
+        SaveLoadDataManager save = Driver.Find<SaveLoadDataManager>();
+        if (!save.IsInitialized) save.InitializeFromLocal();
+        Driver.SignIn();
+        Driver.Ask(_ => Purse.SyncBalancesAsync(silent: true));
+        Driver.Ask(async _ => { await Driver.Find<DailyQuestManager>().SyncAsync(); return true; });
+    }
+
+    public GameDriver Driver { get; }
+    public GachaManager Summons => Driver.Find<GachaManager>();
+    public UserCurrencyManager Purse => Driver.Find<UserCurrencyManager>();
+    public SaveLoadDataManager Save => Driver.Find<SaveLoadDataManager>();
+    public int Stones => Save.Server.crystalStones;
+    public int Pieces => Driver.Find<EquipmentManager>().Inventory.Count;
+
+    /// <summary>The items that came, or "nothing".</summary>
+    public string Draw(int count) => Text(Driver.Ask(_ => Summons.RequestAllGacha(count)));
+    public static string Text(List<EquipmentItem>? pieces) => pieces is null ? "nothing" : string.Join(' ', pieces.Select(static piece => piece.itemID));
+
+    public int Have(ItemIDType item) => Driver.Find<ItemManager>().GetItemCount(item);
+
+    public void Find(ItemIDType item, int count)
+    {
+        Driver.Find<PersistentItemManager>().GrantItemLocalFirst($"{item}", count, "found", null);
+        Driver.StepUntil(() => UntoldChanges.AddTo(0, $"{item}") == 0, maxSeconds: 10);
+    }
+
+    public void Dispose() => Driver.Dispose();
+}
