@@ -1,4 +1,3 @@
-using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -121,7 +120,6 @@ public sealed class AuthUiController : Component
     protected override void Started()
     {
         AnalyticsEventManager.InstanceOrNone?.RecordTitleSceneTime();
-        Bgm.Raise(BgmEvent.EnterTitle);
         Covers?.ReleaseTitleBootCover(titleEntryCoverFadeOutSeconds);
         SignIn.Begin().Watch("the title");
     }

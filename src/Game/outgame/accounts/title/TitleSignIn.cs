@@ -1,3 +1,4 @@
+using Audio.BGM;
 using Engine;
 using OutGame.Analytics;
 using OutGame.Auth;
@@ -57,6 +58,8 @@ sealed class TitleSignIn(AuthUiController title)
         try
         {
             GuestEntry.JoinAsync().Watch("making an account");
+            // Whoever has played here hears it as loud as he wants, once his save is read.
+            Bgm.Raise(BgmEvent.EnterTitle);
             title.PrepareGame();
             title.indicator.Call();
             await title.Tapped(title.bookSeconds);
