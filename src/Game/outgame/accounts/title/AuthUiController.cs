@@ -112,9 +112,9 @@ public sealed class AuthUiController : Component
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged += TellSubmission;
         if (AuthManager.Instance is not { } auth) return;
-        auth.OnSignInStarted += Started;
-        auth.OnSignInSucceeded += Succeeded;
-        auth.OnSignInFailed += Failed;
+        auth.OnSignInStarted += SignInBegan;
+        auth.OnSignInSucceeded += SignInDone;
+        auth.OnSignInFailed += SignInFailed;
     }
 
     protected override void Started()
@@ -128,14 +128,14 @@ public sealed class AuthUiController : Component
     {
         TitleTermsGateRegistry.TermsSubmitInProgressChanged -= TellSubmission;
         if (AuthManager.InstanceOrNone is not { } auth) return;
-        auth.OnSignInStarted -= Started;
-        auth.OnSignInSucceeded -= Succeeded;
-        auth.OnSignInFailed -= Failed;
+        auth.OnSignInStarted -= SignInBegan;
+        auth.OnSignInSucceeded -= SignInDone;
+        auth.OnSignInFailed -= SignInFailed;
     }
 
     protected override void Destroyed() => TitleTermsGateRegistry.Unregister(terms);
 
-    void Started(bool isAuto, string doing)
+    void SignInBegan(bool isAuto, string doing)
     {
         PrepareGame();
         indicator.Start(doing);
@@ -143,7 +143,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>This may come before the one who waits for the sign-in hears of it, or after.</summary>
-    void Succeeded(AuthSuccessPayload payload, bool isAuto)
+    void SignInDone(AuthSuccessPayload payload, bool isAuto)
     {
         if (SignIn.IsDone) return;
         SignIn.IsDone = true;
@@ -152,7 +152,7 @@ public sealed class AuthUiController : Component
     }
 
     /// <summary>A sign-in of the game's own only changes a word: whoever waits for it decides about the rest.</summary>
-    void Failed(string failure, bool isAuto)
+    void SignInFailed(string failure, bool isAuto)
     {
         if (isAuto) indicator.Say(AuthUiMessages.AutoSignInFailedShort);
     }
