@@ -78,11 +78,11 @@ public sealed class AuthUiController : Component
     {
         indicator.Stop();
         question.Hide();
-        StartupRetryTelemetry.RetryUiShown("title", mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
+        StartupRetryTelemetry.RetryUiShown(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController", true, true, true, goOn is not null, reason, null);
         notice.Show(title, null, null, null, goOn is null ? null : () =>
         {
             notice.Hide();
-            StartupRetryTelemetry.RetryClicked("title", mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
+            StartupRetryTelemetry.RetryClicked(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", willExecute: true, isNoop: false, "none", 0);
             AppCheckTokenProvider.PrepareForUserRetry();
             Retry(mode, reason, goOn).Watch(mode);
         }, title, message, button);
@@ -91,11 +91,11 @@ public sealed class AuthUiController : Component
     static async Task Retry(string mode, string reason, Func<Task> goOn)
     {
         await goOn();
-        StartupRetryTelemetry.RetryActionResult("title", mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
+        StartupRetryTelemetry.RetryActionResult(StartupRetryTelemetry.SurfaceTitle, mode, "AuthUiController.OnRetryClicked", success: true, reason, durationMs: -1, null);
     }
 
     /// <summary>The server doesn't answer, and the player decides when it is asked again.</summary>
-    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, "reconnect", reason, goOn);
+    public void TellConnection(string reason, Func<Task> goOn) => Tell(UiLocalizationHelper.LocOrFallback("title.closed", ""), AuthUiMessages.CheckConnection, AuthUiMessages.ReconnectName, StartupRetryTelemetry.ModeReconnect, reason, goOn);
 
     /// <summary>Without any network there is a page of its own for it. Its button begins the game anew.</summary>
     /// <returns>False when there is one, and the server alone is silent.</returns>
