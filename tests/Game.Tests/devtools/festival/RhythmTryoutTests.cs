@@ -24,17 +24,17 @@ public sealed class RhythmTryoutTests
         driver.Run((float)(landing - driver.Game.Clock.RealTime - 0.05));
         Game.Of<SoundMixer>().Step(slowPicture);
         driver.Run(0.25f);
-        RhythmScreen told = driver.Find<RhythmScreen>();
-        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.word.Value));
+        MoonFesUI told = driver.Find<MoonFesUI>();
+        Assert.Equal((score, "1", call), (told.score.Value, told.combo.Value, told.call.word.Value));
         driver.Press(key);
-        Assert.Equal("Still in a blow", told.detail.Value);
+        Assert.Equal("Still in a blow", told.call.detail.Value);
     }
 
     [Fact]
     public void A_song_can_play_itself_and_one_that_nobody_plays_is_lost()
     {
         using var driver = GameDriver.Start("rhythm", language: "en");
-        RhythmScreen told = driver.Find<RhythmScreen>();
+        RhythmTryout told = driver.Find<RhythmTryout>();
         driver.Run(0.1f);
         driver.Press(Key.P);
         MoonCollectSession session = driver.Find<RhythmTryout>().Session;
