@@ -34,6 +34,8 @@ public sealed class TitleTermsPopupController : Component, ITitleTermsGateHandle
             (serviceTerms.IsChecked, privacyPolicy.IsChecked) = (false, false);
             Object.IsOn = true;
             Refresh();
+            // What was played until then may be on the disk, and whoever closes the game now is still to agree.
+            StartScene.AskFirst();
         }
         return await _decision.Task;
     }
