@@ -56,7 +56,7 @@ public sealed class BoxClips : Component, IAnimated
         {
             if (_build is not null) return _build;
             _build = Game.Of<PictureBook>().Builds.GetValueOrDefault(build) ?? throw new InvalidOperationException($"{Object}: there are no clips \"{build}\".");
-            _parts = [.. _build.PartNames.Select(name => new Moved(Object.FindBelow(name) ?? throw new InvalidOperationException($"{Object} has no \"{name}\", which the clips \"{build}\" move."), _build.PartNumber(name) ?? -1))];
+            _parts = [.. _build.MovedParts.Where(static part => part.Value != FigureBuild.Root).Select(part => new Moved(Object.FindBelow(part.Key) ?? throw new InvalidOperationException($"{Object} has no \"{part.Key}\", which the clips \"{build}\" move."), part.Value))];
             return _build;
         }
     }
