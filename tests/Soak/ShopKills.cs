@@ -62,15 +62,16 @@ static class ShopKills
                 int kind = 0;
                 for (int steps = chance.Next(1, LongestLife * Clock.StepsPerSecond); steps > 0 && files.CallsLeft > 0; steps--)
                 {
-                    if (press is null or { IsCompleted: true } && chance.Next(8) == 0)
+                    if (press is null or { IsCompleted: true } && chance.Next(4) == 0)
                     {
                         if (press is { IsCompletedSuccessfully: true, Result: true }) told[kind]++;
                         if (Trouble(driver.Server, chance)) bad++;
                         kind = chance.Next(Kinds);
                         if (kind < gifts.Length)
                         {
-                            press = Task.FromResult(Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]));
-                            if (press.Result) pressed[kind]++;
+                            bool isTaken = Take(kind == 0 ? screen.membershipTabButton : screen.packageTabButton, gifts[kind]);
+                            if (isTaken) pressed[kind]++;
+                            press = isTaken ? Keep(driver.Game) : Task.FromResult(false);
                         }
                         else
                         {
@@ -145,6 +146,13 @@ static class ShopKills
             wrong++;
             Console.Error.WriteLine(problem);
         }
+    }
+
+    /// <summary>What was taken in the moment in which the power goes lies there again.</summary>
+    static async Task<bool> Keep(Game game)
+    {
+        await Task.Delay(TimeSpan.FromSeconds(1), game.Clock);
+        return true;
     }
 
     /// <summary>True when it was there to take.</summary>

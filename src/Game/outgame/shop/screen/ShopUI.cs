@@ -37,6 +37,11 @@ public sealed class ShopUI : PopupUI
 
     public void ResetSummonScrollToTop() => Find<SummonPage>()?.sections.MoveTo(Vector2.Zero);
 
+    /// <summary>For the lesson about heroes, which pays by itself.</summary>
+    /// <returns>Whether something was drawn and shown.</returns>
+    public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync() =>
+        GachaManager.InstanceOrNone is { } summons && SummonOffer.Show(await summons.RequestHeroPickUpTutorialFragmentRewardAsync());
+
     protected override void Created()
     {
         base.Created();

@@ -18,6 +18,9 @@ public sealed class SummonOffer : Component
 
     static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
 
+    /// <summary>False when nothing was drawn.</summary>
+    public static bool Show(List<GachaManager.GachaResult>? fragments) => Show(fragments?.ConvertAll(static one => new RewardPopup.RewardItemData((ItemIDType)one.Item.itemID, one.Amount)));
+
     protected override void Created()
     {
         single.WhenPressed(() => Draw(1));
@@ -47,6 +50,14 @@ public sealed class SummonOffer : Component
         Label(tenLabel, Ten, 10);
     }
 
+    static bool Show(List<EquipmentItem>? pieces) => Show(pieces?.ConvertAll(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1)));
+
+    static bool Show(List<RewardPopup.RewardItemData>? drawn)
+    {
+        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(drawn);
+        return drawn is { Count: > 0 };
+    }
+
     static void Label(Text label, string words, int count)
     {
         int price = Price * count;
@@ -74,11 +85,8 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        List<RewardPopup.RewardItemData>? drawn = isForHeroes ? (await summons.RequestFragmentGacha(count))?.ConvertAll(static one => new RewardPopup.RewardItemData((ItemIDType)one.Item.itemID, one.Amount))
-            : (await summons.RequestAllGacha(count))?.ConvertAll(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1));
-        bool isDrawn = drawn is { Count: > 0 };
+        bool isDrawn = isForHeroes ? Show(await summons.RequestFragmentGacha(count)) : Show(await summons.RequestAllGacha(count));
         RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(drawn);
         if (IsAlive) Show();
     }
 }
