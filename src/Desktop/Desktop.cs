@@ -27,7 +27,7 @@ sealed class Desktop : IDisposable
         (_options, _folder, _journal) = (options, player, new(new EventFile(player.Files)));
         // Ten times as fast, nothing can be heard.
         _mixer = options.IsQuick ? new(isSilent: true) : new(new WindowTime());
-        _network.Serve(player.Place, options.IsDeveloper);
+        _network.Serve(player.Place, options.IsDeveloper, options.IsQuick ? new QuickTime() : TimeProvider.System);
         // All is read beside the opening of the window, which must stay on the first thread.
         Task<GameFiles> files = Task.Run(() => GameFiles.Read());
         var pages = new PicturePages(PictureBook.FindFolder());
@@ -90,7 +90,8 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
-        GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
+        // Whose key is lost plays on, but there is nobody to ask for.
+        if (AuthManager.Instance is { IsServerSessionReady: true }) GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)

@@ -32,6 +32,8 @@ static class ModeEntries
                 GameModeType[] modes = [.. ModeTrial.Modes];
                 GameModeType mode = chance.Next(2) == 0 ? (GameModeType)chance.GetItems([(int)GameModeType.GoldenGhoul, (int)GameModeType.Stardust], 1)[0] : modes[chance.Next(modes.Length)];
                 int stake = chance.Next(1, 5), price = ModeTrial.PriceOf(mode, stake), level = Math.Max(1, EventModeData.GetUnlockedModeLevel(mode));
+                DayOfWeek today = wall.GetUtcNow().DayOfWeek; // Noon, as the game counts days.
+                int boost = driver.Content.All<ModeBoost>().Where(one => one.mode == mode && one.days.Contains(today)).Select(one => one.rewardMultiplier).DefaultIfEmpty(1).Max();
                 (Dictionary<string, int> before, string camp) = (Own(driver), Camp(driver));
                 string end = _ends[chance.Next(_ends.Count)];
                 what = $"{mode} level {level} ×{stake}, {end}";
@@ -51,7 +53,7 @@ static class ModeEntries
                 if (IsOpen || wasKilled) driver = Restart(driver);
                 Dictionary<string, int> after = Own(driver);
                 string key = EventModeData.GetFirebaseKeyTypeForMode(mode);
-                int reward = price == 0 ? 0 : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount) * stake; // Part of every game.
+                int reward = price == 0 ? 0 : StageManager.Instance!.GetEventModeClearRewards(mode, level).Sum(entry => entry.amount) * stake * boost; // Part of every game.
                 string thing = mode == GameModeType.GoldenGhoul ? "StarSeed" : "Grindstone";
                 if (price > 0)
                 {
