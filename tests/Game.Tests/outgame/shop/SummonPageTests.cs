@@ -43,11 +43,14 @@ public sealed class SummonPageTests : IDisposable
         offer.ten.Press().Watch("a second press");
         _driver.Run(0.6f);
         Assert.True(offer.ten.IsWaiting);
-        _driver.StepUntil(() => Popups.Get<RewardPopup>().IsOpen, 10);
+        PopupUI show = what == "heroes" ? Popups.Get<GachaResultPopup>() : Popups.Get<EquipGachaResultPopup>();
+        _driver.StepUntil(() => show.IsOpen, 10);
         _driver.Server.DelaySeconds = 0;
         _driver.Run(1);
         Assert.Equal((1, false, 0), (Drawn, offer.ten.IsWaiting, Owned.crystalStones));
-        _driver.Click(Popups.Get<RewardPopup>().confirmButton);
+        // To its end, and out.
+        _driver.Press(Key.Escape);
+        _driver.Press(Key.Escape);
         _driver.Run(1);
         Owned.crystalStones = 8;
         _driver.Find<ItemManager>().NotifyItemCountChanged(ItemIDType.CrystalStone, 8);

@@ -39,8 +39,12 @@ public sealed class ShopUI : PopupUI
 
     /// <summary>For the lesson about heroes, which pays by itself.</summary>
     /// <returns>Whether something was drawn and shown.</returns>
-    public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync() =>
-        GachaManager.InstanceOrNone is { } summons && SummonOffer.Show(await summons.RequestHeroPickUpTutorialFragmentRewardAsync());
+    public static async Task<bool> TryCharacterFragmentSinglePullForTutorialAsync()
+    {
+        if (GachaManager.InstanceOrNone is not { } summons || await summons.RequestHeroPickUpTutorialFragmentRewardAsync() is not { Count: > 0 } drawn) return false;
+        Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: false);
+        return true;
+    }
 
     protected override void Created()
     {

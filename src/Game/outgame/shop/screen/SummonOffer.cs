@@ -18,9 +18,6 @@ public sealed class SummonOffer : Component
 
     static int Price => Game.Of<Content>().Get<SummonOdds>(SummonOdds.ResourceName).price;
 
-    /// <summary>False when nothing was drawn.</summary>
-    public static bool Show(List<GachaManager.GachaResult>? fragments) => Show(fragments?.ConvertAll(static one => new RewardPopup.RewardItemData((ItemIDType)one.Item.itemID, one.Amount)));
-
     protected override void Created()
     {
         single.WhenPressed(() => Draw(1));
@@ -50,14 +47,6 @@ public sealed class SummonOffer : Component
         Label(tenLabel, Ten, 10);
     }
 
-    static bool Show(List<EquipmentItem>? pieces) => Show(pieces?.ConvertAll(static piece => new RewardPopup.RewardItemData((ItemIDType)piece.itemID, 1)));
-
-    static bool Show(List<RewardPopup.RewardItemData>? drawn)
-    {
-        PopupCanvasManager.InstanceOrNone?.OpenRewardPopup(drawn);
-        return drawn is { Count: > 0 };
-    }
-
     static void Label(Text label, string words, int count)
     {
         int price = Price * count;
@@ -85,7 +74,19 @@ public sealed class SummonOffer : Component
             GemPurchase.Ask(ItemIDType.CrystalStone, price - have);
             return;
         }
-        bool isDrawn = isForHeroes ? Show(await summons.RequestFragmentGacha(count)) : Show(await summons.RequestAllGacha(count));
+        bool isDrawn;
+        if (isForHeroes)
+        {
+            List<GachaManager.GachaResult>? drawn = await summons.RequestFragmentGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<GachaResultPopup>().ShowResults(drawn, showRetry: true);
+        }
+        else
+        {
+            List<EquipmentItem>? drawn = await summons.RequestAllGacha(count);
+            isDrawn = drawn is { Count: > 0 };
+            Popups.Get<EquipGachaResultPopup>().ShowResults(drawn);
+        }
         RetentionTelemetry.ReportAction(wish, isDrawn ? RtActionPhase.Confirmed : RtActionPhase.Rejected, isDrawn ? "ok" : "fail", isDrawn ? null : RtReason.Unknown, RtAuthority.ServerSnapshot);
         if (IsAlive) Show();
     }
