@@ -37,7 +37,7 @@ public sealed class SummonPageTests : IDisposable
     public void One_press_is_one_draw_and_who_lacks_stones_is_asked_how_many_to_buy(string what)
     {
         Open();
-        SummonOffer offer = Page.sections.content.Object.Find(what)!.Get<SummonOffer>()!; // So its file says.
+        SummonOffer offer = Page.sections.content.Object.Find(what)!.GetInChildren<SummonOffer>()!; // So its file says.
         _driver.Server.DelaySeconds = 1;
         _driver.Click(offer.ten);
         offer.ten.Press().Watch("a second press");
@@ -102,7 +102,7 @@ public sealed class SummonPageTests : IDisposable
     [Fact]
     public void After_enough_draws_a_piece_of_the_week_can_be_chosen()
     {
-        (Owned.equipmentPickupEventCount, Owned.equipmentPickupEventTarget) = (200, 180);
+        Answer("gachaGetFreeStatus", """{"equipmentPickupEventCount":200,"equipmentPickupEventTarget":180}""");
         Open();
         WeeklyPieceOffer offer = _driver.Find<WeeklyPieceOffer>();
         Assert.Equal(("2 d 12 h left", 13007, true), (offer.remainTime.Value, offer.pieces[0].Equipment?.Data.itemID, offer.choose.Object.IsOn));
