@@ -14,6 +14,7 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
         lessons.MayCharge = true;
         hold.Allow(Direction.Up, PlayerController.ActionType.HoldAndRelease);
         using var steering = new SteeringPresses();
+        PopupCanvasManager.InstanceOrNone?.ShowTutorialMilestone("lesson.hold");
         lessons.Words.ShowGuide(TutorialBlockerUI.TutorialGuideType.SkillPress, isBlocking: false);
         for (bool isDone = false; !isDone;)
         {
@@ -23,7 +24,8 @@ sealed class ChargeLesson(TutorialManager lessons, LessonHold hold)
             for (double end = lessons.Clock.RealTime + LongestSkillSeconds; !isDone && !lessons.Clock.IsRealOver(end) && !steering.HasBegun(Direction.Up);)
             {
                 yield return null;
-                isDone = GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: CharacterState.Attacking or CharacterState.Skill };
+                // Nothing else is allowed, so whatever he does is his skill.
+                isDone = GameManager.InstanceOrNone?.ActivePlayer is { CurrentState: not (CharacterState.Idle or CharacterState.Moving or CharacterState.Casting) };
             }
         }
     }
