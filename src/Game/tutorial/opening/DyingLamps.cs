@@ -11,7 +11,7 @@ public sealed class DyingLamps : Component
     public required FigureImage[] walkers;
     public required Image[] lamps, glows;
     public required Picture lampOut;
-    public required Image black;
+    public required Image black, shade;
 
     public void Show(float at)
     {
@@ -23,6 +23,7 @@ public sealed class DyingLamps : Component
             if (dusk > 0) lamps[i].picture = lampOut;
             if (walkers[i].Object.Get<Box>() is { } box) box.Shift = new(0, -MathF.Abs(MathF.Sin(at * 3 + i)) * StepUnits);
         }
+        shade.tint = shade.tint.WithAlpha(1 - Math.Clamp((at - OpeningFilm.SecondFall - 0.6f) / OpeningFilm.FallSeconds, 0, 1));
         black.tint = black.tint.WithAlpha(Math.Clamp((at - BlackAt) / (OpeningFilm.Seconds - BlackAt), 0, 1));
     }
 }

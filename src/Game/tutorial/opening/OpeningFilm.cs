@@ -6,7 +6,8 @@ public sealed class OpeningFilm : Component
 {
     public const float Seconds = 12.6f;
 
-    const float SceneHeight = 1920, FirstFall = 3.7f, SecondFall = 7.8f, FallSeconds = 1.5f;
+    internal const float FirstFall = 3.7f, SecondFall = 7.8f, FallSeconds = 1.5f;
+    const float SceneHeight = 1920;
 
     public required Box strip;
     public required SleepingCamp camp;

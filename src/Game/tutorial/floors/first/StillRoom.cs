@@ -7,9 +7,11 @@ public sealed class StillRoom : Drawn
     const int InFront = 20_000;
     const float ComeSeconds = 0.2f, GoSeconds = 0.3f, BreathSeconds = 1.6f;
 
-    public required Sprite red, free;
+    /// <summary>The only way out.</summary>
+    public required Sprite free;
 
     readonly List<Drawn> _raised = [];
+    readonly List<Sprite> _marks = [];
     double _since;
     bool _isLeaving;
 
@@ -29,7 +31,7 @@ public sealed class StillRoom : Drawn
         if (_isLeaving) return;
         Lower();
         (_isLeaving, _since) = (true, Clock.RealTime);
-        red.Object.IsOn = free.Object.IsOn = false;
+        foreach (Sprite mark in _marks) mark.Object.IsOn = false;
     }
 
     public override void Draw(SpriteList into, in View view)
@@ -42,7 +44,9 @@ public sealed class StillRoom : Drawn
     {
         base.Enabled();
         _since = Clock.RealTime;
-        (order, red.order, free.order) = (InFront, InFront + 1, InFront + 1);
+        order = InFront;
+        Object.GetAllInChildren(_marks);
+        foreach (Sprite mark in _marks) mark.order = InFront + 1;
     }
 
     protected override void Update()
