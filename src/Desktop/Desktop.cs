@@ -91,7 +91,8 @@ sealed class Desktop : IDisposable
     static async Task Enter()
     {
         await GuestEntry.SignInAsync();
-        GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
+        // Whose key is lost plays on, but there is nobody to ask for.
+        if (AuthManager.Instance is { IsServerSessionReady: true }) GameInitializationManager.Instance?.KickPostAuthWarmup("camp");
     }
 
     void Begun(string scene)
