@@ -23,7 +23,6 @@ public sealed class KeyGuide : Component
         _pad = Game.Scenes.Find<VirtualController>();
         _pad?.SetDirectionalEnforceVisual(way, lit);
         _startedAt = Clock.RealTime;
-        finger.Object.IsOn = cap.Object.IsOn = ring.Object.IsOn = false;
     }
 
     protected override void Disabled()

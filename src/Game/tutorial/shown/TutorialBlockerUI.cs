@@ -75,14 +75,10 @@ public sealed class TutorialBlockerUI : Component
         _shown.Clear();
     }
 
-    protected override void Created()
+    protected override void Created() => tap.Clicked += () =>
     {
-        foreach (GuideEntry guide in guideList) guide.Object.IsOn = false;
-        tap.Clicked += () =>
-        {
-            if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode) TutorialManager.InstanceOrNone?.OnBlockerClicked();
-        };
-    }
+        if (_mode != BlockerMode.Masking || allowClickAdvanceInMaskMode) TutorialManager.InstanceOrNone?.OnBlockerClicked();
+    };
 
     /// <summary>What takes the taps must be there to be seen.</summary>
     protected override void Enabled() => Group.alpha = Math.Max(Group.alpha, LeastAlpha);
