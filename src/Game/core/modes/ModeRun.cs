@@ -31,6 +31,7 @@ static class ModeRun
     public static void GoHome(GameManager game, Action? onCampEntered = null)
     {
         game.AbortBossCinematicsForForfeit();
+        CurrencyItem.FlushPendingHiddenMineFloorLootReports();
         BorderBlockadePartyRuntime.End();
         // An entry that nothing was won or lost with is over too.
         if (SaveLoadDataManager.Instance is { } save && Find(save.Progress.currentEventAttemptId) is { useServerEntryRefundV2: false, IsOwed: false } free) MarkResolved(free.attemptId);

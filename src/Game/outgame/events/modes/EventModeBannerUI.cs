@@ -53,6 +53,11 @@ public class EventModeBannerUI : Component
     protected virtual void OnClicked()
     {
         Sfx.Play(SfxId.UI_PopupSmallOpen);
+        if (mode == GameModeType.StoneDaily)
+        {
+            Popups.Open<HiddenMineDungeonEnterPopupUI>();
+            return;
+        }
         EventModeConfirmPopupUI popup = mode == GameModeType.TrialOfBlasphemer ? Popups.Get<WaveModeConfirmPopupUI>() : Popups.Get<DoubleEntryConfirmPopupUI>();
         popup.ComeFrom(Object, view, titleText);
         popup.Open(mode);
