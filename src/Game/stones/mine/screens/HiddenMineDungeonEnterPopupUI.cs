@@ -4,20 +4,21 @@ using static EventModeData;
 /// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with.</summary>
 public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
 {
-    const float HopSeconds = 0.4f, HopWay = 230, FarAway = 0.45f;
+    const float HopSeconds = 0.4f, HopWay = 190, HopHeight = 36, FarAway = 0.45f, Light = 3;
 
-    public required Text floorText, rewardLevelText, nextText, shardText, pickaxeText, timeText;
+    public required Text floorText, rewardLevelText, nextText, shardText;
     public required Image levelFilling, likelyStone, nextStone;
     public required Button infoButton;
     public required HiddenMineRewardInfoPopupUI odds;
     public required WorldMapCharacterImageSet digger;
 
+    /// <summary>The light at the end of the shaft.</summary>
+    public required Box far;
+
     /// <summary>By rarity.</summary>
     public required Picture[] stones;
-    public Color noPickaxeColor = Color.Parse("#ff9a8a");
 
-    Color? _pickaxeColor;
-    int _shownSeconds = int.MinValue;
+    bool _isOnHisWay;
 
     protected override bool SupportsClassicContinueSection => false;
 
@@ -36,7 +37,6 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
 
     protected override void Created()
     {
-        _pickaxeColor = pickaxeText.color;
         base.Created();
         infoButton.Authored += () => odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
     }
@@ -44,21 +44,8 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
     protected override void Enabled()
     {
         base.Enabled();
-        HiddenMineLocalState.OnGoldenPickaxeChanged += ShowPickaxes;
         digger.Apply(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
         Stand();
-    }
-
-    protected override void Disabled()
-    {
-        HiddenMineLocalState.OnGoldenPickaxeChanged -= ShowPickaxes;
-        base.Disabled();
-    }
-
-    protected override void Update()
-    {
-        base.Update();
-        ShowTime();
     }
 
     protected override void OnOpen()
@@ -89,28 +76,32 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
         shardText.Value = $"{row.InRock(ItemIDType.StoneShard)}";
         confirmButton.isPressable = !IsProcessingConfirm;
-        ShowPickaxes(HiddenMineLocalState.GoldenPickaxe);
     }
 
+    /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
     protected override void OnConfirmClicked()
     {
-        if (IsProcessingConfirm) return;
-        if (digger.Object.Get<Box>() is { } hero)
+        if (IsProcessingConfirm || _isOnHisWay || digger.Object.Get<Box>() is not { } hero) return;
+        _isOnHisWay = true;
+        digger.figure.Play("run");
+        Game.Tweens.Run(hero, HopSeconds, part =>
         {
-            digger.figure.Play("run");
-            Game.Tweens.Kill(hero);
-            // In, and smaller with each step.
-            Game.Tweens.Run(hero, HopSeconds, part => (hero.Shift, hero.Object.LocalScale) = (new(0, HopWay * part + 40 * MathF.Abs(MathF.Sin(part * MathF.Tau))), new(1 - (1 - FarAway) * part))).With(Ease.OutQuad).InRealTime();
-        }
-        base.OnConfirmClicked();
+            (hero.Shift, hero.Object.LocalScale) = (new(0, HopWay * part + HopHeight * MathF.Abs(MathF.Sin(part * MathF.Tau))), new(1 - (1 - FarAway) * part));
+            far.Object.LocalScale = new(1 + Light * part * part);
+        }).InRealTime().OnCompleted(() =>
+        {
+            _isOnHisWay = false;
+            base.OnConfirmClicked();
+        });
     }
 
-    /// <summary>He is still here when the way in was refused.</summary>
+    /// <summary>Also when the way in was refused.</summary>
     void Stand()
     {
+        _isOnHisWay = false;
         if (digger.Object.Get<Box>() is not { } hero) return;
         Game.Tweens.Kill(hero);
-        (hero.Shift, hero.Object.LocalScale) = (default, new(1));
+        (hero.Shift, hero.Object.LocalScale, far.Object.LocalScale) = (default, new(1), new(1));
         digger.figure.Play("idle");
     }
 
@@ -121,22 +112,6 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         for (ItemRarity rarity = ItemRarity.Mythic; rarity > ItemRarity.Common; rarity--)
             if (row.GetPercent(rarity) >= LeastPercent) return (int)rarity;
         return 0;
-    }
-
-    void ShowPickaxes(int count)
-    {
-        (pickaxeText.Value, pickaxeText.color) = ($"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}", count > 0 ? _pickaxeColor : noPickaxeColor);
-        _shownSeconds = int.MinValue;
-        ShowTime();
-    }
-
-    void ShowTime()
-    {
-        HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
-        int seconds = HiddenMineLocalState.GoldenPickaxe >= HiddenMineLocalState.MaxGoldenPickaxe ? -1 : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
-        if (seconds == _shownSeconds) return;
-        _shownSeconds = seconds;
-        timeText.Value = seconds < 0 ? "" : $"{seconds / 60:D2}:{seconds % 60:D2}";
     }
 
     async Task ReadServer()

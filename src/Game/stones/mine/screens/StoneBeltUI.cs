@@ -1,12 +1,12 @@
 using System.Collections;
 using Engine;
 
-/// <summary>What somebody sees while he digs in the hidden mine: his pickaxes, what this floor has brought, and then the way down.</summary>
+/// <summary>What somebody sees while he digs in the hidden mine: what this floor has brought, and then the way down.</summary>
 public sealed class StoneBeltUI : Component
 {
     const float ClearButtonShowDelaySeconds = 1, LootSlotPopScale = 1.2f, LootSlotPopUpDurationSeconds = 0.15f, LootSlotPopDownDurationSeconds = 0.12f;
 
-    public required Text pickaxeText, grindstoneText, stoneShardText, stoneText;
+    public required Text grindstoneText, stoneShardText, stoneText;
     /// <summary>Each is seen once there is something in it.</summary>
     public required Box grindstone, stoneShard, stone;
     public required Image stoneTier, stoneIcon;
@@ -17,44 +17,26 @@ public sealed class StoneBeltUI : Component
     /// <summary>Leads to the next floor.</summary>
     public required Button clearButton;
 
-    /// <summary>The time to the next pickaxe, when none is left.</summary>
-    public required Text timeText;
-
     Routine? _reveal;
-    int _shownSeconds = -1;
 
     protected override void Created() => clearButton.Clicked += GoDown;
 
     protected override void Enabled()
     {
-        HiddenMineLocalState.OnGoldenPickaxeChanged += ShowPickaxes;
         HiddenMineLocalState.OnStoneObtainedThisFloorChanged += ShowWayDown;
         HiddenMineLocalState.OnFloorLootChanged += ShowLoot;
         HiddenMineLocalState.OnFloorLootAdded += Pop;
-        ShowPickaxes(HiddenMineLocalState.GoldenPickaxe);
         ShowWayDown();
         ShowLoot();
     }
 
     protected override void Disabled()
     {
-        HiddenMineLocalState.OnGoldenPickaxeChanged -= ShowPickaxes;
         HiddenMineLocalState.OnStoneObtainedThisFloorChanged -= ShowWayDown;
         HiddenMineLocalState.OnFloorLootChanged -= ShowLoot;
         HiddenMineLocalState.OnFloorLootAdded -= Pop;
         foreach (Box slot in (ReadOnlySpan<Box>)[grindstone, stoneShard, stone]) Rest(slot);
     }
-
-    protected override void Update()
-    {
-        HiddenMineLocalState.TryRefreshPickaxeWhenRegenTimerExpires();
-        int seconds = HiddenMineLocalState.GoldenPickaxe > 0 ? 0 : (int)MathF.Ceiling(HiddenMineLocalState.RemainingRegenTime);
-        if (seconds == _shownSeconds) return;
-        _shownSeconds = seconds;
-        timeText.Value = seconds > 0 ? $"{seconds / 60:D2}:{seconds % 60:D2}" : "";
-    }
-
-    void ShowPickaxes(int count) => pickaxeText.Value = $"{count}/{HiddenMineLocalState.MaxGoldenPickaxe}";
 
     void ShowWayDown()
     {
