@@ -36,7 +36,7 @@ public sealed class HiddenMineTests : IDisposable
     public void Only_the_hero_himself_breaks_what_lies_right_before_him_and_not_without_a_pickaxe()
     {
         _game.Enter(GameModeType.StoneDaily);
-        MineWallFeature rock = Plain().First(static rock => GridRepository.Instance!.GetGridAt(rock.Cell - new Vector2Int(0, 1)) is { IsWalkable: true }); // Part of every game.
+        MineWallFeature rock = Plain().First(static rock => Below(rock) is { IsWalkable: true });
         StandBefore(rock);
         rock.TakeDamage(new() { Attacker = Hero.Object, DamageAmount = 999, IsPlayerSkillAttack = true });
         rock.TakeDamage(new() { DamageAmount = 999, IsPlayerNormalAttack = true });
@@ -153,11 +153,12 @@ public sealed class HiddenMineTests : IDisposable
     /// <summary>Wherever that is: the way there is up to the player.</summary>
     static void StandBefore(MineWallFeature rock)
     {
-        GridRepository cells = GridRepository.Instance!; // Part of every game.
         Hero.GridClear();
-        Hero.SetGrid(cells.GetGridAt(rock.Cell - new Vector2Int(0, 1)));
+        Hero.SetGrid(Below(rock));
         Hero.Direction = Direction.Up;
     }
+
+    static Grid? Below(MineWallFeature rock) => GridRepository.Instance?.GetGridInDirection(rock.ThisGrid, Direction.Down);
 
     void Leave()
     {

@@ -1,14 +1,14 @@
 using Engine;
-using static EventModeData;
+using OutGame.Analytics;
 
-/// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with.</summary>
-public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
+/// <summary>The way into the hidden mine: how deep it is by now, what its rocks pay there, and how much there is to dig with. Nothing is to be chosen or paid.</summary>
+public sealed class HiddenMineDungeonEnterPopupUI : PopupUI
 {
     const float HopSeconds = 0.4f, HopWay = 190, HopHeight = 36, FarAway = 0.45f, Light = 3;
 
     public required Text floorText, rewardLevelText, nextText, shardText;
     public required Image levelFilling, likelyStone, nextStone;
-    public required Button infoButton;
+    public required Button confirmButton, infoButton;
     public required HiddenMineRewardInfoPopupUI odds;
     public required WorldMapCharacterImageSet digger;
 
@@ -20,39 +20,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
 
     bool _isOnHisWay;
 
-    protected override bool SupportsClassicContinueSection => false;
-
-    public override void Open(GameModeType mode)
-    {
-        base.Open(GameModeType.StoneDaily);
-        ReadServer().Watch("reading the hidden mine");
-    }
-
-    public override void Open(ModeBannerEntry entry)
-    {
-        entry.mode = GameModeType.StoneDaily;
-        base.Open(entry);
-        ReadServer().Watch("reading the hidden mine");
-    }
-
-    protected override void Created()
-    {
-        base.Created();
-        infoButton.Authored += () => odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
-    }
-
-    protected override void Enabled()
-    {
-        base.Enabled();
-        digger.Apply(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
-        Stand();
-    }
-
-    protected override void OnOpen()
-    {
-        base.OnOpen();
-        odds.Close();
-    }
+    static ModeEntryFlow Flow => Engine.Game.Own<ModeEntryFlow>();
 
     public override void GoBack()
     {
@@ -60,9 +28,38 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         else base.GoBack();
     }
 
-    protected override void RefreshRewardSlots() { }
+    protected override void Created()
+    {
+        base.Created();
+        pausesTime = false;
+        confirmButton.Authored += GoIn;
+        infoButton.Authored += () => odds.Open(StoneFind.Table, StoneFind.Table.GetRowForFloor(HiddenMineLocalState.FloorProgress).stage);
+    }
 
-    protected override void RefreshSpecialDungeonEntryButtons()
+    protected override void Enabled()
+    {
+        base.Enabled();
+        Flow.Changed += Refresh;
+        digger.Apply(GameManager.InstanceOrNone?.currentPlayerType ?? PlayerType.Warrior);
+        Stand();
+        Refresh();
+    }
+
+    protected override void Disabled()
+    {
+        Flow.Changed -= Refresh;
+        base.Disabled();
+    }
+
+    protected override void OnOpen()
+    {
+        base.OnOpen();
+        odds.Close();
+        RetentionTelemetry.ReportContent(RetentionTelemetry.MapModeToContent(GameModeType.StoneDaily), RtContentPhase.Opened, $"{GameModeType.StoneDaily}".ToLowerInvariant(), dedup: RtDedup.Visit);
+        ReadServer().Watch("reading the hidden mine");
+    }
+
+    void Refresh()
     {
         int floors = HiddenMineLocalState.FloorProgress;
         HiddenMineRewardRow row = StoneFind.Table.GetRowForFloor(floors);
@@ -75,13 +72,13 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         int likely = BestLikely(row);
         (likelyStone.picture, nextStone.picture) = (stones[likely], stones[Math.Min(likely + 1, stones.Length - 1)]);
         shardText.Value = $"{row.InRock(ItemIDType.StoneShard)}";
-        confirmButton.isPressable = !IsProcessingConfirm;
+        confirmButton.isPressable = !Flow.IsUnderWay;
     }
 
     /// <summary>He runs in, smaller with each hop, and the light of the shaft comes towards him.</summary>
-    protected override void OnConfirmClicked()
+    void GoIn()
     {
-        if (IsProcessingConfirm || _isOnHisWay || digger.Object.Get<Box>() is not { } hero) return;
+        if (Flow.IsUnderWay || _isOnHisWay || digger.Object.Get<Box>() is not { } hero) return;
         _isOnHisWay = true;
         digger.figure.Play("run");
         Game.Tweens.Run(hero, HopSeconds, part =>
@@ -91,7 +88,7 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         }).InRealTime().OnCompleted(() =>
         {
             _isOnHisWay = false;
-            base.OnConfirmClicked();
+            Enter().Watch("entering the hidden mine");
         });
     }
 
@@ -112,6 +109,12 @@ public sealed class HiddenMineDungeonEnterPopupUI : DoubleEntryConfirmPopupUI
         for (ItemRarity rarity = ItemRarity.Mythic; rarity > ItemRarity.Common; rarity--)
             if (row.GetPercent(rarity) >= LeastPercent) return (int)rarity;
         return 0;
+    }
+
+    async Task Enter()
+    {
+        if (await Flow.Enter(new(new() { mode = GameModeType.StoneDaily }, Level: 1, Multiplier: 1, IsFree: false), static () => true)) Close();
+        else if (IsAlive) Stand();
     }
 
     async Task ReadServer()
