@@ -142,6 +142,14 @@ static class ThingTaps
             if (button.IsActive) button.Press();
         }
 
+        // Null when an answer has moved the list in that very step.
+        T? CellOf<T>(Rows list, int record) where T : Component
+        {
+            if (record >= list.Count) return null;
+            try { return driver.RowOf<T>(list, record); }
+            catch (InvalidOperationException) { return null; }
+        }
+
         T Open<T>(Action open) where T : PopupUI
         {
             T screen = Popups.Get<T>();
@@ -156,10 +164,10 @@ static class ThingTaps
             CollectionUI screen = Open<CollectionUI>(hub.OpenCollection);
             bool isUse = chance.Next(2) == 0;
             ItemIDType item = isUse ? _used[chance.Next(_used.Count)] : _thrown[chance.Next(_thrown.Count)];
-            if (!screen.IsActive) return;
-            int place = Enumerable.Range(0, screen.slotContainer.Count).FirstOrDefault(number => driver.RowOf<CollectionSlotUI>(screen.slotContainer, number).ItemData?.itemID == (int)item, -1);
-            if (place < 0) return;
-            driver.RowOf<CollectionSlotUI>(screen.slotContainer, place).cell.button.Press();
+            if (!screen.IsOpen || !screen.IsActive) return;
+            int place = Enumerable.Range(0, screen.slotContainer.Count).FirstOrDefault(number => CellOf<CollectionSlotUI>(screen.slotContainer, number)?.ItemData?.itemID == (int)item, -1);
+            if (place < 0 || CellOf<CollectionSlotUI>(screen.slotContainer, place) is not { } chosen) return;
+            chosen.cell.button.Press();
             Press(isUse ? screen.useButton : screen.destroyButton);
             // A popup takes no press before it has grown.
             driver.Run(0.4f);
@@ -187,13 +195,14 @@ static class ThingTaps
             MergeUI screen = Open<MergeUI>(() => hub.OpenMergeUI(equipment.Inventory.Count > 0 && chance.Next(2) == 0 ? equipment.Inventory[chance.Next(equipment.Inventory.Count)] : null));
             if (chance.Next(10) == 0) Press(screen.alwaysVisibleAutoMergeButton);
             // It may still be closing.
-            if (equipment.Inventory.Count == 0 || !screen.IsActive || screen.slotContainer.Count == 0) return;
+            if (!screen.IsOpen || !screen.IsActive || equipment.Inventory.Count == 0) return;
             // Rather one that has others like it.
             EquipmentMergeManager rules = driver.Find<EquipmentMergeManager>();
             List<int> good = [.. Enumerable.Range(0, equipment.Inventory.Count).Where(place => equipment.Inventory.Count(other => other != equipment.Inventory[place] && rules.CanUseMaterial(equipment.Inventory[place], other)) >= rules.GetRequiredMaterialCount(equipment.Inventory[place]))];
             string? wanted = good.Count > 0 && chance.Next(4) > 0 ? equipment.Inventory[good[chance.Next(good.Count)]].InstanceID : null;
-            IEnumerable<EquipmentSlotUI> cells = Enumerable.Range(0, equipment.Inventory.Count).Select(number => driver.RowOf<EquipmentSlotUI>(screen.slotContainer, number));
-            Press((cells.FirstOrDefault(cell => cell.Equipment?.InstanceID == wanted) ?? driver.RowOf<EquipmentSlotUI>(screen.slotContainer, chance.Next(equipment.Inventory.Count))).button);
+            EquipmentSlotUI? cell = Enumerable.Range(0, equipment.Inventory.Count).Select(number => CellOf<EquipmentSlotUI>(screen.slotContainer, number)).FirstOrDefault(cell => cell?.Equipment?.InstanceID == wanted)
+                ?? CellOf<EquipmentSlotUI>(screen.slotContainer, chance.Next(equipment.Inventory.Count));
+            if (cell is not null) Press(cell.button);
             Press(screen.mergeButton);
             Press(screen.autoFillButton);
             if (chance.Next(4) == 0) Press(screen.anvil.materialSlot1.button);
